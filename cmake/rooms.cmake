@@ -1,0 +1,92 @@
+# A room is one folder of src/ and one library. room(<folder> USES ...) builds it from its own files and
+# lets it include only the rooms and packages it names, and what those pass on.
+#
+# - tests/<folder>/*.cpp          become one test program, run by CTest
+# - tests/bench/<folder>/*.cpp    become one benchmark program, bench_<folder>
+# - tests/fuzz/<folder>/<x>.cpp   become one fuzz target each (only with -DFUZZ=ON, which needs clang)
+# - src/<folder>/room.cmake, tests/<folder>/room.cmake, if there, add what is special: generated sources, data.
+#   They find the target's name in ROOM.
+#
+# Headers are included by their path below src/ ("core/fint.h"). Each room exports a folder that holds only
+# itself, so an include against the arrows of the table in CMakeLists.txt does not compile.
+
+define_property(GLOBAL PROPERTY ROOMS BRIEF_DOCS "All room targets so far")
+
+function(_sources out folder)
+  file(GLOB files CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/${folder}/*.cpp")
+  set(${out} ${files} PARENT_SCOPE)
+endfunction()
+
+function(_room_targets out)
+  set(targets)
+  foreach(use IN LISTS ARGN)
+    if(IS_DIRECTORY "${PROJECT_SOURCE_DIR}/src/${use}")
+      string(REPLACE "/" "_" use "${use}")
+    endif()
+    list(APPEND targets "${use}")
+  endforeach()
+  set(${out} ${targets} PARENT_SCOPE)
+endfunction()
+
+# Programs take rooms whole: classes register themselves where they are defined, and a linker that picks
+# objects by need would drop them.
+function(link_rooms program)
+  _room_targets(targets ${ARGN})
+  get_property(rooms GLOBAL PROPERTY ROOMS)
+  list(JOIN rooms "," joined)
+  set_property(TARGET ${program} PROPERTY LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${joined}")
+  target_link_libraries(${program} PRIVATE ${targets})
+  target_precompile_headers(${program} REUSE_FROM common)
+endfunction()
+
+function(room folder)
+  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  if(NOT IS_DIRECTORY "${PROJECT_SOURCE_DIR}/src/${folder}")
+    return()
+  endif()
+  string(REPLACE "/" "_" ROOM "${folder}")
+  get_filename_component(above "${folder}" DIRECTORY)
+  set(includes "${PROJECT_BINARY_DIR}/include/${ROOM}")
+  file(MAKE_DIRECTORY "${includes}/${above}")
+  file(CREATE_LINK "${PROJECT_SOURCE_DIR}/src/${folder}" "${includes}/${folder}" SYMBOLIC)
+
+  _sources(sources "src/${folder}")
+  add_library(${ROOM} STATIC ${sources} "${PROJECT_SOURCE_DIR}/cmake/empty.cpp")
+  target_include_directories(${ROOM} PUBLIC "${includes}")
+  _room_targets(uses ${ARG_USES})
+  target_link_libraries(${ROOM} PUBLIC common ${uses})
+  target_precompile_headers(${ROOM} REUSE_FROM common)
+  set_property(GLOBAL APPEND PROPERTY ROOMS ${ROOM})
+  include("${PROJECT_SOURCE_DIR}/src/${folder}/room.cmake" OPTIONAL)
+
+  _sources(tests "tests/${folder}")
+  if(tests)
+    add_executable(test_${ROOM} ${tests})
+    link_rooms(test_${ROOM} ${folder})
+    target_link_libraries(test_${ROOM} PRIVATE GTest::gmock GTest::gtest_main)
+    target_include_directories(test_${ROOM} PRIVATE "${PROJECT_SOURCE_DIR}")
+    target_compile_definitions(test_${ROOM} PRIVATE FIXTURES="${PROJECT_SOURCE_DIR}/tests/${folder}/fixtures")
+    add_test(NAME ${ROOM} COMMAND test_${ROOM} WORKING_DIRECTORY "${PROJECT_SOURCE_DIR}")
+    include("${PROJECT_SOURCE_DIR}/tests/${folder}/room.cmake" OPTIONAL)
+  endif()
+
+  _sources(benches "tests/bench/${folder}")
+  if(benches)
+    add_executable(bench_${ROOM} EXCLUDE_FROM_ALL ${benches})
+    link_rooms(bench_${ROOM} ${folder})
+    target_link_libraries(bench_${ROOM} PRIVATE benchmark::benchmark benchmark::benchmark_main)
+    add_dependencies(benches bench_${ROOM})
+    include("${PROJECT_SOURCE_DIR}/tests/bench/${folder}/room.cmake" OPTIONAL)
+  endif()
+
+  if(FUZZ)
+    _sources(fuzzers "tests/fuzz/${folder}")
+    foreach(file IN LISTS fuzzers)
+      get_filename_component(name "${file}" NAME_WE)
+      add_executable(fuzz_${ROOM}_${name} "${file}")
+      link_rooms(fuzz_${ROOM}_${name} ${folder})
+      target_link_options(fuzz_${ROOM}_${name} PRIVATE -fsanitize=fuzzer)
+      add_dependencies(fuzzers fuzz_${ROOM}_${name})
+    endforeach()
+  endif()
+endfunction()

@@ -1,0 +1,134 @@
+// Callbacks, and the two kinds of lists that hold them.
+//
+//   event.Add({this, &HomeHud::OnLevelChanged});     a method; skipped once its owner is gone
+//   event.Add({this, [=](int level) { ... }});       the same for a lambda
+//   event.Add([](int level) { ... });                no owner: lives as long as the list
+//
+// Both lists run their handlers in the order of addition over a snapshot: handlers may add, remove, clear and
+// destroy while the list runs, and what they add waits for the next raise. An error ends one handler alone.
+#pragma once
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/guard.h"
+#include "engine/base/ref.h"
+
+namespace engine {
+
+template <class... A>
+class Callback {
+ public:
+  Callback() = default;
+  Callback(std::nullptr_t) {}
+
+  // Two callbacks made of the same owner and method are equal.
+  template <class T, class R, class C, class... B>
+    requires std::is_base_of_v<C, T> && std::is_invocable_v<R (C::*)(B...), T*, A...>
+  Callback(T* owner, R (C::*method)(B...))
+      : mCall(std::make_shared<std::function<void(A...)>>([owner, method](A... a) { (owner->*method)(a...); })),
+        mOwner(static_cast<Referable*>(owner)),
+        mOwned(true) {
+    static_assert(sizeof(method) <= sizeof(mMethod));
+    std::memcpy(mMethod, &method, sizeof(method));
+  }
+  template <class T, class F>
+    requires std::is_base_of_v<Referable, T> && std::is_invocable_v<F, A...>
+  Callback(T* owner, F f)
+      : mCall(std::make_shared<std::function<void(A...)>>(std::move(f))), mOwner(static_cast<Referable*>(owner)), mOwned(true) {}
+  template <class F>
+    requires std::is_invocable_v<F, A...> && (!std::is_same_v<std::decay_t<F>, Callback>)
+  Callback(F f) : mCall(std::make_shared<std::function<void(A...)>>(std::move(f))) {}
+
+  void operator()(A... a) const {
+    if (auto call = mCall; call && !Gone()) (*call)(a...);
+  }
+  bool Gone() const { return mOwned && !mOwner; }
+  explicit operator bool() const { return mCall && !Gone(); }
+  // Copies of one callback are equal; so are callbacks of the same owner and method.
+  bool operator==(const Callback& other) const {
+    if (mCall == other.mCall) return true;
+    static constexpr void* none[2] = {};
+    return mOwned && other.mOwned && mOwner == other.mOwner && std::memcmp(mMethod, none, sizeof none) != 0 &&
+           std::memcmp(mMethod, other.mMethod, sizeof mMethod) == 0;
+  }
+
+ private:
+  std::shared_ptr<std::function<void(A...)>> mCall;
+  Ref<Referable> mOwner;
+  void* mMethod[2] = {};
+  bool mOwned = false;
+};
+
+// The list behind Event and Handlers: shared with running raises and copied only when changed during one.
+template <class... A>
+class CallbackList {
+ protected:
+  struct Entry {
+    Callback<A...> callback;
+    bool once = false;
+  };
+  using List = std::vector<Entry>;
+
+  List& Edit() {
+    if (!mList) mList = std::make_shared<List>();
+    if (mList.use_count() > 1) mList = std::make_shared<List>(*mList);
+    return *mList;
+  }
+  bool Has(const Callback<A...>& callback) const {
+    if (mList)
+      for (const Entry& entry : *mList)
+        if (entry.callback == callback) return true;
+    return false;
+  }
+
+ public:
+  void Remove(const Callback<A...>& callback) {
+    if (!Has(callback)) return;
+    List& list = Edit();
+    list.erase(std::ranges::find(list, callback, &Entry::callback));
+  }
+  void Clear() { mList.reset(); }
+  bool Empty() const { return !mList || mList->empty(); }
+
+  void Raise(A... a) {
+    if (Empty()) return;
+    const std::shared_ptr<List> running = mList;
+    bool stale = false;
+    for (const Entry& entry : *running) stale |= entry.once || entry.callback.Gone();
+    if (stale) std::erase_if(Edit(), [](const Entry& entry) { return entry.once || entry.callback.Gone(); });
+    for (const Entry& entry : *running) Guard("event handler", [&] { entry.callback(a...); });
+  }
+
+ protected:
+  std::shared_ptr<List> mList;
+};
+
+// What happened, told to whoever asked. Added twice, a handler runs twice; Remove takes one away.
+template <class... A>
+class Event : public CallbackList<A...> {
+ public:
+  void Add(Callback<A...> callback) { this->Edit().push_back({std::move(callback), false}); }
+};
+
+// What a button, toggle or tween does when it fires: a list without duplicates.
+template <class... A>
+class Handlers : public CallbackList<A...> {
+ public:
+  void Add(Callback<A...> callback) { Insert(std::move(callback), false); }
+  // Leaves the list before it runs.
+  void Once(Callback<A...> callback) { Insert(std::move(callback), true); }
+  // Replaces all others.
+  void Set(Callback<A...> callback) {
+    this->Clear();
+    Insert(std::move(callback), false);
+  }
+
+ private:
+  void Insert(Callback<A...> callback, bool once) {
+    if (callback && !this->Has(callback)) this->Edit().push_back({std::move(callback), once});
+  }
+};
+
+}  // namespace engine

@@ -1,0 +1,102 @@
+// Everything in a scene is an Object: a place in a tree that carries components. Parents own their children,
+// objects own their components, and everybody else keeps a Ref, which reads null once the object is gone.
+#pragma once
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/maths.h"
+#include "engine/base/ref.h"
+
+namespace engine {
+
+class Component;
+struct Type;
+
+class Object : public Referable {
+ public:
+  // A new object, last among the children of `parent`, with the parent's layer; without a parent it is a root of
+  // the running scene. Objects that come from a template are made by Templates::Make. While the program shuts
+  // down nothing is made any more: it throws.
+  static Object& Make(std::string name, Object* parent = nullptr);
+  ~Object() override;
+
+  std::string name;
+  std::string tag;   // one object per tag; find it with Scenes::FindTag
+  int layer = 0;     // which cameras draw it
+
+  // Tree.
+  Object* Parent() const { return mParent; }
+  // Becomes the last child, also under the same parent. `null` makes it a root of the running scene.
+  void SetParent(Object* parent, bool keepWorldPlace = false);
+  void SetChildIndex(int index);
+  int ChildIndex() const;
+  // Includes hidden children and those that are destroyed at the end of this frame (see Dying).
+  std::span<const std::unique_ptr<Object>> Children() const { return mChildren; }
+  bool IsBelow(const Object* ancestor) const;  // an object is below itself
+
+  // Hidden objects take their subtree along: no updates, no drawing, no touches. Children keep their own flag.
+  // Delayed calls, routines and tweens go on.
+  void SetActive(bool active);
+  bool ActiveSelf() const { return mActive; }
+  bool Active() const { return mActiveInScene; }  // it and all above it
+
+  // At the end of the frame, or of the frame in which `delay` game seconds are over. Until then lookups find it.
+  void Destroy(float delay = 0);
+  // Out of the tree at once, memory freed later: safe from the object's own callbacks.
+  void DestroyNow();
+  bool Dying() const { return mDying; }  // layouts and counts skip these
+
+  // Place relative to the parent.
+  Vec3 Position() const { return mPosition; }
+  Quat Rotation() const { return mRotation; }
+  Vec3 Scale() const { return mScale; }
+  void SetPosition(Vec3 position);
+  void SetRotation(Quat rotation);
+  void SetScale(Vec3 scale);
+  void SetScale(float scale) { SetScale(Vec3(scale)); }
+
+  // Place in the world.
+  const Mat4& World() const;
+  Vec3 WorldPosition() const { return Vec3(World()[3]); }
+  Quat WorldRotation() const;
+  void SetWorldPosition(Vec3 position);
+  void SetWorldRotation(Quat rotation);
+  // Rises whenever World() changes: what is computed from the place can be kept as long as this stays.
+  uint32_t PlaceRevision() const;
+
+  // Components, in the order they were added. Subclasses count.
+  template <class T> T* Get() const;
+  template <class T> T* GetBelow() const;                              // here, then active objects below, depth first
+  template <class T> std::vector<T*> AllBelow(bool hiddenToo = false) const;  // the same order
+  template <class T> T* GetAbove() const;                              // here, then the nearest ancestor that has one
+  template <class T> T& Add();                                         // its Created() has run on return
+  Component& Add(const Type& type);
+  std::span<const std::unique_ptr<Component>> Components() const { return mComponents; }
+
+  // A child by name or by path ("Total/BTN_OK/LAB_OK"); direct children first, then deeper ones for a single name.
+  Object* Find(std::string_view path) const;
+
+ private:
+  friend class Component;
+  friend struct World;
+  Object() = default;
+  void Touch();  // the place changed: here and below
+
+  Object* mParent = nullptr;
+  std::vector<std::unique_ptr<Object>> mChildren;
+  std::vector<std::unique_ptr<Component>> mComponents;
+  Vec3 mPosition{0};
+  Quat mRotation{1, 0, 0, 0};
+  Vec3 mScale{1};
+  mutable Mat4 mWorld{1};
+  mutable uint32_t mRevision = 1;
+  mutable bool mWorldStale = true;
+  bool mActive = true, mActiveInScene = true, mDying = false;
+};
+
+}  // namespace engine
+
+#include "engine/scene/object_inline.h"
