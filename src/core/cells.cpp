@@ -1,0 +1,55 @@
+#include "core/cells.h"
+
+#include <stdexcept>
+
+#include "core/random.h"
+
+namespace core {
+
+FVector2 CoordToMapPosition(CellCoord coord, Pivot pivot) {
+  constexpr FInt Size = CellSettings::LogicalCellSize, Half = CellSettings::HalfLogicalCellSize;
+  FVector2 bottomLeft = coord.GetPosition();
+  switch (pivot) {
+    case Pivot::None:
+      break;
+    case Pivot::TopLeft:
+      return bottomLeft + FVector2{0, Size};
+    case Pivot::BottomRight:
+      return bottomLeft + FVector2{Size, 0};
+    case Pivot::BottomLeft:
+      return bottomLeft;
+    case Pivot::Center:
+      return bottomLeft + FVector2{Half, Half};
+    case Pivot::TopRight:
+      return bottomLeft + FVector2{Size, Size};
+  }
+  return FVector2::Zero;
+}
+
+CellRange::CellRange(CellCoord cell, CellCorner corner, std::int32_t width, std::int32_t height)
+    : BottomLeft(cell), Width(width), Height(height) {
+  if (corner == CellCorner::TopLeft || corner == CellCorner::TopRight) BottomLeft.Y -= height - 1;
+  if (corner == CellCorner::TopRight || corner == CellCorner::BottomRight) BottomLeft.X -= width - 1;
+}
+
+FVector2 CellRange::CenterPosition() const {
+  return (CoordToMapPosition(TopLeft(), Pivot::TopLeft) + CoordToMapPosition(BottomRight(), Pivot::BottomRight)) / 2;
+}
+
+bool CellRange::IsInRange(CellCoord coord) const {
+  return coord.X >= BottomLeft.X && coord.X < BottomLeft.X + Width && coord.Y >= BottomLeft.Y &&
+         coord.Y < BottomLeft.Y + Height;
+}
+
+CellCoord CellRange::GetCell(std::int32_t index) const {
+  if (Width <= 0 || Height <= 0) throw std::out_of_range("CellRange has no cells: " + ToString());
+  return BottomLeft + CellCoord{index % Width, index / Width};
+}
+
+CellCoord CellRange::GetRandomCell() const { return GetCell(SyncRandom::Sync.Range(0, Width * Height - 1)); }
+
+std::string CellRange::ToString() const {
+  return fmt::format("[CellRange X={}, Y={}], W={}, H={}", BottomLeft.X, BottomLeft.Y, Width, Height);
+}
+
+}  // namespace core

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <algorithm>
+#include <boost/describe/enumerators.hpp>
+#include <boost/mp11/algorithm.hpp>
+#include <charconv>
+#include <cstdint>
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "core/fvector.h"
+#include "core/random.h"
+#include "engine/base/random.h"
+
+namespace core {
+
+struct Utils {
+  // Shuffles a battle's list, the same way in every replay. Draws once less than there are items.
+  static void Shuffle_Sync(auto& list) {
+    ShuffleWith(list, [](int count) { return SyncRandom::Sync.Range(0, count); });
+  }
+  // For what is only seen: never the same way twice.
+  static void Shuffle(auto& list) {
+    ShuffleWith(list, [](int count) { return engine::Random::Int(0, count); });
+  }
+
+  // The item with the largest or smallest whole-number key, the first of several; a default-made item for none.
+  static auto FindMax(const auto& items, auto key) { return FindBest(items, key, INT32_MIN, std::greater()); }
+  static auto FindMin(const auto& items, auto key) { return FindBest(items, key, INT32_MAX, std::less()); }
+
+  // A value of a described enumeration (BOOST_DESCRIBE_ENUM) by its name, in any mix of letter case, or by its number.
+  template <class Enum>
+  static Enum ParseEnum(std::string_view text, Enum defaultValue);
+
+  // The push that keeps two heroes apart: from `center` to `pos`, maxForce when they are close, 0 at maxDistance.
+  static FVector2 GetResistanceForce(FVector2 pos, FVector2 center, FInt maxDistance, FInt maxForce);
+
+  // All three from 0 to 1.
+  static engine::Colour HSVToRGB(float hue, float saturation, float value);
+
+  // Whether a draw from 0 to maxNum - 1 is below `belowNum`.
+  static bool DiceBingo(int belowNum, int maxNum) { return engine::Random::Int(0, maxNum) < belowNum; }
+  static void TestBingo(int belowNum, int maxNum);  // for the developer console: 100000 draws
+
+  static std::string BinaryToString(std::span<const std::uint8_t> data);  // "[1 2 255]"
+
+ private:
+  static void ShuffleWith(auto& list, auto draw) {
+    for (int count = static_cast<int>(std::size(list)); count > 1; --count) {
+      int picked = draw(count);
+      std::swap(list[picked], list[count - 1]);
+    }
+  }
+  static auto FindBest(const auto& items, auto key, std::int32_t bestKey, auto isBetter) {
+    std::remove_cvref_t<decltype(*std::begin(items))> best{};
+    for (const auto& item : items) {
+      std::int32_t itemKey = key(item);
+      if (isBetter(itemKey, bestKey)) {
+        bestKey = itemKey;
+        best = item;
+      }
+    }
+    return best;
+  }
+};
+
+template <class Enum>
+Enum Utils::ParseEnum(std::string_view text, Enum defaultValue) {
+  auto isSameLetter = [](char a, char b) {
+    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
+    return lower(a) == lower(b);
+  };
+  Enum result = defaultValue;
+  boost::mp11::mp_for_each<boost::describe::describe_enumerators<Enum>>([&](auto named) {
+    if (std::ranges::equal(text, std::string_view(named.name), isSameLetter)) result = named.value;
+  });
+  std::underlying_type_t<Enum> number;
+  const char* end = text.data() + text.size();
+  if (auto [last, error] = std::from_chars(text.data(), end, number); error == std::errc() && last == end) {
+    result = static_cast<Enum>(number);
+  }
+  return result;
+}
+
+}  // namespace core
