@@ -12,6 +12,7 @@ struct Time {
   static inline float realDelta = 0;    // unscaled seconds of this frame
   static inline float scale = 1;        // game seconds per real second
   static inline int64_t frame = 0;
+  static inline int64_t step = 0;       // fixed steps so far, the running one included
   static constexpr float FixedStep = 0.04f;
 
   // The device's clock in UTC: steps of 100 ns since 0001-01-01. Replaceable in tests.

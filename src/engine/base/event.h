@@ -7,6 +7,7 @@
 // Both lists run their handlers in the order of addition over a snapshot: handlers may add, remove, clear and
 // destroy while the list runs, and what they add waits for the next raise. An error ends one handler alone.
 #pragma once
+#include <algorithm>
 #include <cstring>
 #include <functional>
 #include <memory>

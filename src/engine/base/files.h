@@ -1,0 +1,35 @@
+// Files of the program's own on disk. Everything it writes is replaced whole or left as it was: a crash or a full
+// disk never leaves half a file. Failures are return values; the reason is in the log.
+#pragma once
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct Files {
+  // Where settings, saves and downloads live: what --data-dir names, else the user's data folder of the system.
+  // The folder is made when something is first written into it.
+  static const std::filesystem::path& DataDir();
+  static void SetDataDir(std::filesystem::path dir);
+
+  // None when there is no such file or it cannot be read.
+  static std::optional<std::string> Read(const std::filesystem::path& file);
+  // Writes beside the file, flushes to the disk, then renames. Makes missing folders. False: the old file stands.
+  static bool WriteWhole(const std::filesystem::path& file, std::string_view bytes);
+  // The same, for folders where nothing unfinished may be found: it is written as `unfinished`, on the same disk.
+  static bool WriteWhole(const std::filesystem::path& file, std::string_view bytes,
+                         const std::filesystem::path& unfinished);
+  // True when it is gone, also when it never was there.
+  static bool Remove(const std::filesystem::path& file);
+  // Names of the files and folders in a folder, sorted; empty when there is none.
+  static std::vector<std::string> List(const std::filesystem::path& dir);
+
+  // The place of `name` below `root`. None when the name is empty or would lead anywhere else ("..", an absolute
+  // path): the one check for every name that comes from data or from outside.
+  static std::optional<std::filesystem::path> Below(const std::filesystem::path& root, std::string_view name);
+};
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#include "engine/device/app.h"
+
+#include <SDL.h>
+
+#include <thread>
+
+#include "engine/base/settings.h"
+#include "engine/device/input.h"
+#include "engine/device/window.h"
+#include "engine/scene/engine.h"
+
+namespace engine {
+
+void App::Run() {
+  using Clock = std::chrono::steady_clock;
+  const auto Seconds = [](Clock::duration d) { return std::chrono::duration<float>(d).count(); };
+  // The screen's own beat makes the last stretch of the wait, so frames don't drift against it.
+  constexpr auto screenWait = std::chrono::milliseconds(2);
+  const auto period = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / frameRate));
+  Clock::time_point last = Clock::now(), due = last;
+  while (!mQuitting) {
+    if (mPaused) {
+      SDL_WaitEventTimeout(nullptr, 100);
+      Input::Pump();
+      last = due = Clock::now();
+      continue;
+    }
+    if (realTime) std::this_thread::sleep_until(due - screenWait);
+    const Clock::time_point now = Clock::now();
+    due = std::max(due + period, now);
+    Engine::Step(realTime ? Seconds(now - last) : 1.0f / float(frameRate));
+    last = now;
+    Window::Present();
+  }
+  quit.Raise();
+  Settings::Flush();
+  mQuitting = false;
+}
+
+void App::Pause() {
+  if (std::exchange(mPaused, true)) return;
+  Input::ReleaseAll();
+  paused.Raise();
+  Settings::Flush();
+}
+
+void App::Resume() {
+  if (std::exchange(mPaused, false)) resumed.Raise();
+}
+
+void App::Take(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT:
+    case SDL_APP_TERMINATING: return Quit();
+    case SDL_APP_WILLENTERBACKGROUND: return Pause();
+    case SDL_APP_DIDENTERFOREGROUND: return Resume();
+    case SDL_WINDOWEVENT: break;
+    default: return;
+  }
+  switch (event.window.event) {
+    case SDL_WINDOWEVENT_MINIMIZED: return Pause();
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED: return Resume();
+    case SDL_WINDOWEVENT_FOCUS_GAINED: return focused.Raise(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      Input::ReleaseAll();
+      return focused.Raise(false);
+  }
+}
+
+}  // namespace engine

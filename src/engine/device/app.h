@@ -1,0 +1,32 @@
+// The life of the program: its main loop, and what the system or the user tells it.
+#pragma once
+#include "engine/base/event.h"
+
+union SDL_Event;
+
+namespace engine {
+
+struct App {
+  static inline Event<> paused;       // minimised, or sent to the background: save now, it may never come back
+  static inline Event<> resumed;
+  static inline Event<bool> focused;  // gained or lost the focus
+  static inline Event<> quit;         // once, after the last frame and while all objects still stand
+
+  // Runs frames until Quit() is called or the user closes the window. While paused it only waits.
+  static void Run();
+  static void Quit() { mQuitting = true; }
+
+  static inline int frameRate = 30;
+  // False for scripts and screenshots: every frame counts the same time, and none waits for the clock.
+  static inline bool realTime = true;
+
+  // What the system's events do; tests call them directly. Either does nothing the second time.
+  static void Pause();
+  static void Resume();
+  static void Take(const SDL_Event& event);
+
+ private:
+  static inline bool mQuitting = false, mPaused = false;
+};
+
+}  // namespace engine

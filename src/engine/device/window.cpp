@@ -1,0 +1,96 @@
+#include "engine/device/window.h"
+
+#include <SDL.h>
+
+#include "engine/base/log.h"
+
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+using DriverMemory = __lsan::ScopedDisabler;
+#else
+struct DriverMemory {
+  DriverMemory() {}
+};
+#endif
+
+namespace engine {
+
+static SDL_Window* window;
+static SDL_GLContext context;
+static Vec2 size{1136, 640};
+
+SDL_Window* Window::Handle() { return window; }
+void* Window::Context() { return context; }
+Vec2 Window::Size() { return size; }
+
+static bool OpenWindow(const WindowOptions& options) {
+  const DriverMemory keeps;  // some of what it takes here, for good: no leak of ours
+  if (options.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  // The touch table tells mouse and fingers apart by itself.
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+  const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                         (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  // Smooth edges where the device has them.
+  for (const int samples : {4, 0}) {
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                              options.height, flags);
+    context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (context) return true;
+    if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+  }
+  return false;
+}
+
+static void Measure() {
+  int width, height;
+  SDL_GetWindowSize(window, &width, &height);
+  size = {width, height};
+}
+
+bool Window::Open(const WindowOptions& options) {
+  size = {options.width, options.height};
+  if (!OpenWindow(options)) {
+    Log::Error("No window with OpenGL ES 3: {}", SDL_GetError());
+    Close();
+    return false;
+  }
+  if (!options.headless) SDL_GL_SetSwapInterval(1);
+  SDL_StopTextInput();  // on by default, and input methods then swallow keys
+  Measure();
+  return true;
+}
+
+void Window::Close() {
+  if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
+  if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+float Window::PixelRatio() {
+  if (!window) return 1;
+  int pixels;
+  SDL_GL_GetDrawableSize(window, &pixels, nullptr);
+  return float(pixels) / size.x;
+}
+
+void Window::Present() {
+  if (window) SDL_GL_SwapWindow(window);
+}
+
+void Window::Take(const SDL_Event& event) {
+  if (!window || event.type != SDL_WINDOWEVENT || event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
+  Measure();
+  resized.Raise();
+}
+
+}  // namespace engine

@@ -1,0 +1,64 @@
+#include "engine/base/settings.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+
+namespace engine {
+namespace {
+
+struct SettingsTest : testing::Test {
+  void SetUp() override {
+    std::filesystem::remove_all(dir);
+    Files::SetDataDir(dir);
+    Settings::Reload();
+  }
+  void TearDown() override { std::filesystem::remove_all(dir); }
+  std::filesystem::path dir = std::filesystem::path(testing::TempDir()) / "settings_test";
+};
+
+TEST_F(SettingsTest, OutliveTheRunOnceWritten) {
+  const std::string accounts = "{\"a\":\"\\u0022\"}\n\xE5\xB0\x8F";
+  Settings::Set("ACCOUNTS", accounts);
+  Settings::Set("BGM", 0);
+  Settings::Set("gone", 1);
+  Settings::Remove("gone");
+  Settings::Flush();
+  Settings::Reload();
+  EXPECT_EQ(Settings::Text("ACCOUNTS"), accounts);
+  EXPECT_EQ(Settings::Number("BGM", 1), 0);
+  EXPECT_EQ(Settings::Number("gone", 7), 7);
+  EXPECT_EQ(Settings::Number("ACCOUNTS", 7), 7);  // a text
+  EXPECT_EQ(Settings::Text("BGM", "none"), "none");
+}
+
+TEST_F(SettingsTest, ADamagedFileIsKeptAsideAndReported) {
+  LogCapture log;
+  for (const char* damaged : {"{\"ACCOUNT\": \"mar", "[1]", ""}) {
+    Files::WriteWhole(dir / "settings.json", damaged);
+    Settings::Reload();
+    EXPECT_EQ(Settings::Text("ACCOUNT", "none"), "none");
+    Settings::Set("ACCOUNT", "new");
+    EXPECT_TRUE(Settings::Flush());
+  }
+  EXPECT_EQ(log.entries.size(), 3u);
+  EXPECT_EQ(Files::Read(dir / "settings-damaged-1.json"), "{\"ACCOUNT\": \"mar");
+  EXPECT_EQ(Files::Read(dir / "settings-damaged-2.json"), "[1]");
+  Settings::Reload();
+  EXPECT_EQ(Settings::Text("ACCOUNT"), "new");
+}
+
+TEST_F(SettingsTest, WhatCannotBeWrittenIsTriedAgain) {
+  LogCapture log;
+  Settings::Set("LANGUAGE", "en");
+  Files::SetDataDir("/proc/nowhere");
+  EXPECT_FALSE(Settings::Flush());
+  Files::SetDataDir(dir);
+  EXPECT_TRUE(Settings::Flush());
+  Settings::Reload();
+  EXPECT_EQ(Settings::Text("LANGUAGE"), "en");
+}
+
+}  // namespace
+}  // namespace engine

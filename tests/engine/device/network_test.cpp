@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/device/http.h"
+#include "engine/device/tcp.h"
+
+namespace engine {
+namespace {
+
+using namespace std::chrono_literals;
+
+std::span<const uint8_t> Bytes(std::string_view text) {
+  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+// Tries again until it holds; false after some seconds.
+template <class F>
+bool Soon(F holds) {
+  for (int i = 0; i < 5000; ++i) {
+    if (holds()) return true;
+    std::this_thread::sleep_for(1ms);
+  }
+  return false;
+}
+
+// Answers each request with the same bytes and hangs up.
+struct WebServer {
+  void Step() {
+    if (!peer) peer = listener.Accept();
+    uint8_t request[4096];
+    if (!peer || !peer->Readable()) return;
+    if (peer->Receive(request) > 0) peer->Send(Bytes(answer));
+    peer.reset();
+  }
+  std::string answer;
+  TcpListener listener{0};
+  std::unique_ptr<TcpSocket> peer;
+};
+
+TEST(HttpGet, TellsEveryEnding) {
+  const std::string ok = "HTTP/1.1 200 OK\r\nConnection: close\r\n";
+  const std::string cases[][4] = {
+      // address (empty: the server's own), answer, body, part of the error
+      {"", ok + "Content-Length: 5\r\n\r\nhello", "hello", ""},
+      {"", ok + "Content-Length: 0\r\n\r\n", "", ""},
+      {"", "HTTP/1.1 404 Not Found\r\nConnection: close\r\nContent-Length: 2\r\n\r\nno", "no", "404"},
+      {"", ok + "Content-Length: 9\r\n\r\nhello", "hello", "partial"},
+      {"", ok + "Content-Length: 200\r\n\r\n" + std::string(200, 'x'), "", "more than 100 bytes"},
+      {"", "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n", "", "protocol"},
+      {"http://127.0.0.1:1/", "", "", "connect"},
+      {"file:///etc/hostname", "", "", "protocol"},
+      {"not an address", "", "", "URL"},
+  };
+  for (const auto& [address, answer, body, error] : cases) {
+    WebServer server;
+    server.answer = answer;
+    const std::string own = fmt::format("http://127.0.0.1:{}/getversion", server.listener.Port());
+    HttpGet request(address.empty() ? own : address, 100);
+    EXPECT_TRUE(Soon([&] { return server.Step(), request.Poll(); }));
+    EXPECT_EQ(request.Body(), body);
+    EXPECT_EQ(request.Error().empty(), error.empty());
+    EXPECT_NE(request.Error().find(error), std::string::npos) << request.Error();
+  }
+}
+
+TEST(HttpGet, CanBeDroppedHalfway) {
+  WebServer server;
+  HttpGet request(fmt::format("http://127.0.0.1:{}/", server.listener.Port()));
+  EXPECT_FALSE(request.Poll());
+}
+
+TEST(TcpSocket, CarriesFramesBothWaysAndNoticesTheEnd) {
+  TcpListener listener(0);
+  for (const char* host : {"127.0.0.1", "localhost"}) {
+    TcpSocket client;
+    client.Connect(host, listener.Port());
+    std::unique_ptr<TcpSocket> server;
+    ASSERT_TRUE(Soon([&] {
+      if (!server) server = listener.Accept();
+      return !client.Connecting() && server;
+    })) << client.Error();
+    ASSERT_TRUE(client.Connected());
+
+    EXPECT_FALSE(server->Readable());
+    EXPECT_TRUE(client.Send(Bytes("ping")));
+    ASSERT_TRUE(Soon([&] { return server->Readable(); }));
+    uint8_t frame[16];
+    EXPECT_EQ(server->Receive(frame), 4);
+    server->Close();
+    ASSERT_TRUE(Soon([&] { return client.Readable(); }));
+    EXPECT_EQ(client.Receive(frame), 0);
+  }
+}
+
+TEST(TcpSocket, GivesUpOnAPeerThatTakesNothing) {
+  TcpListener listener(0);
+  TcpSocket client;
+  client.Connect("127.0.0.1", listener.Port());
+  ASSERT_TRUE(Soon([&] { return !client.Connecting(); }));
+  const std::vector<uint8_t> tooMuch(32 << 20);
+  EXPECT_FALSE(client.Send(tooMuch, 0.05f));
+  EXPECT_FALSE(client.Connected());
+  EXPECT_FALSE(client.Error().empty());
+  EXPECT_FALSE(client.Send(Bytes("more")));
+}
+
+TEST(TcpSocket, SaysWhyItCannotConnect) {
+  for (const char* host : {"127.0.0.1", "no-such-host.invalid"}) {
+    TcpSocket client;
+    client.Connect(host, 1);
+    EXPECT_TRUE(Soon([&] { return !client.Connecting(); }));
+    EXPECT_FALSE(client.Connected());
+    EXPECT_FALSE(client.Error().empty());
+  }
+  const TcpListener listener(0);
+  EXPECT_THROW(TcpListener second(listener.Port()), std::runtime_error);
+}
+
+}  // namespace
+}  // namespace engine
