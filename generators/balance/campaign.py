@@ -1,0 +1,326 @@
+"""The story: its levels, their drops, and the quests."""
+from army import KITS
+from curves import *
+from challenges import challenge_strength
+from economy import ARMIES, emblems, heirloom
+from sheet import keys, sheet, table
+
+chapters = {row["chapter"]: row for row in table("chapters")}
+authored = {row["level"]: row for row in table("levels")}
+story_quests = {row["quest"]: row for row in table("quests")}
+
+BATTLES_A_DAY = RATIONS_A_DAY // 6
+STORY_SHARE = 0.4  # of a day's gold and valour comes from story levels
+
+
+def split_id(level_id):
+    """(chapter, number, elite) of a story level's id."""
+    elite = level_id > 10000
+    chapter, number = divmod(level_id % 10000, 100)
+    return chapter, number, elite
+
+
+def chapter_size(chapter, elite):
+    base = 10000 * elite + 100 * chapter
+    return sum(base < level < base + 100 for level in keys("MapLevel").values())
+
+
+def strength(level_id):
+    """Hero level that a story level is made for; elite levels meet the player half a chapter later."""
+    chapter, number, elite = split_id(level_id)
+    row = chapters[chapter]
+    share = (number - 1) / max(1, chapter_size(chapter, elite) - 1)
+    level = row["first"] + (row["last"] - row["first"]) * share
+    return min(LEVELS, round(level + (3 if elite else 0)))
+
+
+def is_boss(level_id):
+    chapter, number, elite = split_id(level_id)
+    return number == chapter_size(chapter, elite)
+
+
+def is_starred(level_id):
+    """Starred levels stay playable and drop kit: every second one, and all elite levels."""
+    return split_id(level_id)[2] or level_id % 2 == 0 or is_boss(level_id)
+
+
+# --- Story levels -------------------------------------------------------------------------------------------------
+
+QUEST_ITEMS = ["ITEM_GRAIN", "ITEM_BUCKET", "ITEM_HERBAL_MEDICINE", "ITEM_MESSENGER", "ITEM_EMERGENCY_MEDICINE",
+               "ITEM_MAGIC_CHARM", "ITEM_ARMOR", "ITEM_BUCKET_1", "ITEM_GRAIN_1", "ITEM_ANKLET",
+               "ITEM_HERBAL_MEDICINE_1", "ITEM_ANCIENT_BOOKS", "ITEM_DIMENSITY", "ITEM_LIGHT_FRAGMENT"]
+CUTSCENES = {110: "CUTSCENE_DRAGON_APPEARANCE", 720: "CUTSCENE_ICE_BEAR_APPEARANCE",
+             920: "CUTSCENE_WEREWOLF_APPEARANCE", 1120: "CUTSCENE_MINOTAUR_APPEARANCE"}
+KINDS_OF_LEVEL = {"EVENT": "Troops", "CORPS": "Corps", "CRUSADE": "Crusade", "PVP_01": "Arena",
+                  "PVP_DEFENDER": "ArenaDefender", "GUILD_TOWER": "GuildTower",
+                  "GUILD_ARENA_DEFENDER": "GuildArenaDefender", "GUILD_ARENA": "GuildArena"}
+# Levels without a text of their own borrow one.
+BORROWED = {"LEVEL_GUILD_TOWER": "LEVEL_PVP_01", "LEVEL_GUILD_TOWER_BOSS": "LEVEL_PVP_01",
+            "LEVEL_GUILD_ARENA_DEFENDER": "LEVEL_PVP_DEFENDER", "LEVEL_GUILD_ARENA": "LEVEL_PVP_01"}
+
+
+def story_drops(level_id):
+    """One piece of kit for each army, and the chapter's errand item; elite levels drop a pennant first."""
+    chapter, number, elite = split_id(level_id)
+    step = usual_break(strength(level_id)) + (1 if elite else 0)
+    colour, first, count = KITS[min(step, len(KITS) - 1)]
+    pieces = [number for number in range(first, first + count) if not heirloom(f"_{colour}_{number}")]
+    piece = pieces[(number // 2 if not elite else number) % len(pieces)]
+    drops = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece}", 1, 0.5) for army in ARMIES]
+    if elite:
+        pennants = emblems(["A", "S"])
+        index = list(keys("MapLevel").values()).index(level_id)
+        return [(pennants[index % len(pennants)], 1, 0.7)] + drops[:2] + [("ITEM_HILL_STONE", 2, 0.5)]
+    return drops + [(QUEST_ITEMS[chapter - 1], 1, 0.6)]
+
+
+def map_name(name):
+    """Battles against other players, and those whose enemies the server sends, share one empty field."""
+    return "open_field" if name.startswith(("CRUSADE", "PVP", "GUILD")) else name.lower()
+
+
+@sheet("MapLevel")
+def map_level(key, level_id):
+    name = key.removeprefix("LEVEL_")
+    story = name.isdigit()
+    borrowed = BORROWED.get(key, key.replace("_LV7_", "_LV6_"))
+    record = {
+        "NameKey": "LOC_MAPLEVEL_NAME_" + borrowed, "DesKey": "LOC_MAPLEVEL_DES_" + borrowed,
+        "AiSkillPointAddRate": 2, "PlayerSkillPointAddRate": 2, "BGM": "BGM_BATTLE", "MapFileName": map_name(name),
+        "BossBattle": False, "IsSignificantBattle": False, "EliteLevel": False, "NumOfTime": 99,
+        "BattleScene": "battle_Field", "RecommendedLevel": strength(level_id) if story else challenge_strength(name),
+        "LevelType": "Story" if story else next(kind for word, kind in KINDS_OF_LEVEL.items() if name.startswith(word)),
+    }
+    if not story:
+        return record
+    elite, starred, boss = split_id(level_id)[2], is_starred(level_id), is_boss(level_id)
+    level = strength(level_id)
+    record |= {
+        "BossBattle": boss, "IsSignificantBattle": starred, "EliteLevel": elite, "NumOfTime": 3 if elite else 10,
+        "OutputHeroExp": 12 if elite else 6, "OutputHeroGold": nice(gold_a_day(level) * STORY_SHARE / BATTLES_A_DAY),
+        "OutputBattleSoul": nice(valour_a_day(level) * STORY_SHARE / BATTLES_A_DAY),
+        "AiSkillPointAddRate": 1.8 if elite else 2, "Cutscene": CUTSCENES.get(level_id), "Hint": hint(level_id),
+        "BattleScene": "battle_Boss" if boss else "battle_Field",
+    }
+    for slot, (item, count, chance) in enumerate(story_drops(level_id) if starred else [], 1):
+        record |= {f"OutputItem{slot}": item, f"OutputItem{slot}Num": count, f"OutputItem{slot}Percentage": chance}
+    return record
+
+
+def hint(level_id):
+    """A hero gives advice before each of the first 36 levels and before each chapter's last."""
+    order = [level for level in keys("MapLevel").values() if level < 10000]
+    if level_id not in order:
+        return None
+    if is_boss(level_id):
+        number = split_id(level_id)[0]
+        return "BATTLE_HINT_SO_CHALLENGE" + (str(number) if number > 1 else "")
+    number = order.index(level_id) + 1
+    return "BATTLE_HINT_SO_INTRODUCE" + (str(number) if number > 1 else "") if number <= 36 else None
+
+
+@sheet("MapLevelChest")
+def star_chest(key, _):
+    chapter, elite = divmod(int(key.removeprefix("MAP_CHEST_")) - 1, 2)
+    chapter += 1
+    base = 10000 * elite + 100 * chapter
+    starred = sum(is_starred(level) for level in keys("MapLevel").values() if base < level < base + 100)
+    return {"Map": f"STORY_MAP_{chapter:02}", "IsElite": bool(elite), "Stars": 3 * starred,
+            "Item1": "ITEM_CRYSTAL", "Item1Num": 50 + 10 * chapter + 50 * elite, "Item2": "ITEM_RUNE",
+            "Item2Num": 2 + chapter, "Item3": "ITEM_HILL_STONE", "Item3Num": 5 * chapter}
+
+
+# --- Quests -------------------------------------------------------------------------------------------------------
+
+# Main quests of the chapters after the third: five each, by the same plan with the chapter's own enemies.
+STORY_PENNANTS = ["ITEM_EMBLEM_" + name for name in ("CHLOE", "LUKE", "DEEYA", "GEERS", "FURLA")]
+LATER_PLAN = ["occupy", "slay", "Item", "grow", "finale"]
+GROWTH_QUESTS = ["BreakHeroColour", "EvolveEquipmentTo", "UpgradeHeroTo", "EvolveHeroStarTo"]
+
+
+def later_quest(number):
+    chapter, place = divmod(number - len(story_quests) - 1, len(LATER_PLAN))
+    chapter += 4
+    row = chapters[chapter]
+    base, plan = 100 * chapter, LATER_PLAN[place]
+    captain = row["captains"].split("|")[0]
+    quest = {"chapter": chapter, "condition": "LevelOccupy", "object": "", "count": 4,
+             "from": base + 1 + 4 * place, "to": base + 4 + 4 * place,
+             "reward": ["ITEM_GOLD_PACKAGE_3", STORY_PENNANTS[chapter % len(STORY_PENNANTS)], "ITEM_HILL_STONE",
+                        "ITEM_RUNE", "ITEM_CRYSTAL"][place]}
+    if plan == "slay":
+        quest |= {"condition": "KillHero", "object": captain, "count": 3}
+    elif plan == "Item":
+        quest |= {"condition": "Item", "object": QUEST_ITEMS[chapter - 1], "count": 5}
+    elif plan == "grow":
+        condition = GROWTH_QUESTS[chapter % len(GROWTH_QUESTS)]
+        goal = {"BreakHeroColour": usual_break(row["last"]),
+                "EvolveEquipmentTo": reached(row["last"], EVOLVE_LEVELS) - 1,
+                "UpgradeHeroTo": row["last"], "EvolveHeroStarTo": usual_star(row["last"])}[condition]
+        quest |= {"condition": condition, "from": 0, "to": 0, "count": goal}
+    return quest
+
+
+RANDOM_PLAN = [  # condition, count, and what is asked for
+    ("Item", 3, "item"), ("KillCharacter", 40, "troop"), ("CompleteNormalLevel", 5, None), ("KillHero", 2, "captain"),
+    ("UpgradeHero", 5, None), ("UpgradeEquipment", 10, None), ("TroopsBattleGold", 1, None), ("ArenaBattle", 2, None),
+    ("TroopsBattleStone", 1, None),
+]
+RANDOM_REWARDS = ["ITEM_HILL_STONE", "ITEM_NORMAL_RUNE", "ITEM_BATTLE_SOUL_PACKAGE_2", "ITEM_GOLD_PACKAGE_2"]
+
+
+def quest_chapter(key):
+    """Chapter of a random quest: the board's list runs from the first chapter to the thirteenth."""
+    order = [name for name in keys("MainQuest") if name.startswith("RANDOM")]
+    return 1 + order.index(key) * 13 // len(order)
+
+
+@sheet("MainQuest")
+def quest(key, quest_id):
+    texts = {column: f"LOC_MAINQUEST_{word}_{key}" for column, word in (
+        ("Name", "NAME"), ("Des", "DESCN"), ("TargetDes", "TARGETDES"), ("Tips", "TIPS"),
+        ("ConditionName1", "CONDITIONNAME1"))}
+    offer = key.replace("QUEST_", "QUEST_TEXT_")
+    if key.startswith("MAIN"):
+        row = story_quests.get(quest_id) or later_quest(quest_id)
+        chapter = row["chapter"]
+        record = {"QuestType": "Main", "Parent_Quest": f"MAIN_QUEST_{quest_id - 1}" if quest_id > 1 else None,
+                  "NPC_Complete_Text": offer, "Reward1": row["reward"],
+                  "RewardNum1": main_reward_count(row["reward"], chapter)}
+    else:
+        index = quest_id % 1000
+        condition, count, asked = RANDOM_PLAN[index % len(RANDOM_PLAN)]
+        chapter = quest_chapter(key)
+        wanted = {"item": QUEST_ITEMS[chapter - 1], "troop": chapters[chapter]["troops"].split("|")[index % 3],
+                  "captain": chapters[chapter]["captains"].split("|")[index % 3], None: ""}[asked]
+        has_levels = condition in ("Item", "KillCharacter", "KillHero")
+        row = {"condition": condition, "count": count, "object": wanted, "from": 100 * chapter + 1 if has_levels else 0,
+               "to": 100 * chapter + chapter_size(chapter, False) if has_levels else 0}
+        rare = index % 10 == 0
+        record = {"QuestType": "Random", "QuestTips": 1 if rare else 0, "CostBadge": 2 if rare else 1,
+                  "NPC_Complete_Text": "RANDOM_QUEST_TEXT_COMPLETE", "Reward1": RANDOM_REWARDS[index % 4],
+                  "RewardNum1": (2 if rare else 1) * (2 + chapter // 2)}
+    level = chapters[chapter]["last"]
+    return record | texts | {
+        "NPC_Offer_Text": offer, "PlayerLevel_Requirement": chapters[chapter]["first"],
+        "MapLevel_Requirement": 100 * chapter + 1,
+        "Type_Factor": 1, "Chapter": chapter, "Elite": False, "Target_Level_From": row["from"],
+        "Target_Level_To": row["to"],
+        "ConditionType": row["condition"], "ConditionParamId": row["object"] or None,
+        "ConditionParamNum1": row["count"],
+        "Reward2": "ITEM_KNIGHTS_EXP", "RewardNum2": max(10, nice(renown_to_next(level) * 0.1)),
+        "Reward3": "ITEM_GOLD", "RewardNum3": nice(gold_a_day(level) * 0.05),
+    }
+
+
+def main_reward_count(item, chapter):
+    if item == "ITEM_CRYSTAL":
+        return 100 + 20 * chapter
+    if item.startswith("ITEM_EMBLEM"):
+        return 10
+    return 1 + chapter
+
+
+@sheet("QuestText")
+def quest_text(key, quest_id):
+    if key.startswith("MAIN"):
+        chapter = (story_quests.get(quest_id) or later_quest(quest_id))["chapter"]
+    elif quest_id < 9000:
+        chapter = quest_chapter(key.replace("TEXT_", ""))
+    else:
+        chapter = 3
+    giver = chapters[chapter]["giver"]
+    return {"NPC_Name": "LOC_DIALOGACTOR_NAME_ACTOR_" + giver, "NPC_Pose": giver.capitalize(),
+            "Name": ["LOC_QUESTTEXT_NAME_" + key]}
+
+
+# --- Daily and seven-day goals ------------------------------------------------------------------------------------
+
+DAILY = {  # condition, gold share of a day, second gift
+    "UPGRADE_HERO": ("UpgradeHero", "ITEM_BATTLE_SOUL_PACKAGE_1"),
+    "NORMAL_MISSION": ("CompleteNormalLevel", "ITEM_ENERGY"),
+    "ELITE_MISSION": ("CompleteEliteLevel", "ITEM_HILL_STONE"),
+    "UPGRADE_EQUIPMENT": ("UpgradeEquipment", "ITEM_HILL_STONE"),
+    "CORPS_BATTLE": ("CorpsBattle", "ITEM_MEDAL"), "TROOPS_BATTLE_1": ("TroopsBattleGold", "ITEM_GOLD_PACKAGE_1"),
+    "TROOPS_BATTLE_2": ("TroopsBattleSoul", "ITEM_BATTLE_SOUL_PACKAGE_1"),
+    "TROOPS_BATTLE_3": ("TroopsBattleStone", "ITEM_HILL_STONE"),
+    "ARENA_BATTLE": ("ArenaBattle", "ITEM_ARENA_COIN"), "ARENA_WIN": ("ArenaWin", "ITEM_ARENA_COIN"),
+    "CRUSADE_BATTLE": ("CrusadeBattle", "ITEM_CRUSADE_COIN"), "VIP_ENERGY_BOTTLE": ("VIP4", "ITEM_ENERGY_BOTTLE"),
+    "RUSH_TICKET": ("VIP6", "ITEM_RUSH_TICKET"), "NORMAL_RUNE": ("DailyLogin", "ITEM_NORMAL_RUNE"),
+}
+DAILY_COUNTS = {"ITEM_ENERGY": 30, "ITEM_ARENA_COIN": 50, "ITEM_CRUSADE_COIN": 50, "ITEM_MEDAL": 10,
+                "ITEM_NORMAL_RUNE": 10, "ITEM_RUSH_TICKET": 20}
+CHEST_GOALS = [3, 6, 9, 12]
+CHEST_GIFTS = ["ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_RUNE", "ITEM_CRYSTAL"]
+
+# Seven days: for each day and tab the goals as (condition, targets); the number of targets is the number of records.
+SEVEN_DAYS = {
+    (1, 1): [("MapLevelOccupy", [3, 5, 8, 10]), ("UpgradeHeroTo", [3, 5, 8, 10, 12]), ("DailyQuestNum", [3, 6, 9, 12]),
+             ("BuyGoldNum", [1, 3, 5, 8])],
+    (1, 2): [("TreasureNum", [1, 3, 5, 8]), ("BreakHeroColour", [1, 2, 3, 4]),
+             ("StrongestFightPower", [1000, 1500, 2000, 3000, 4000])],
+    (2, 1): [("MapLevelOccupy", [12, 15, 18, 20, 25]), ("EvolveEquipmentTo", [1, 2, 3, 4, 5, 6, 8]),
+             ("UpgradeHeroTo", [12, 14, 16, 18, 20, 22, 25])],
+    (2, 2): [("DailyQuestNum", [15, 20, 25, 30]), ("BuyTreasureNum", [1, 3, 5, 8])],
+    (3, 1): [("UpgradeHeroStar", [1, 2, 3, 4, 5, 6])],
+    (3, 2): [("ArenaBattle", [1, 3, 5, 8, 10, 15]), ("ArenaWin", [1, 3, 5, 8, 10])],
+    (4, 1): [("AttackOnSubLevel", [1, 2, 3, 4, 5])],
+    (4, 2): [("RandomQuestNum", [1, 3, 5, 8, 12, 16])],
+    (5, 1): [("CorpsBattleChapter", [1, 2, 3, 4])],
+    (5, 2): [("ArenaRank", [3000, 2000, 1000, 500, 300, 200, 100, 50, 20])],
+    (6, 1): [("CharacterSkillTreeNum", [2, 4, 8, 12])],
+    (6, 2): [("CrusadeChallengeWinNum", [1, 3, 5, 8, 12])],
+    (7, 1): [("SparTreasureNum", [1, 3, 5, 10])],
+    (7, 2): [("StrongestFightPower", [6000, 8000, 10000, 12000])],
+}
+SEVEN_GIFTS = ["ITEM_GOLD_PACKAGE_2", "ITEM_BATTLE_SOUL_PACKAGE_2", "ITEM_HILL_STONE", "ITEM_NORMAL_RUNE"]
+OFFERS = [("ITEM_ENERGY_BOTTLE", 2, 100, 50), ("ITEM_HILL_STONE", 20, 200, 100), ("ITEM_EMBLEM_HEART", 20, 300, 150),
+          ("ITEM_RUNE", 10, 300, 150), ("ITEM_TREASURE_TICKET", 10, 600, 300), ("ITEM_EMBLEM_VALKYRIE", 20, 800, 400),
+          ("ITEM_OPTIONAL_S_HERO_PACKAGE", 1, 1600, 800)]
+BOX_GOALS = [15, 35, 60, 85, 110]
+
+
+def seven_day_missions():
+    return [key for key, number in keys("DailyQuest").items() if key.startswith("SEVENDAY") and number < 80000]
+
+
+@sheet("DailyQuest")
+def daily_quest(key, number):
+    if key.startswith("DAILY_QUEST_COMPLETE"):
+        chest = int(key[-1]) - 1
+        return {"Type": "Daily", "AccomplishCondition_Type": "CompleteNum", "Condition_Factor_1": CHEST_GOALS[chest],
+                "Reward1": CHEST_GIFTS[chest], "RewardNum1": 10 * (chest + 1)}
+    if key.startswith("DAILY"):
+        condition, gift = DAILY[key.removeprefix("DAILY_QUEST_")]
+        return {"NameKey": "LOC_DAILYQUEST_NAME_" + key, "DesKey": "LOC_DAILYQUEST_DESCN_" + key, "Type": "Daily",
+                "AccomplishCondition_Type": condition, "Condition_Factor_1": 3, "Reward1": "ITEM_KNIGHTS_EXP",
+                "RewardNum1": 10, "Reward2": gift, "RewardNum2": DAILY_COUNTS.get(gift, 2)}
+    record = {"Type": "Sevenday"}
+    if number >= 90000:
+        box = number - 90001
+        return record | {"NameKey": "LOC_SEVENDAY_QUEST_NAME_16", "AccomplishCondition_Type": "SevenDayBox",
+                         "Condition_Factor_1": BOX_GOALS[box], "Reward1": "ITEM_EMBLEM_BAREN",
+                         "RewardNum1": 5 * (box + 1),
+                         "Reward2": "ITEM_CRYSTAL", "RewardNum2": 50 * (box + 1)}
+    if number >= 80000:
+        item, count, old, new = OFFERS[number - 80001]
+        return record | {"NameKey": "LOC_SEVENDAY_QUEST_NAME_15", "Type_Factor_1": number - 80000, "Type_Factor_2": 3,
+                         "AccomplishCondition_Type": "Discount", "Condition_Factor_1": old, "Condition_Factor_2": new,
+                         "Reward1": item, "RewardNum1": count}
+    day_, tab = number // 10000, number // 100 % 10
+    goals = [(condition, target) for condition, targets in SEVEN_DAYS[day_, tab] for target in targets]
+    condition, target = goals[number % 100 - 1]
+    place = seven_day_missions().index(key)
+    return record | {"NameKey": f"LOC_SEVENDAY_QUEST_NAME_{2 * day_ + tab - 2}",
+                     "DesKey": f"LOC_SEVENDAY_QUEST_DES_{place + 1}",
+                     "Type_Factor_1": day_, "Type_Factor_2": tab, "AccomplishCondition_Type": condition,
+                     "Condition_Factor_1": target,
+                     "Reward1": "ITEM_CRYSTAL", "RewardNum1": 10 + 5 * day_, "Reward2": SEVEN_GIFTS[place % 4],
+                     "RewardNum2": 1 + day_}
+
+
+@sheet("DailyQuestReward")
+def daily_chests(_, band):
+    low, high = [(1, 30), (31, 60), (61, LEVELS)][band - 1]
+    return {"LevelMin": low, "LevelMax": high, "QuestNum": CHEST_GOALS, "Reward": CHEST_GIFTS,
+            "RewardNum": [nice(gold_a_day(low) / 10), nice(valour_a_day(low) / 10), 2 * band, 10 + 10 * band]}

@@ -1,0 +1,120 @@
+"""The curves that every number of the game comes from. docs/balance.md draws them.
+
+Levels run from 1 to 100 for the player and for heroes. "A day" is the day of a free player who spends all his
+rations and finishes the daily quests. Prices are shares of what such a day brings in, so a changed income moves
+every price with it.
+"""
+from functools import lru_cache
+
+LEVELS = 100
+STARS = 8
+BREAKS = 9  # promotions a hero can make
+EQUIPMENT_TOP = 80  # last equipment level; the equipment page counts on it
+
+# Hero levels from which the kit of promotion b can be worn; the last is out of reach on purpose.
+BREAK_LEVELS = [1, 10, 18, 26, 34, 42, 50, 60, 70, LEVELS + 1]
+# Equipment levels at which a piece is refined to stage e.
+EVOLVE_LEVELS = [1, 10, 18, 26, 34, 42, 50, 60, 70, EQUIPMENT_TOP]
+# Hero levels at which a free player's usual five have their next star.
+STAR_LEVELS = [1, 12, 30, 50, 70, 88, LEVELS + 1, LEVELS + 1]
+
+STAR_GROWTH = [1, 1.25, 1.5, 1.78, 2.06, 2.36, 2.66, 3]
+STAR_POPULATION = [20, 22, 24, 28, 32, 36, 42, 50]
+STAR_PENNANTS = [10, 20, 50, 80, 100, 120, 150, 180]
+
+RATIONS_A_DAY = 420  # 240 grow back, 120 are handed out, 60 come from quests
+HEROES_RAISED = 6  # heroes that a player keeps at his own level
+
+
+def nice(value, digits=2):
+    """Rounds to a number that people remember: 2 significant digits."""
+    value = max(0, value)
+    step = 10 ** max(0, len(str(int(value))) - digits)
+    return int(round(value / step) * step)
+
+
+def day(level):
+    """Day on which a free player reaches the level: 20 on day 6, 50 after two months, 100 after a year."""
+    return 365 * (level / LEVELS) ** 2.6
+
+
+def levels_a_day(level):
+    return 1 / (day(level + 1) - day(level))
+
+
+def renown_to_next(level):
+    """Player experience that fills a level; a spent ration gives one."""
+    return max(6, nice(RATIONS_A_DAY / levels_a_day(level)))
+
+
+def valour_to_next(level):
+    return nice(20 * level ** 1.6)
+
+
+def valour_a_day(level):
+    return nice(1.2 * HEROES_RAISED * valour_to_next(level) * min(10, levels_a_day(level)))
+
+
+def gold_a_day(level):
+    return nice(4000 * level ** 0.9)
+
+
+GEMS_A_DAY = 120
+
+
+@lru_cache(None)
+def gold_between(low, high):
+    """Gold that comes in while the player grows from one level to another."""
+    return sum(gold_a_day(level) / levels_a_day(level) for level in range(low, min(high, LEVELS)))
+
+
+def price(low, high, share, pieces):
+    """Gold price of one of `pieces` steps that together take a share of the income between two levels."""
+    return max(10, nice(gold_between(low, high) * share / pieces))
+
+
+def reached(level, thresholds):
+    """How many of the ascending thresholds a level has reached."""
+    return sum(level >= threshold for threshold in thresholds)
+
+
+def usual_star(level):
+    return reached(level, STAR_LEVELS)
+
+
+def usual_break(level):
+    """Promotions of a hero of this level: collecting the kit takes about five levels."""
+    return reached(level - 5, BREAK_LEVELS)
+
+
+# --- Fighting ---------------------------------------------------------------------------------------------------
+# A spearman is the yard stick. Equal spearmen trade BLOWS blows at every level, which makes a fight of equal fight
+# power last 60 to 90 seconds, marching and skills included.
+
+SOLDIER_HP = 130
+SOLDIER_HP_GROWTH = 10  # per level and star factor
+SOLDIER_ARMOUR = 40
+SOLDIER_ARMOUR_GROWTH = 3.5
+BLOWS = 17
+
+
+def soldier(level, base, growth):
+    return base + (level - 1) * growth * STAR_GROWTH[usual_star(level) - 1]
+
+
+def soldier_hp(level):
+    return soldier(level, SOLDIER_HP, SOLDIER_HP_GROWTH)
+
+
+def let_through(armour):
+    """Share of a blow that armour lets through, as the battle computes it."""
+    return max(0.25, 1 - armour / (armour + 1600))
+
+
+def soldier_attack(level):
+    return soldier_hp(level) / BLOWS / let_through(soldier(level, SOLDIER_ARMOUR, SOLDIER_ARMOUR_GROWTH))
+
+
+def growth_to(value, level):
+    """Growth per level and star factor of a value that starts at value(1) and must meet value(level)."""
+    return (value(level) - value(1)) / ((level - 1) * STAR_GROWTH[usual_star(level) - 1])

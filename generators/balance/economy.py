@@ -1,0 +1,398 @@
+"""Items, prices, shops and gifts."""
+from army import KINDS, KITS, RANKS, camel, heroes
+from curves import *
+from sheet import keys, sheet, table
+
+ARMIES = ["INFANTRY", "KNIGHT", "ARCHER"]
+special_items = {row["key"]: row for row in table("items")}
+
+COLOUR_HEX = {"White": "E8E8E8", "Green": "5BBF5A", "Blue": "4A90D9", "Purple": "A063C9", "Orange": "E9963A"}
+QUALITY_WORDS = ["Green", "Blue", "Purple", "Orange"]
+
+
+def heirloom(key):
+    """The fifth piece of a kit: sold by the corps shop, dropped nowhere."""
+    colour, number = key.split("_")[-2:]
+    return colour in ("BLUE", "PURPLE") and int(number) % 5 == 0
+
+
+def item_kind(key):
+    """Category, rarity, sale price and icon of the items that come in families."""
+    name = key.removeprefix("ITEM_")
+    if name.startswith("EMBLEM_"):
+        hero = heroes["HERO_" + name.removeprefix("EMBLEM_")]
+        rarity = ["Blue", "Purple", "Orange"][RANKS[hero["rank"]]]
+        return "HeroEmblem", rarity, 500, "icon_Hero_" + camel(name, "EMBLEM_")
+    if name.startswith("CORPS_BREAK_"):
+        _, _, army, colour, number = name.split("_")
+        return ("CorpsBreak", colour.capitalize(), {"WHITE": 50, "GREEN": 200, "BLUE": 800, "PURPLE": 3000}[colour],
+                f"icon_Kit_{army.capitalize()}_{(int(number) - 1) % 5 + 1}")
+    if name.startswith("CORPS_PACKAGE_"):
+        colour = name.rsplit("_", 1)[1].capitalize()
+        return "OptionalPackage", colour, 1, "icon_Package_" + colour
+    if name.startswith("MAINQUEST_PACKAGE_"):
+        return "Package", QUALITY_WORDS[(int(name[-1]) - 1) // 2], 1, "icon_Package_Quest"
+    colour, *codes, number = name.removeprefix("SPAR_").split("_")  # only river glass is left
+    return "Spar", QUALITY_WORDS[int(number) - 1], 0, "icon_Spar_" + camel("_".join([colour] + codes))
+
+
+@sheet("Item")
+def item(key, _):
+    name = key.removeprefix("ITEM_")
+    exchange, amount = None, 0
+    if key in special_items:
+        row = special_items[key]
+        category, rarity, price_, icon = row["category"], row["rarity"], row["price"], row["icon"]
+        exchange, amount = row["exchange"] or None, row["amount"] or 0
+    else:
+        category, rarity, price_, icon = item_kind(key)
+    if category == "OptionalPackage":
+        exchange = "ITEM_PACKAGE_" + name.removeprefix("CORPS_PACKAGE_")
+    word = "ITEM_" + name  # one key lacks the prefix, its texts have it
+    return {
+        "AvailableForGMTool": True, "Name": name.replace("_", " ").capitalize(), "Category": category,
+        "SubCategory": "" if category != "CorpsBreak" else "CorpsBreakHallows" if heirloom(key) else "CorpsBreak",
+        "GotoType": "TravelShop" if category == "CorpsBreak" and "_WHITE_" not in key else "",
+        "Rarity": rarity, "NameKey": "LOC_ITEM_NAMECN_" + word, "DesKey": "LOC_ITEM_DESCN_" + word,
+        "UISpriteIcon": icon, "UIShopIcon": "icon_Renown_Text" if key == "ITEM_KNIGHTS_EXP" else "",
+        "ExchangeItem": exchange, "ExchangeNum": amount, "Price": price_,
+        "SparItemId": key.removeprefix("ITEM_") if category == "Spar" else None,
+        "PTDrop": "LOC_GOTO_DESCRIDE_PROBABILITY_HIGH1", "PTDropColor": "[5BBF5A]{0}[-]",
+        "JYDrop": "LOC_GOTO_DESCRIDE_PROBABILITY_ELITE1", "JYDropColor": "[A063C9]{0}[-]",
+    }
+
+
+def kit_items(army, colour, numbers):
+    return [f"ITEM_CORPS_BREAK_{army}_{colour}_{number}" for number in numbers]
+
+
+def emblems(ranks):
+    return ["ITEM_EMBLEM_" + key.removeprefix("HERO_") for key in player_heroes() if heroes[key]["rank"] in ranks]
+
+
+def player_heroes():
+    return ["HERO_" + key.removeprefix("HERO_EVOLVE_") for key in keys("HeroEvolve")]
+
+
+PACKAGES = {
+    "ENERGY": {"ITEM_ENERGY": 60},
+    "FIRST_RECHARGE_PACKAGE": {"ITEM_CRYSTAL": 200, "ITEM_GOLD": 100000, "ITEM_BATTLE_SOUL": 20000},
+    "DAILY_REWARD_BIG_PACKAGE": {"ITEM_GOLD": 50000, "ITEM_BATTLE_SOUL": 10000, "ITEM_RUNE": 5},
+    "SEVEN_DAYS_REWARD_BIG_PACKAGE": {"ITEM_CRYSTAL": 300, "ITEM_GOLD": 100000, "ITEM_EMBLEM_BAREN": 20},
+    "SEVEN_DAYS_INFANTRY_BIG_PACKAGE": {key: 2 for key in kit_items("INFANTRY", "GREEN", range(1, 5))},
+    "MONTH_BIG_PACKAGE": {"ITEM_CRYSTAL": 300, "ITEM_BATTLE_SOUL": 30000, "ITEM_ENERGY_BOTTLE": 3},
+    "BLUE_HALLOWS_SUPER_PACKAGE": {f"ITEM_CORPS_BREAK_{army}_BLUE_5": 5 for army in ARMIES},
+    "OPTIONAL_GREEN_CORPS_PACKAGE": {f"ITEM_CORPS_BREAK_{army}_GREEN_{number}": 5
+                                     for army in ARMIES for number in range(1, 5)},
+    "OPTIONAL_BLUE_HALLOWS_PACKAGE": {f"ITEM_CORPS_BREAK_{army}_BLUE_5": 3 for army in ("INFANTRY", "KNIGHT",
+                                                                                        "ARCHER")},
+    "OPTIONAL_BLUE_1_HALLOWS_PACKAGE": {f"ITEM_CORPS_BREAK_{army}_BLUE_10": 3
+                                        for army in ARMIES},
+    "OPTIONAL_ORANGE_SPAR_PACKAGE": {"ITEM_SPAR_RED_ATK_4": 1, "ITEM_SPAR_RED_MGK_4": 1, "ITEM_SPAR_YELLOW_HP_4": 1,
+                                     "ITEM_SPAR_YELLOW_ARM_4": 1, "ITEM_SPAR_BLUE_CRTH_4": 1,
+                                     "ITEM_SPAR_BLUE_ARP_4": 1},
+    "OPTIONAL_BASIC_RESOURCE_PACKAGE": {"ITEM_GOLD": 20000, "ITEM_BATTLE_SOUL": 5000, "ITEM_HILL_STONE": 10},
+}
+
+
+@sheet("ItemPackage")
+def item_package(key, _):
+    name = key.removeprefix("ITEM_PACKAGE_")
+    if name == "OPTIONAL_EMBLEM_PACKAGE":
+        content = {emblem: 5 for emblem in emblems("A")}
+    elif name == "OPTIONAL_S_HERO_PACKAGE":
+        content = {emblem: 30 for emblem in emblems(["S"])}
+    elif name in PACKAGES:
+        content = PACKAGES[name]
+    else:  # BREAK_KNIGHT_WHITE, GROW_KNIGHT_BLUE: one piece of a kit to choose
+        _, army, colour = name.split("_")
+        first = next(kit for kit in KITS if kit[0] == colour)
+        content = {piece: 1 for piece in kit_items(army, colour, range(first[1], first[1] + first[2]))}
+    return {"ExchangeItem": list(content), "ExchangeNum": list(content.values())}
+
+
+@sheet("GiftPackages")
+def gift_package(key, _):
+    if key == "FIRST_PAY":
+        return {"Item": ["ITEM_CRYSTAL", "ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_RUNE", "ITEM_ENERGY_BOTTLE"],
+                "ItemNum": [200, 100000, 20000, 10, 3], "Hero": ["HERO_SERPENT"], "HeroNum": [1]}
+    return {"Item": ["ITEM_CRYSTAL", "ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_EMBLEM_VADIDA", "ITEM_TREASURE_TICKET"],
+            "ItemNum": [300, 100000, 20000, 20, 10], "Hero": ["HERO_VADIDA"], "HeroNum": [1]}
+
+
+# --- What gems and other currencies buy ---------------------------------------------------------------------------
+
+# Price of the n-th purchase of a day: (last purchase of the step, price). Key: currency, item bought, how many, steps.
+LADDERS = {
+    "BUY_ENERGY": ("ITEM_CRYSTAL", "ITEM_ENERGY", 120, [(2, 50), (4, 100), (8, 150), (20, 200)]),
+    "BUY_GOLD": ("ITEM_CRYSTAL", "ITEM_GOLD", None,
+                 [(1, 10), (3, 20), (6, 30), (10, 40), (20, 50), (40, 60), (100, 80)]),
+    "BUY_ELITE_LEVEL": ("ITEM_CRYSTAL", None, 3, [(1, 50), (2, 100), (10, 200)]),
+    "BUY_CORPS_CHALLENGE": ("ITEM_CRYSTAL", None, 1, [(1, 50), (3, 100), (10, 200)]),
+    "BUY_ARENA_TICKET": ("ITEM_CRYSTAL", "ITEM_ARENA_TICKET", 5, [(1, 50), (3, 100), (20, 150)]),
+    "BUY_QUEST_TICKET": ("ITEM_CRYSTAL", "ITEM_QUEST_TICKET", 1, [(2, 20), (5, 40), (20, 80)]),
+    "BUY_TREASURE_TICKET": ("ITEM_CRYSTAL", "ITEM_TREASURE_TICKET", 1, [(10, 60), (30, 80), (100, 100)]),
+    "BUY_SOUL_BOX": ("ITEM_CRYSTAL", None, 1, [(100, 400)]),
+    "BUY_SOUL_BOX_REFRESH": ("ITEM_CRYSTAL", None, 1, [(0, 20), (1, 60), (2, 120)]),  # by heroes held back: 0, 1, 2
+    "BUY_TREASURE_CONTENT": ("ITEM_CRYSTAL", None, 1, [(100, 80)]),
+    "BUY_SHOP_NORMAL": ("ITEM_CRYSTAL", None, 1, [(2, 20), (5, 50), (20, 100)]),
+    "BUY_SHOP_TRAVEL": ("ITEM_CRYSTAL", None, 1, [(2, 50), (5, 100), (20, 200)]),
+    "BUY_SHOP_ARENA": ("ITEM_ARENA_COIN", None, 1, [(2, 50), (5, 100), (20, 200)]),
+    "BUY_SHOP_CRUSADE": ("ITEM_CRUSADE_COIN", None, 1, [(2, 50), (5, 100), (20, 200)]),
+    "BUY_CLEAR_ARENA_CD": ("ITEM_CRYSTAL", None, 1, [(100, 20)]),
+    "BUY_SPAR_DRAW": ("ITEM_CRYSTAL", None, 1, [(3, 20), (10, 40), (50, 60)]),
+    "BUY_SPAR_DRAW_SPECIAL": ("ITEM_CRYSTAL", None, 1, [(100, 150)]),
+    "BUY_REFRESH_BUFF": ("ITEM_CRYSTAL", None, 1, [(1, 50), (3, 100), (10, 200)]),
+}
+GOLD_COLUMNS = 35
+
+
+@sheet("Buy")
+def ladder(key, _):
+    currency, bought, amount, steps = LADDERS[key]
+    first = steps[0][0] if steps[0][0] == 0 else 1
+    starts = [first] + [last + 1 for last, _ in steps[:-1]]
+    return {"BuyNumFrom": starts, "BuyNumTo": [last for last, _ in steps], "BuyCurrency": [currency] * len(steps),
+            "BuyPrice": [price_ for _, price_ in steps], "GetItem": [bought] * len(steps),
+            "GetCount": [min(GOLD_COLUMNS, 5 * index + 1) if amount is None else amount for index in range(len(steps))],
+            "Comments": ["-"] * len(steps)}
+
+
+@sheet("BuyGold")
+def gold_luck():
+    for level in range(VIP_TOP + 1):
+        yield {"Crit_Min": 2, "Crit_Max": 2 + level // 3, "BuyTimeFrom": [1, 11], "BuyTimeTo": [10, 100],
+               "CritProIncre": [2, 1]}
+
+
+@sheet("BuyGoldLevel")
+def gold_bought():
+    for level in range(1, LEVELS + 1):
+        yield {"Level": level} | {f"Buy_{column}": nice(gold_a_day(level) * (0.12 + 0.004 * column))
+                                  for column in range(1, GOLD_COLUMNS + 1)}
+
+
+@sheet("RunePrice")
+def seal_offer(key, number):
+    count = [5, 10, 20, 30, 50, 80, 120, 160, 220, 300, 400, 600][number - 1]
+    return {"NameKey": "LOC_RUNEPRICE_NAME_" + key, "CurrencyType": "ITEM_CRYSTAL",
+            "Price": nice(count * (20 - number)),
+            "GetCount": count, "UISprite": f"icon_RunePackage{(number + 2) // 3}", "VipLimit": number - 1,
+            "VipLimitDes": "LOC_RUNEPRICE_VIPLIMITDES_" + key}
+
+
+# --- Growing: levels, VIP, gifts ----------------------------------------------------------------------------------
+
+@sheet("Exp")
+def experience():
+    for level in range(1, LEVELS + 1):
+        yield {"HeroEXP": valour_to_next(level), "TeamEXP": renown_to_next(level), "MaxStamina": 60 + level,
+               "MaxHeroLv": max(5, level)}
+
+
+@sheet("LevelUpPrice")
+def level_up_price():
+    yield {"SkillLevelUpPrice": 100, "CharacterLevelUpPrice": 100}
+
+
+VIP_TOP = 15
+TRAVEL_SHOP_VIP = 9  # from here the travelling shop stays for good
+VIP_GEMS = [0, 60, 300, 600, 1200, 2500, 5000, 8000, 12000, 18000, 26000, 36000, 50000, 70000, 100000, 150000]
+
+
+@sheet("VIP")
+def vip():
+    for level, gems in enumerate(VIP_GEMS):
+        yield {"Recharge": gems, "Treasure": 20 + 5 * level, "SoulBox": max(0, level - 6), "Energy": 2 + level,
+               "Gold": 10 + 6 * level, "EliteLevel": 1 + level // 2, "ArenaTicket": 2 + level,
+               "CrusadeChallenge": 1 + level // 5, "MaxQuestTicket": 10 + level, "QuestTicket": 3 + level,
+               "TravelOpen": 1 if level >= TRAVEL_SHOP_VIP else 0, "FreeRushTicket": 10 * level,
+               "SparKey": 1 if level >= 7 else 0, "SparDrawNum": 3 + level // 2, "VipSparDrop": [level],
+               "CrusadeChallengeGold": 100 + 10 * level if level >= 5 else 0}
+
+
+@sheet("VipReward")
+def vip_reward():
+    for level in range(VIP_TOP + 1):
+        hero = {8: "ITEM_EMBLEM_EMPEROR", 12: "ITEM_EMBLEM_DRAGON", 15: "ITEM_EMBLEM_WUYING"}.get(level, "ITEM_RUNE")
+        count = 80 if hero != "ITEM_RUNE" else 5 + 5 * level
+        yield {"VipReward": [hero, "ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_ENERGY_BOTTLE"],
+               "VipRewardNum": [count, 20000 * (level + 1), 5000 * (level + 1), 1 + level // 3],
+               "VipEstimateValue": 300 * (level + 1), "Shine": [1, 0, 0]}
+
+
+# Thirty days of gifts, three times over; every fifth is worth waiting for.
+MONTH = [("ITEM_GOLD", 10000), ("ITEM_BATTLE_SOUL", 2000), ("ITEM_HILL_STONE", 5), ("ITEM_RUSH_TICKET", 10),
+         ("ITEM_CRYSTAL", 50), ("ITEM_GOLD", 20000), ("ITEM_NORMAL_RUNE", 10), ("ITEM_ENERGY_BOTTLE", 1),
+         ("ITEM_GRANILE", 50), ("ITEM_TREASURE_TICKET", 1)]
+MONTH_PENNANTS = ["ITEM_EMBLEM_HEART", "ITEM_EMBLEM_KAREN", "ITEM_EMBLEM_REOLLA"]
+
+
+@sheet("DailyRewards")
+def daily_reward():
+    for day_ in range(90):
+        month, date = divmod(day_, 30)
+        gift, count = MONTH[date % len(MONTH)]
+        if date % 10 == 4:
+            gift, count = MONTH_PENNANTS[month], 5
+        yield {"Reward1": gift, "RewardNum1": nice(count * (1 + 0.5 * month + date / 60)),
+               "Vip": date // 5 + 1 if date % 5 == 2 else 0}
+
+
+@sheet("SevenDaysRewards")
+def seven_days():
+    for gift, count in (("ITEM_GOLD", 20000), ("ITEM_CRYSTAL", 100), ("ITEM_EMBLEM_KAREN", 10),
+                        ("ITEM_BATTLE_SOUL", 8000),
+                        ("ITEM_TREASURE_TICKET", 5), ("ITEM_RUNE", 10), ("ITEM_EMBLEM_VALKYRIE", 30)):
+        yield {"Reward1": gift, "RewardNum1": count}
+
+
+@sheet("LevelRewards")
+def level_reward():
+    gifts = {10: "HERO_KAREN", 25: "HERO_GRIZZLY", 40: "HERO_CLARKE"}
+    for level in range(5, LEVELS + 1, 5):
+        yield {"Level": level, "Hero": gifts.get(level), "HeroStar": 1, "Reward1": "ITEM_CRYSTAL",
+               "RewardNum1": 30 + 2 * level,
+               "Reward2": "ITEM_GOLD", "RewardNum2": nice(gold_a_day(level) / 3), "Reward3": "ITEM_BATTLE_SOUL",
+               "RewardNum3": nice(valour_a_day(level) / 4),
+               "Reward4": "ITEM_RUNE" if level >= 20 else "ITEM_ENERGY_BOTTLE",
+               "RewardNum4": level // 10 + 1}
+
+
+# --- Shops --------------------------------------------------------------------------------------------------------
+
+# Positions of each shop, and from which VIP level the last ones can be used.
+SHOPS = {"SHOP_NORMAL": (8, 0), "SHOP_TRAVEL": (10, 3), "SHOP_ARENA": (8, 0), "SHOP_CRUSADE": (8, 0),
+         "SHOP_SPAR": (9, 0), "SHOP_CORPS_CHALLENGE": (19, 0), "SHOP_CLUB_ARENA": (54, 0)}
+
+
+def guild_goods(position):
+    """Sixteen goods for each army, then six for everybody: tab, and which drill opens them."""
+    army, place = divmod(position - 1, 16) if position <= 48 else ((position - 49) % 3, 0)
+    mode = ["ATTACKON_GOLD", "ATTACKON_STONE", "ATTACKON_BATTLESOUL"][army]
+    return army + 1, mode, min(7, place // 3 + 1)
+
+
+@sheet("Shop")
+def shop(key, number):
+    count, vip_ = SHOPS[key]
+    positions = list(range(1, count + 1))
+    guild = [guild_goods(position) if key == "SHOP_CLUB_ARENA" else (0, None, 0) for position in positions]
+    return {"Position": positions, "DropGroupAndLevel": [[1000 * number + position, 1] for position in positions],
+            "Vip": [vip_ if position > count - 2 else 0 for position in positions], "IsFirst": [False] * count,
+            "BuyCountByVIP": [[1]] * count, "BuyCount": [1] * count,
+            "CorpChallengeChapter": [(position + 1) // 2 if key == "SHOP_CORPS_CHALLENGE" and position < 19 else 0
+                                     for position in positions],
+            "ResetType": ["Daily"] * count, "AttackOnShopTabIndex": [tab for tab, _, _ in guild],
+            "AttackOnMode": [mode for _, mode, _ in guild], "AttackOnUnlockLevel": [level for _, _, level in guild],
+            "ArenaBuyCount": [[1]] * count}
+
+
+SHOP_CURRENCY = {1: "ITEM_GOLD", 2: "ITEM_CRYSTAL", 3: "ITEM_ARENA_COIN", 4: "ITEM_CRUSADE_COIN", 5: "ITEM_CRYSTAL",
+                 6: "ITEM_MEDAL", 7: "ITEM_CLUB_ARENA_COIN", 9: "ITEM_CRYSTAL"}
+SHOP_UNIT = {"ITEM_GOLD": 5000, "ITEM_CRYSTAL": 40, "ITEM_ARENA_COIN": 100, "ITEM_CRUSADE_COIN": 100, "ITEM_MEDAL": 30,
+             "ITEM_CLUB_ARENA_COIN": 60}
+
+
+def sold_pennants(shop_number):
+    """Each of the four common shops sells the pennants of its own quarter of the ordinary heroes."""
+    return emblems("A")[(shop_number - 1) % 4::4]
+
+
+@sheet("ShopDropGroup")
+def shop_goods(_, number):
+    shop_number, place = divmod(number, 1000)
+    currency = SHOP_CURRENCY[shop_number]
+    army = ["INFANTRY", "ARCHER", "KNIGHT"][(place // 100 - 1) % 3] if shop_number == 7 else \
+        ["INFANTRY", "ARCHER", "KNIGHT"][place % 3]
+    if shop_number in (6, 7) and place < 400:
+        colour, piece = [("BLUE", 5), ("BLUE", 10), ("PURPLE", 5), ("PURPLE", 10),
+                         ("PURPLE", 15)][min(4, place % 100 // 4)]
+        goods = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece}", 1, 1 + place % 100 // 4)]
+    elif shop_number == 5:
+        goods = [(f"ITEM_SPAR_RED_ATK_{place % 3 + 1}", 1, 2 + place % 3), ("ITEM_GRANILE", 100, 2)]
+    elif place % 4 == 0:
+        pennants = sold_pennants(shop_number)
+        goods = [(pennants[(place + offset) % len(pennants)], 5, 3) for offset in range(3)]
+    elif place % 4 == 1:
+        goods = [(piece, 1, 1) for piece in kit_items(army, "GREEN", range(1, 5))]
+    else:
+        goods = [("ITEM_NORMAL_RUNE", 10, 1), ("ITEM_HILL_STONE", 10, 1), ("ITEM_BATTLE_SOUL_PACKAGE_2", 3, 1)]
+    return {"ItemID": [key for key, _, _ in goods], "ItemDropWeight": [10] * len(goods),
+            "ItemNum": [n for _, n, _ in goods],
+            "Currency": [currency] * len(goods), "Price": [SHOP_UNIT[currency] * worth for _, _, worth in goods]}
+
+
+# --- Drops --------------------------------------------------------------------------------------------------------
+
+@sheet("DropGroup")
+def drop_group(key, _):
+    if key == "HERO_DROP":  # the heroes that the dig can find, in the order the list shows them
+        found = sorted(player_heroes(), key=lambda hero: -RANKS[heroes[hero]["rank"]])
+        weights = [[60, 20, 5][RANKS[heroes[hero]["rank"]]] for hero in found]
+        return drops(found, weights, 1, 1)
+    if "EMBLEM" in key or key.startswith("HERO_WDROP"):
+        found = emblems("A")
+        return drops(found, [10] * len(found), 2, 5)
+    if "UNIFORM" in key or "REFINED" in key:
+        found = ["ITEM_NORMAL_REFINED_STONE", "ITEM_HIGH_REFINED_STONE"] if "REFINED" in key else \
+            [piece for army in ARMIES for piece in kit_items(army, "GREEN", range(1, 5))]
+        return drops(found, [10] * len(found), 1, 3)
+    if key.startswith("DROP_HEAD"):
+        heads = ["ITEM_DRAGON_HEAD", "ITEM_BEAR_HEAD", "ITEM_WOLF_HEAD", "ITEM_MINOTAUR_HEAD"]
+        return drops([heads[int(key[-1]) - 1]], [1], 1, 1)
+    return drops(["ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_HILL_STONE", "ITEM_NORMAL_RUNE"], [40, 30, 20, 10], 5, 10)
+
+
+def drops(found, weights, low, high):
+    return {"DropType": "Weight", "ItemID": found, "ItemDropWeight": weights, "ItemMinCount": [low] * len(found),
+            "ItemMaxCount": [high] * len(found), "VipLimit": [0] * len(found)}
+
+
+@sheet("Banquet")
+def banquet(_, __):
+    best, good = ([key for key in player_heroes() if heroes[key]["rank"] == rank] for rank in ("S", "A"))
+    return {"BanquetHero": best[:5], "BanquetHeroCount": [30] * 5, "BanquetHeroProb": [20] * 5, "SeniorHero": best,
+            "SeniorHeroProb": 20, "NormalHero": good, "NormalHeroProb": 80, "HotHeroEmblemProb": 30,
+            "EmblemNum": [5, 10, 20], "EmblemProb": [60, 30, 10], "ItemDropGroup": keys("DropGroup")["BANQUET_DROP"]}
+
+
+@sheet("Treasure")
+def treasure(key, _):
+    rare = emblems(["SS"]) + emblems(["S"]) + ["ITEM_RUNE", "ITEM_SPAR_KEY"]
+    found = rare if key == "TREASURE_GREAT_ITEM" else ["ITEM_HILL_STONE", "ITEM_NORMAL_RUNE"]
+    return {"Percentage": 10, "PlayerLevelRequire": 1, "Item": found, "ItemNum": [1] * len(found),
+            "Weight": [10] * len(found), "LevelMin": [1] * len(found), "LevelMax": [LEVELS] * len(found),
+            "Price": [80] * len(found)}
+
+
+@sheet("TreasureDrop")
+def treasure_drop(_, number):
+    groups = keys("DropGroup")
+    return {"LevelMin": 1 if number == 1 else 41, "LevelMax": 40 if number == 1 else LEVELS,
+            "HeroGroup": groups["HERO_DROP"],
+            "BadgeGroup": groups[f"EMBLEM_DROP_{number}"], "HeroNum": [0, 1], "BadgeNum": [2, 3],
+            "HeroBadgeNumP": [95, 5],
+            "CorpsItemGroup": groups[f"UNIFORM_DROP_{number}"], "CorpsItemNum": [2, 3], "CorpsItemNumP": [70, 30],
+            "ItemGroup": groups[f"ITEM_DROP_{number}"], "ItemNum": [4, 5], "ItemNumP": [70, 30]}
+
+
+@sheet("TreasurePseudo")
+def treasure_luck(_, __):
+    return {"HeroGroup": [1], "Double_PR": 10, "Do_VIP_Rate": [0, 5, 10], "Do_Crystal_Rate": [0, 5], "Half_PR": 10,
+            "Ha_VIP_Rate": [0, 5, 10], "Ha_Crystal_Rate": [0, 5]}
+
+
+@sheet("TreasurePseudoDropGroup")
+def treasure_draws(_, number):
+    hero = player_heroes()[number]
+    return {"GroupID": number, "TimeFrom": [10 * number - 9], "TimeTo": [10 * number], "HaveHero": [None],
+            "DropHero": [hero], "DropHeroName": heroes[hero]["name"], "ReviseRate": [100]}
+
+
+@sheet("TreasurePseudoHeroDrop")
+def treasure_heroes(key, _):
+    troop = KINDS[key.removeprefix("CJ_ARMY_")]
+    found = [hero for hero in player_heroes() if heroes[hero]["troop"] == troop]
+    return {"ArmyType": troop, "ArmyName": camel(key, "CJ_ARMY_"), "DropHero": found, "Rate": [10] * len(found),
+            "ReviseRate": [100] * len(found)}

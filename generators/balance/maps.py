@@ -1,0 +1,189 @@
+"""Battle maps: who stands where, and under which rules.
+
+Levels with a row in levels.csv are laid out there; the others follow the plan of their chapter. A map that was drawn by
+hand, resources/Map/BattleMap/<name>.json, replaces the one made here.
+"""
+import json
+
+from army import bosses, group_power, troops
+from campaign import authored, chapters, is_boss, map_name, split_id, strength
+from challenges import CORPS_CAPTAINS, challenge_strength
+from curves import *
+from sheet import keys
+
+WIDTH, HEIGHT, CELL = 200, 96, 16
+PLAYER_CELLS = list(range(20, 35))
+HEROES_FIELDED = 5
+
+ids = {name: number for table in ("Heroes", "Characters", "Boss", "Towers") for name, number in keys(table).items()}
+# Fight power of what stands alone, in groups of a hero and his troop.
+ALONE = {"TOWER_ARROW": 0.6, "TOWER_CANNON": 0.7, "TOWER_BUNKER": 0.7}
+ALONE |= {boss: 3 for boss in bosses} | {troop: 2 for troop in troops if troop.startswith("CHARA_3D")}
+
+
+def place(cell):
+    """Centre of a cell; cells count down each column, from the enemy's end."""
+    column, row = divmod(int(cell), 5)
+    return ((WIDTH - 7 * CELL) // 2 + CELL * column + CELL // 2, (HEIGHT - 5 * CELL) // 2 + CELL * row + CELL // 2)
+
+
+def read_group(text):
+    """A group of levels.csv: "LOMEW:SWORDMAN@12" on a cell, "ARCHER@69/63" on a point."""
+    who, where = text.split("@")
+    captain, _, troop = who.rpartition(":")
+    point = tuple(int(number) for number in where.split("/")) if "/" in where else place(where)
+    return ("HERO_" + captain if captain else None), (troop if troop in ids else "CHARA_" + troop), point
+
+
+# --- Who comes ----------------------------------------------------------------------------------------------------
+
+# Cells that the groups of a planned level take, by its number in the chapter: the line changes from level to level.
+LINES = [(11, 13, 7), (10, 12, 14, 7), (12, 5, 9, 13), (11, 13, 6, 8), (10, 14, 7, 12, 2)]
+
+
+def planned_groups(level_id):
+    """The chapter's troops in turn; a captain in every second level, a tower in every fourth, the finale at the end."""
+    chapter, number, elite = split_id(level_id)
+    row = chapters[chapter]
+    kinds, captains = row["troops"].split("|"), row["captains"].split("|")
+    if is_boss(level_id) and not elite and not row["finale"].startswith("HERO_"):
+        guards = (10, 14) if row["finale"] in bosses else (10, 14, 11, 13)
+        return [(None, row["finale"], place(7))] + [(None, kinds[0], place(cell)) for cell in guards]
+    if is_boss(level_id):  # all captains, the most important one in front
+        return [(captain, kind, place(cell)) for captain, kind, cell in zip(captains, kinds, (12, 6, 8))] + \
+            [(None, kinds[0], place(cell)) for cell in (10, 14)]
+    cells = LINES[number % len(LINES)]
+    groups = [(None, kinds[(number + index) % len(kinds)], place(cell)) for index, cell in enumerate(cells)]
+    if number % 2 == 0 or elite:
+        groups[0] = (captains[number // 2 % len(captains)], *groups[0][1:])
+    if row["towers"] and number % 4 == 0:
+        groups[-1] = (None, "TOWER_CANNON" if number % 8 == 0 else "TOWER_ARROW", groups[-1][2])
+    return groups
+
+
+# The player's one army of a drill meets the army that it beats.
+DRILL_PREY = {"GOLD": "CHARA_MACE_KNIGHT", "SOUL": "CHARA_ARCHER", "HILL": "CHARA_SWORDMAN"}
+
+
+def challenge_groups(name):
+    words = name.split("_")
+    if words[0] == "EVENT":  # EVENT_ATTACKON_GOLD_LV3_1
+        stage = int(words[3].removeprefix("LV"))
+        return [(None, DRILL_PREY[words[2]], place(cell)) for cell in (11, 13, 7, 5, 9)[:2 + (stage + 1) // 2]]
+    if words[0] == "CORPS":
+        ground, trial = divmod(int(words[1]) - 1, 4)
+        kinds = ["CHARA_HEAVY_WARRIOR", "CHARA_CROSSBOWMAN", "CHARA_HOLY_KNIGHT"]
+        return [(CORPS_CAPTAINS[ground] if not index else None, kinds[(trial + index) % 3], place(cell))
+                for index, cell in enumerate((12, 6, 8, 14)[:3 + trial // 2])]
+    return []
+
+
+def level_plan(name, level_id):
+    """Groups, their level, their strength in per cent, and the cells that are free for the player."""
+    if not name.isdigit():
+        return challenge_groups(name), challenge_strength(name), 95, PLAYER_CELLS
+    level, row = strength(level_id), authored.get(level_id)
+    if row:
+        free = [int(cell) for cell in str(row["open"]).split()] or PLAYER_CELLS
+        return [read_group(group) for group in row["groups"].split()], level, row["strength"], free
+    narrow = [22, 26, 27, 28, 32] if level_id == 414 else PLAYER_CELLS
+    return planned_groups(level_id), level, 105 if split_id(level_id)[2] else 100, narrow
+
+
+# --- Files --------------------------------------------------------------------------------------------------------
+
+PIECES = ("armor", "helmet", "weapon", "boots")
+
+
+def army_entry(number, captain, troop, level, percent):
+    star, promotion, gear = usual_star(level), usual_break(level), max(1, min(level, EQUIPMENT_TOP))
+    tower, boss = troop.startswith("TOWER_"), troop in bosses
+    count = 0 if tower else 1 if boss else max(1, STAR_POPULATION[star - 1] // troops[troop]["space"])
+    entry = {"id": number, "hero_type": ids.get(captain, 0), "hero_level": level, "hero_star": star,
+             "hero_break": promotion}
+    for piece in PIECES:
+        entry |= {piece + "_level": gear, piece + "_evolve": reached(gear, EVOLVE_LEVELS) - 1}
+    entry |= {"hero_scale_factor": 100, "hero_hp_factor": percent, "hero_damage_factor": percent,
+              "hero_armor_factor": 100, "hero_magic_factor": percent, "hero_magic_def_factor": 100,
+              "hero_aura_effect": 0,
+              "chara_type": 0 if tower else ids[troop], "chara_num": count, "chara_level": level, "chara_star": star,
+              "chara_break": promotion, "formation_type": "None" if tower else "Square", "chara_scale_factor": 100,
+              "chara_hp_factor": percent, "chara_damage_factor": percent, "chara_armor_factor": 100,
+              "chara_magic_def_factor": 100, "tower_type": ids[troop] if tower else 0, "tower_level": level,
+              "tower_star": star, "tower_scale_factor": 100, "tower_hp_factor": percent, "tower_damage_factor": percent,
+              "tower_armor_factor": 100, "tower_magic_def_factor": 100}
+    return entry
+
+
+def power(groups, level, percent):
+    return int(sum(ALONE.get(troop, 1 if captain else 0.55) for captain, troop,
+                   _ in groups) * group_power(level) * percent / 100)
+
+
+def battle_map(groups, level, percent, free):
+    slots = [{"id": number, "slot": {"pos_x": x, "pos_y": y, "dir_x": 1, "dir_y": 0}}
+             for number, (_, _, (x, y)) in enumerate(groups, 1)]
+    drilled = min(16, 4 * reached(level, BREAK_LEVELS[2:6]))
+    return {
+        "version": 1, "avaliable_grids": free, "width": WIDTH, "height": HEIGHT,
+        "boss_battle": any(troop in bosses for _, troop, _ in groups), "fight_power": power(groups, level, percent),
+        "max_fighting_hero_num": HEROES_FIELDED,
+        "hero_cast_skill_weight": [{"id": number, "weight": 1} for number, group in enumerate(groups, 1) if group[0]],
+        "waves": [{"troop": slots, "start_time": 0}] if groups else [],
+        "enemy_army": [army_entry(number, captain, troop, level, percent)
+                       for number, (captain, troop, _) in enumerate(groups, 1)],
+        "skill_tree": {"infantry": drilled, "knight": drilled, "archer": drilled},
+    }
+
+
+def overview(level_id, groups, level, percent):
+    star, promotion = usual_star(level), usual_break(level)
+    leader = next((captain for captain, _, _ in groups if captain), None)
+    return {"map_id": level_id, "fight_power": power(groups, level, percent), "enemy": [
+        {"hero": ids.get(captain, 0), "level": level, "star": star, "break": promotion,
+         "leader": captain is not None and captain == leader,
+         "character": 0 if troop.startswith("TOWER_") else ids[troop],
+         "tower": ids[troop] if troop.startswith("TOWER_") else 0,
+         "count": army_entry(1, captain, troop, level, percent)["chara_num"]} for captain, troop, _ in groups]}
+
+
+def trial_rules(ground, trial):
+    """Four trials on each ground: one army only, few groups, a stronger enemy, and another way to win."""
+    army, factor = (1, 4, 2)[ground % 3], 10 + 2 * ground
+    return [
+        [{"rule": "OnlyOneArmyOnBattleRule", "side": "Player", "factor": 0, "army": army}],
+        [{"rule": "GroupMaxNumberRule", "side": "Player", "factor": 3},
+         {"rule": "StartBattleSkillManaPointRule", "side": "Player", "factor": 4}],
+        [{"rule": "IncreaseArmyAttackDamageRule", "side": "AI", "factor": factor, "army": army},
+         {"rule": "IncreaseManaPointRecoverSpeed", "side": "Player", "factor": 20}],
+        [{"rule": "WinBattleTimeLimitedRule", "side": "Player", "factor": 120} if ground % 2 else
+         {"rule": "WinBattleTroopHealthRule", "side": "Player", "factor": 40}],
+    ][trial]
+
+
+def prologue():
+    """Two fights of the Seven Lamps, who hit for thousands: a crowd that lasts half a minute, then the Regent."""
+    crowd = [(None, troop, point) for troop, point in (("CHARA_SWORDMAN", (44, 38)), ("CHARA_HEAVY_WARRIOR", (44, 58)),
+                                                       ("CHARA_ARCHER", (28, 26)), ("CHARA_SWORDMAN", (28, 70)))]
+    return {"Tutorial_First_Battle": battle_map(crowd, 60, 800, PLAYER_CELLS),
+            "Tutorial_Second_Boss_Battle": battle_map([(None, "BOSS_ASTAROTH", (40, 47))], 20, 100, PLAYER_CELLS)}
+
+
+def write_maps(folder):
+    """Writes every battle map, the overview of all levels and the rules of the trials, if they have changed."""
+    files, levels = prologue(), []
+    for key, level_id in keys("MapLevel").items():
+        name = key.removeprefix("LEVEL_")
+        groups, level, percent, free = level_plan(name, level_id)
+        files["BattleMap/" + map_name(name)] = battle_map(groups, level, percent, free)
+        levels.append(overview(level_id, groups, level, percent))
+    files["battle_map_overview"] = levels
+    for number in range(48):
+        files[f"JammingRule/corps_{number + 1}"] = trial_rules(*divmod(number, 4))
+    for name, content in files.items():
+        path = folder / (name + ".json")
+        text = json.dumps(content, indent=1) + "\n"
+        if not path.exists() or path.read_text() != text:
+            path.parent.mkdir(parents=True, exist_ok=True)
+            path.write_text(text)
+    return len(files)

@@ -1,0 +1,112 @@
+"""The sheets in resources/CSV as records.
+
+A sheet's header row and its `_ID` and `_VALUE` cells belong to the sheet itself: they are read from it and written
+back as they were. Everything else in a generated sheet comes from the functions registered here with @sheet.
+"""
+import csv
+import io
+from functools import cache
+from pathlib import Path
+
+RESOURCES = Path(__file__).resolve().parents[2] / "resources"
+KEY_COLUMNS = ("_ID", "_VALUE", "_INDEX")
+
+writers = {}  # sheet name -> function that gives its values
+
+
+def sheet(*names):
+    """Registers what fills a sheet.
+
+    Keyed sheet: called once for each record with (key, id), returns {column: value}.
+    List sheet: called once, returns the records in order.
+    A list value of a `[]` column becomes one row per item; columns left out stay empty.
+    """
+    def register(function):
+        for name in names:
+            writers[name] = function
+        return function
+    return register
+
+
+def table(name):
+    """A small input table beside this file, as a list of dictionaries; numbers are converted."""
+    with open(Path(__file__).with_name(name + ".csv"), encoding="utf-8", newline="") as file:
+        return [{column: number(text) for column, text in row.items()} for row in csv.DictReader(file)]
+
+
+def number(text):
+    for convert in (int, float):
+        try:
+            return convert(text)
+        except ValueError:
+            pass
+    return text
+
+
+def rows(name):
+    with open(RESOURCES / "CSV" / (name + ".csv"), encoding="utf-8", newline="") as file:
+        return list(csv.reader(file))
+
+
+@cache
+def keys(name):
+    """Key names of a sheet with their ids, in the sheet's order."""
+    header, *body = rows(name)
+    names = [cell.split(":")[0] for cell in header]
+    key, value = names.index("_ID"), names.index("_VALUE")
+    return {row[key]: int(row[value]) for row in body if row[value]}
+
+
+def text_keys():
+    """Every key of the localisation files."""
+    found = set()
+    for path in sorted((RESOURCES / "Localization").glob("*.csv")):
+        with open(path, encoding="utf-8", newline="") as file:
+            found.update(row["key"] for row in csv.DictReader(file))
+    return found
+
+
+def cell(value, kind):
+    if value is None:
+        return "None" if kind.startswith("id") else ""
+    if isinstance(value, bool):
+        return "true" if value else "false"
+    if isinstance(value, float):
+        return f"{value:.4f}".rstrip("0").rstrip(".")
+    if isinstance(value, (list, tuple)):
+        return "|".join(cell(item, kind) for item in value)
+    return str(value)
+
+
+def render(name):
+    """The sheet's text with the values of its writer."""
+    header = rows(name)[0]
+    columns = [(text.split(":") + [""])[:2] for text in header]
+    names = [column for column, _ in columns]
+    fill = writers[name]
+    if "_INDEX" in names:
+        records = [dict(record, _INDEX=index) for index, record in enumerate(fill())]
+    else:
+        records = [dict(fill(key, value), _ID=key, _VALUE=value) for key, value in keys(name).items()]
+
+    out = io.StringIO()
+    writer = csv.writer(out, lineterminator="\n")
+    writer.writerow(header)
+    for record in records:
+        unknown = set(record) - set(names)
+        if unknown:
+            raise ValueError(f"{name} has no column {', '.join(sorted(unknown))}")
+        height = max([1] + [len(record[column]) for column, kind in columns
+                            if "[]" in kind and isinstance(record.get(column), (list, tuple))])
+        for row in range(height):
+            writer.writerow([row_cell(record, column, kind, row) for column, kind in columns])
+    return out.getvalue()
+
+
+def row_cell(record, column, kind, row):
+    if column not in record:
+        return ""
+    value = record[column]
+    if "[]" in kind:
+        return cell(value[row], kind) if row < len(value) else ""
+    return cell(value, kind) if row == 0 else ""
