@@ -4,7 +4,7 @@
 
 #include "engine/base/log.h"
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef SANITIZE
 #include <sanitizer/lsan_interface.h>
 using DriverMemory = __lsan::ScopedDisabler;
 #else

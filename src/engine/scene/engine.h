@@ -12,6 +12,7 @@
 #pragma once
 #include "engine/base/clock.h"
 #include "engine/base/event.h"
+#include "engine/scene/routine.h"
 
 namespace engine {
 
@@ -23,6 +24,13 @@ struct Engine {
   static inline Event<> fixedStep;  // after the components' FixedUpdate()
   static inline Event<> layout;
   static inline Event<> draw;
+
+  // Delayed calls and routines without a component; those of a component are its own members. They live until they are
+  // over, or as long as the owner of the callback.
+  static void After(float seconds, Callback<> call);
+  static void Every(float first, float period, Callback<> call);
+  static void Cancel(const Callback<>& call);
+  static RoutineRef Run(Routine routine);
 
   // Destroys every object and forgets all calls, routines and tweens; clocks start at 0. Ends a program, and
   // begins each test.

@@ -9,6 +9,7 @@
 
 #include "engine/base/maths.h"
 #include "engine/base/ref.h"
+#include "engine/scene/argument.h"
 
 namespace engine {
 
@@ -18,8 +19,8 @@ struct Type;
 class Object : public Referable {
  public:
   // A new object, last among the children of `parent`, with the parent's layer; without a parent it is a root of
-  // the running scene. Objects that come from a template are made by Templates::Make. While the program shuts
-  // down nothing is made any more: it throws.
+  // the running scene. Objects that come from a template are made by Templates::Make. It throws when the parent has
+  // been destroyed, and while the program shuts down: nothing is made any more then.
   static Object& Make(std::string name, Object* parent = nullptr);
   ~Object() override;
 
@@ -36,6 +37,9 @@ class Object : public Referable {
   // Includes hidden children and those that are destroyed at the end of this frame (see Dying).
   std::span<const std::unique_ptr<Object>> Children() const { return mChildren; }
   bool IsBelow(const Object* ancestor) const;  // an object is below itself
+  // Changes whenever an object or component from here down is added, removed, reordered, shown or hidden.
+  uint32_t TreeRevision() const { return mTreeRevision; }
+  bool Kept() const { return mKept; }          // stays when the scene changes (Scenes::Keep)
 
   // Hidden objects take their subtree along: no updates, no drawing, no touches. Children keep their own flag.
   // Delayed calls, routines and tweens go on.
@@ -45,7 +49,7 @@ class Object : public Referable {
 
   // At the end of the frame, or of the frame in which `delay` game seconds are over. Until then lookups find it.
   void Destroy(float delay = 0);
-  // Out of the tree at once, memory freed later: safe from the object's own callbacks.
+  // Out of the tree at once, memory freed after the frame: safe from the object's own callbacks.
   void DestroyNow();
   bool Dying() const { return mDying; }  // layouts and counts skip these
 
@@ -58,13 +62,17 @@ class Object : public Referable {
   void SetScale(Vec3 scale);
   void SetScale(float scale) { SetScale(Vec3(scale)); }
 
+  // Interface objects: width and height in interface units, centred on the place; widgets draw and are hit in it.
+  Vec2 Size() const { return mSize; }
+  void SetSize(Vec2 size);
+
   // Place in the world.
   const Mat4& World() const;
   Vec3 WorldPosition() const { return Vec3(World()[3]); }
   Quat WorldRotation() const;
   void SetWorldPosition(Vec3 position);
   void SetWorldRotation(Quat rotation);
-  // Rises whenever World() changes: what is computed from the place can be kept as long as this stays.
+  // Changes whenever World() or Size() does: what is computed from them can be kept as long as this stays.
   uint32_t PlaceRevision() const;
 
   // Components, in the order they were added. Subclasses count.
@@ -76,14 +84,36 @@ class Object : public Referable {
   Component& Add(const Type& type);
   std::span<const std::unique_ptr<Component>> Components() const { return mComponents; }
 
-  // A child by name or by path ("Total/BTN_OK/LAB_OK"); direct children first, then deeper ones for a single name.
+  // What is below by name or by path ("Total/BTN_OK/LAB_OK"): direct children first, then deeper ones for a single
+  // name. Hidden objects count.
   Object* Find(std::string_view path) const;
+  Object* FindChild(std::string_view path, bool hiddenToo = true) const;  // only from the direct children on
+  std::string Path() const;  // from its root, for messages
+
+  // Calls the method of that name of every component that has one (type.h), with at most one argument; its type picks
+  // the overload. False when there was none, which is no error.
+  bool Send(std::string_view method, const Argument& argument = {});
+  // The same here, then on each parent.
+  bool SendUp(std::string_view method, const Argument& argument = {});
+
+  // Calls `f` for this object and all below it, depth first. Hidden branches are left out unless asked for. `f` must
+  // not change the tree.
+  template <class F>
+  void Visit(F&& f, bool hiddenToo = false) const {
+    f(*this);
+    for (const auto& child : mChildren)
+      if (hiddenToo || child->mActive) child->Visit(f, hiddenToo);
+  }
 
  private:
   friend class Component;
   friend struct World;
   Object() = default;
+  void Attach(std::unique_ptr<Component> component, uint8_t hooks);
   void Touch();  // the place changed: here and below
+  void ChangeTree() {
+    for (Object* object = this; object; object = object->mParent) ++object->mTreeRevision;
+  }
 
   Object* mParent = nullptr;
   std::vector<std::unique_ptr<Object>> mChildren;
@@ -91,12 +121,13 @@ class Object : public Referable {
   Vec3 mPosition{0};
   Quat mRotation{1, 0, 0, 0};
   Vec3 mScale{1};
+  Vec2 mSize{0};
   mutable Mat4 mWorld{1};
-  mutable uint32_t mRevision = 1;
-  mutable bool mWorldStale = true;
-  bool mActive = true, mActiveInScene = true, mDying = false;
+  mutable uint32_t mRevision = 0;
+  uint32_t mTreeRevision = 0;
+  mutable bool mWorldStale = true;  // then everything below is stale too
+  bool mActive = true, mActiveInScene = false;
+  bool mDying = false, mGone = false, mKept = false;
 };
 
 }  // namespace engine
-
-#include "engine/scene/object_inline.h"

@@ -1,0 +1,45 @@
+// Shows one sprite after the other on the Sprite2D of its object. Clips come from a library, a file below resources/:
+//
+//   { "Run_0": { "rate": 12, "loop": true, "frames": ["archer_run_0_1", "archer_run_0_2"] }, ... }
+#pragma once
+#include "engine/draw/sprite2d.h"
+
+namespace engine {
+
+class Animator : public Component {
+ public:
+  void SetLibrary(const std::string& path);  // logs an error when it is missing or damaged; there are no clips then
+
+  // Frames a second: the clip's own when 0. An unknown clip changes nothing and answers false.
+  bool Play(const std::string& clip, float rate = 0) { return PlayFrom(clip, 0, rate); }
+  bool PlayFrom(const std::string& clip, float seconds, float rate = 0);
+  void SetPaused(bool paused) { mPaused = paused; }
+  void Stop() { mPlaying = false; }  // stays at its frame
+  void Reset() { SetFrame(0); }
+  void SetFrame(int frame);
+
+  bool IsPlaying() const { return mPlaying && !mPaused; }
+  const std::string& Clip() const { return mName; }
+  float ClipTime() const { return mTime; }
+  Event<> finished;  // a clip that does not loop has shown its last frame
+
+  void Update() override;
+
+ private:
+  struct Frames {
+    float rate = 12;
+    bool loop = false;
+    std::vector<std::string> frames;
+  };
+  using Library = std::map<std::string, Frames>;
+  static std::shared_ptr<const Library> Load(const std::string& path);
+  void ShowFrame();
+
+  std::shared_ptr<const Library> mLibrary;
+  const Frames* mClip = nullptr;
+  std::string mName;
+  float mTime = 0, mRate = 12;
+  bool mPlaying = false, mPaused = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,276 @@
+#include "engine/draw/atlas.h"
+
+#include <SDL_image.h>
+
+#include <charconv>
+#include <map>
+
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/base/resources.h"
+#include "engine/draw/atlas_store.h"
+#include "engine/draw/gl.h"
+
+namespace engine {
+
+// The value of an attribute of the svg element; empty when it has none.
+static std::string_view SvgAttribute(std::string_view svg, std::string_view name) {
+  const size_t start = svg.find("<svg");
+  if (start == svg.npos) return {};
+  const std::string_view tag = svg.substr(start, svg.find('>', start) - start);
+  for (size_t at = tag.find(name); at != tag.npos; at = tag.find(name, at + 1)) {
+    const size_t quote = at + name.size() + 1;
+    if (!std::isspace(uint8_t(tag[at - 1])) || quote >= tag.size() || tag[quote - 1] != '=') continue;
+    const std::string_view value = tag.substr(quote + 1);
+    return value.substr(0, value.find(tag[quote]));
+  }
+  return {};
+}
+
+static std::vector<float> Numbers(std::string_view text) {
+  std::vector<float> numbers;
+  for (const char *at = text.data(), *end = at + text.size(); at < end;) {
+    float number;
+    const auto [next, error] = std::from_chars(at, end, number);
+    if (error == std::errc()) numbers.push_back(number);
+    at = error == std::errc() ? next : at + 1;
+  }
+  return numbers;
+}
+
+static Vec2 SvgSize(std::string_view svg) {
+  const std::vector<float> width = Numbers(SvgAttribute(svg, "width")), height = Numbers(SvgAttribute(svg, "height")),
+                           box = Numbers(SvgAttribute(svg, "viewBox"));
+  if (!width.empty() && !height.empty()) return {width[0], height[0]};
+  return box.size() == 4 ? Vec2(box[2], box[3]) : Vec2(0);
+}
+
+Bitmap ReadPicture(std::string_view bytes, float scale) {
+  SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+  SDL_Surface* read = nullptr;
+  if (stream && IMG_isSVG(stream)) {
+    const Vec2 size = glm::ceil(SvgSize(bytes) * scale);
+    read = IMG_LoadSizedSVG_RW(stream, int(size.x), int(size.y));
+    SDL_RWclose(stream);
+  } else if (stream) {
+    read = IMG_Load_RW(stream, 1);
+  }
+  if (!read) return {};
+  SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+  SDL_FreeSurface(read);
+  if (!surface) return {};
+  Bitmap picture{surface->w, surface->h, std::vector<uint32_t>(size_t(surface->w) * surface->h)};
+  for (int y = 0; y < surface->h; ++y)
+    std::memcpy(&picture.pixels[size_t(y) * surface->w], static_cast<uint8_t*>(surface->pixels) + y * surface->pitch,
+                size_t(surface->w) * 4);
+  SDL_FreeSurface(surface);
+  return picture;
+}
+
+void Bitmap::MultiplyAlpha() {
+  for (uint32_t& pixel : pixels) {
+    const uint32_t alpha = pixel >> 24;
+    const auto part = [&](int shift) { return ((pixel >> shift & 0xFF) * alpha + 127) / 255 << shift; };
+    pixel = part(0) | part(8) | part(16) | alpha << 24;
+  }
+}
+
+// Textures.
+
+static std::shared_ptr<Texture> FromPicture(Bitmap picture) {
+  if (picture.pixels.empty()) return nullptr;
+  return Texture::FromPixels(picture.width, picture.height,
+                             {reinterpret_cast<const uint8_t*>(picture.pixels.data()), picture.pixels.size() * 4});
+}
+
+std::shared_ptr<Texture> Texture::Load(std::string_view path) {
+  static std::map<std::string, std::weak_ptr<Texture>, std::less<>> shown;
+  const auto found = shown.find(path);
+  if (found != shown.end())
+    if (std::shared_ptr<Texture> texture = found->second.lock()) return texture;
+  const auto file = Resources::Find(path, Resources::Kind::Picture);
+  const auto bytes = file ? Files::Read(*file) : std::nullopt;
+  std::shared_ptr<Texture> texture = bytes ? FromFile(*bytes) : nullptr;
+  if (bytes && !texture) Log::Error("{}: damaged picture", file->string());
+  if (texture) shown[std::string(path)] = texture;
+  return texture;
+}
+
+std::shared_ptr<Texture> Texture::FromFile(std::string_view bytes) {
+  const bool drawing = SvgSize(bytes.substr(0, 4096)).x > 0;
+  return FromPicture(ReadPicture(bytes, drawing ? Atlas::PixelsPerUnit() : 1));
+}
+
+std::shared_ptr<Texture> Texture::FromPixels(int width, int height, std::span<const uint8_t> rgba) {
+  Bitmap picture{width, height, std::vector<uint32_t>(size_t(width) * height)};
+  if (width <= 0 || height <= 0 || rgba.size() != picture.pixels.size() * 4) return nullptr;
+  std::memcpy(picture.pixels.data(), rgba.data(), rgba.size());
+  picture.MultiplyAlpha();
+  std::shared_ptr<Texture> texture(new Texture);
+  texture->mWidth = width, texture->mHeight = height;
+  texture->mPixels = std::move(picture.pixels);
+  return texture;
+}
+
+std::shared_ptr<Texture> Texture::Target(int width, int height) {
+  std::shared_ptr<Texture> texture(new Texture);
+  texture->mWidth = std::max(width, 1), texture->mHeight = std::max(height, 1);
+  texture->mTarget = true;
+  return texture;
+}
+
+Texture::~Texture() {
+  if (mId && gl::ready && mContext == gl::context) glDeleteTextures(1, &mId);
+}
+
+unsigned Texture::Id(bool repeated) {
+  if (mContext != gl::context) Upload();
+  if (std::exchange(mRepeated, repeated) != repeated) {
+    glBindTexture(GL_TEXTURE_2D_ARRAY, mId);
+    for (const GLenum way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+      glTexParameteri(GL_TEXTURE_2D_ARRAY, way, repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+  }
+  return mId;
+}
+
+void Texture::Upload() {
+  int levels = 1;
+  while (!mTarget && std::max(mWidth, mHeight) >> levels) ++levels;
+  glGenTextures(1, &mId);
+  mContext = gl::context;
+  glBindTexture(GL_TEXTURE_2D_ARRAY, mId);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, mWidth, mHeight, 1);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, mTarget ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  mRepeated = true;  // as GL begins
+  if (mPixels.empty()) return;
+  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, mWidth, mHeight, 1, GL_RGBA, GL_UNSIGNED_BYTE, mPixels.data());
+  glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+  mPixels = {};
+}
+
+// Sprites.
+
+namespace {
+
+struct Entry : AtlasSprite {
+  std::string file;  // read when first shown
+  std::string svg;
+  SpriteImage image;
+  uint32_t drawnFor = 0;  // the atlas revision of `image`
+};
+
+}  // namespace
+
+static std::map<std::string, std::unique_ptr<Entry>, std::less<>>& Entries() {
+  static std::map<std::string, std::unique_ptr<Entry>, std::less<>> entries = [] {
+    std::map<std::string, std::unique_ptr<Entry>, std::less<>> found;
+    for (const std::string& path : Resources::List("Sprites", Resources::Kind::Picture)) {
+      const auto file = Resources::Find(path, Resources::Kind::Picture);
+      if (!file || file->extension() != ".svg") continue;
+      auto entry = std::make_unique<Entry>();
+      entry->name = file->stem().string();
+      entry->file = file->string();
+      const auto [other, added] = found.try_emplace(entry->name, std::move(entry));
+      if (!added) Log::Error("{}: another sprite has this name, {}", file->string(), other->second->file);
+    }
+    return found;
+  }();
+  return entries;
+}
+
+static void Measure(Entry& entry) {
+  entry.size = SvgSize(entry.svg);
+  const auto sides = [&](std::string_view attribute) {
+    const std::vector<float> n = Numbers(SvgAttribute(entry.svg, attribute));
+    return n.size() == 4 ? Vec4(n[0], n[1], n[2], n[3]) : Vec4(0);
+  };
+  entry.border = sides("data-border");
+  entry.margin = sides("data-margin");
+  if (entry.size.x <= 0 || entry.size.y <= 0)
+    Log::Error("{}: the svg element of this sprite has no width and height",
+               entry.file.empty() ? entry.name : entry.file);
+}
+
+const AtlasSprite* Sprites::Find(std::string_view name) {
+  if (name.empty()) return nullptr;
+  auto& entries = Entries();
+  const auto found = entries.find(name);
+  if (found == entries.end()) {
+    static std::map<std::string, bool, std::less<>> missed;
+    if (!missed.contains(name)) {
+      missed[std::string(name)] = true;
+      Log::Warning("no sprite \"{}\"", name);
+    }
+    return nullptr;
+  }
+  Entry& entry = *found->second;
+  if (entry.svg.empty()) {
+    entry.svg = Files::Read(entry.file).value_or("<svg/>");
+    Measure(entry);
+  }
+  return &entry;
+}
+
+bool Sprites::Has(std::string_view name) { return Entries().contains(name); }
+
+std::vector<std::string> Sprites::Names() {
+  std::vector<std::string> names;
+  for (const auto& [name, entry] : Entries()) names.push_back(name);
+  return names;
+}
+
+const AtlasSprite& Sprites::Add(std::string name, std::string svg) {
+  std::unique_ptr<Entry>& entry = Entries()[name];
+  if (!entry) entry = std::make_unique<Entry>();
+  entry->name = std::move(name);
+  entry->svg = std::move(svg);
+  entry->drawnFor = 0;
+  Measure(*entry);
+  return *entry;
+}
+
+// The smallest part that holds everything visible, in pixels from the upper left: left, top, right, bottom.
+static std::array<int, 4> Visible(const Bitmap& picture) {
+  std::array<int, 4> part{picture.width, picture.height, 0, 0};
+  for (int y = 0; y < picture.height; ++y)
+    for (int x = 0; x < picture.width; ++x)
+      if (picture.pixels[size_t(y) * picture.width + x] >> 24)
+        part = {std::min(part[0], x), std::min(part[1], y), std::max(part[2], x + 1), std::max(part[3], y + 1)};
+  return part;
+}
+
+static SpriteImage Draw(const Entry& entry) {
+  const float largest = float(Atlas::Size - 16) / std::max({entry.size.x, entry.size.y, 1.0f});
+  const float scale = std::min(Atlas::PixelsPerUnit(), largest);
+  Bitmap picture = entry.size.x > 0 ? ReadPicture(entry.svg, scale) : Bitmap();
+  if (picture.pixels.empty()) {
+    Log::Error("{}: this sprite cannot be drawn", entry.file.empty() ? entry.name : entry.file);
+    return {};
+  }
+  picture.MultiplyAlpha();
+  const auto [left, top, right, bottom] = Visible(picture);
+  if (left >= right) return {};
+  std::vector<uint32_t> pixels;
+  for (int y = top; y < bottom; ++y) {
+    const auto row = picture.pixels.begin() + ptrdiff_t(y) * picture.width;
+    pixels.insert(pixels.end(), row + left, row + right);
+  }
+  // The picture has whole pixels, the sprite's size need not.
+  const Vec2 unit = entry.size / Vec2(picture.width, picture.height);
+  const float height = float(picture.height);
+  return {
+      Atlas::Put(right - left, bottom - top, pixels),
+      {float(left) * unit.x, (height - float(bottom)) * unit.y, float(right) * unit.x, (height - float(top)) * unit.y}};
+}
+
+const SpriteImage& ImageOf(const AtlasSprite& sprite) {
+  Entry& entry = *Entries().find(sprite.name)->second;
+  if (entry.drawnFor != Atlas::Revision()) {
+    entry.drawnFor = Atlas::Revision();
+    entry.image = Draw(entry);
+  }
+  return entry.image;
+}
+
+}  // namespace engine

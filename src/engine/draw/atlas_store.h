@@ -1,0 +1,48 @@
+// The shared atlas behind sprites and letters: one texture array, filled as things are first shown and laid out anew
+// when the interface changes its scale. Everything works without a GL context; pixels wait until one draws.
+#pragma once
+#include "engine/draw/atlas.h"
+
+namespace engine {
+
+// Where a picture stands in the atlas.
+struct AtlasPlace {
+  int layer = 0;
+  Rect part;  // texture coordinates; bottom is the picture's lower edge
+};
+
+struct Atlas {
+  // Pixels with alpha multiplied in, top row first. Edges are repeated outwards, so that neighbours never shine in.
+  static AtlasPlace Put(int width, int height, std::span<const uint32_t> pixels);
+  static AtlasPlace White();  // a spot of plain white
+
+  // Rises when places given before are void.
+  static uint32_t Revision();
+  static float PixelsPerUnit();
+  static void Reset(float pixelsPerUnit);
+  // Between frames: begins anew when letters that nobody shows any more have piled up.
+  static void Tidy();
+
+  // Uploads what is new. Needs the GL context.
+  static unsigned TextureId();
+  static void FreeTexture();
+
+  static constexpr int Size = 2048;  // of a layer, in pixels
+};
+
+// A sprite as it stands in the atlas: drawn when first asked for.
+struct SpriteImage {
+  AtlasPlace place;
+  Rect part;  // which part of the whole size is there, in interface units from its lower left
+};
+const SpriteImage& ImageOf(const AtlasSprite& sprite);
+
+// Reads a picture file into red, green, blue, alpha bytes; `scale` enlarges drawings (SVG). Empty when damaged.
+struct Bitmap {
+  int width = 0, height = 0;
+  std::vector<uint32_t> pixels;
+  void MultiplyAlpha();
+};
+Bitmap ReadPicture(std::string_view bytes, float scale = 1);
+
+}  // namespace engine

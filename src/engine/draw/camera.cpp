@@ -1,0 +1,83 @@
+#include "engine/draw/camera.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/device/window.h"
+#include "engine/scene/type.h"
+
+namespace engine {
+
+COMPONENT(Camera, Component,
+          (perspective, fieldOfView, halfHeight, nearPlane, farPlane, layers, order, clear, drawsInterface))
+
+// Never destroyed: cameras may outlive it at the program's end.
+static std::vector<Camera*>& Cameras() {
+  static auto& cameras = *new std::vector<Camera*>;
+  return cameras;
+}
+
+std::span<Camera* const> Camera::All() { return Cameras(); }
+void Camera::Created() { Cameras().push_back(this); }
+void Camera::Destroyed() { std::erase(Cameras(), this); }
+
+static Camera* Tagged(std::string_view tag) {
+  for (Camera* camera : Cameras())
+    if (camera->GetObject().tag == tag) return camera;
+  return nullptr;
+}
+Camera* Camera::Main() { return Tagged("MainCamera"); }
+Camera* Camera::Interface() { return Tagged("UICamera"); }
+
+std::optional<Vec3> Ray::AtHeight(float height) const {
+  if (std::abs(direction.y) < 1e-6f) return {};
+  const float distance = (height - origin.y) / direction.y;
+  if (distance < 0) return {};
+  return origin + direction * distance;
+}
+
+Mat4 Camera::View() const {
+  const glm::mat3 turn = glm::transpose(glm::mat3_cast(GetObject().WorldRotation()));
+  Mat4 view(turn);
+  view[3] = Vec4(turn * -GetObject().WorldPosition(), 1);
+  return view;
+}
+
+Mat4 Camera::Projection() const {
+  const Vec2 size = PictureSize();
+  const float shape = size.x / size.y;
+  if (perspective) return glm::perspectiveLH_NO(glm::radians(fieldOfView), shape, nearPlane, farPlane);
+  return glm::orthoLH_NO(-halfHeight * shape, halfHeight * shape, -halfHeight, halfHeight, nearPlane, farPlane);
+}
+
+Vec2 Camera::PictureSize() const { return target ? target->Size() : Window::Size(); }
+
+Vec2 Camera::HalfView() const {
+  const Vec2 size = PictureSize();
+  const float half = perspective ? std::tan(glm::radians(fieldOfView) / 2) : halfHeight;
+  return {half * size.x / size.y, half};
+}
+
+Vec3 Camera::WorldToScreen(Vec3 point) const {
+  const Vec3 seen = Vec3(View() * Vec4(point, 1));
+  const float shrink = perspective ? std::max(std::abs(seen.z), 1e-6f) : 1;
+  return Vec3((Vec2(seen) / (HalfView() * shrink) + 1.0f) / 2.0f * PictureSize(), seen.z);
+}
+
+Vec3 Camera::ScreenToWorld(Vec3 point) const {
+  const Vec2 share = Vec2(point) / PictureSize() * 2.0f - 1.0f;
+  const Vec3 seen(share * HalfView() * (perspective ? point.z : 1), point.z);
+  return GetObject().WorldPosition() + GetObject().WorldRotation() * seen;
+}
+
+Ray Camera::RayThrough(Vec2 screenPoint) const {
+  const Vec3 near = ScreenToWorld({screenPoint, nearPlane}), far = ScreenToWorld({screenPoint, nearPlane + 1});
+  return {near, glm::normalize(far - near)};
+}
+
+void Camera::Orbit(Vec3 target, float distance, float pitch, float angle) {
+  const Quat turn = FromEuler({pitch, angle, 0});
+  GetObject().SetWorldRotation(turn);
+  GetObject().SetWorldPosition(target - turn * Vec3(0, 0, distance));
+}
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+// Shapes that rays from the screen meet: what a finger touches in the world.
+#pragma once
+#include <vector>
+
+#include "engine/draw/camera.h"
+
+namespace engine {
+
+class Collider : public Component {
+ public:
+  // How far along the ray it is met first; none when it is missed. A ray that begins inside meets it at once.
+  virtual std::optional<float> Meet(const Ray& ray) const = 0;
+  virtual Vec3 Centre() const = 0;  // in the world
+
+  void Shown() final;
+  void Hidden() final;
+};
+
+class BoxCollider : public Collider {
+ public:
+  Vec3 centre{0}, size{1};
+  std::optional<float> Meet(const Ray& ray) const override;
+  Vec3 Centre() const override;
+};
+
+// Upright in its object's space; `height` includes both round ends.
+class CapsuleCollider : public Collider {
+ public:
+  Vec3 centre{0};
+  float radius = 0.5f, height = 2;
+  std::optional<float> Meet(const Ray& ray) const override;
+  Vec3 Centre() const override;
+};
+
+// A flat box in its object's x and y.
+class BoxCollider2D : public Collider {
+ public:
+  Vec2 centre{0}, size{1};
+  bool Contains(Vec3 worldPoint) const;  // whatever its depth
+  std::optional<float> Meet(const Ray& ray) const override;
+  Vec3 Centre() const override;
+};
+
+struct RayHit {
+  Collider* collider;
+  Vec3 point;
+  float distance;
+};
+
+// Only colliders of active objects are met, in the layers of the mask.
+std::vector<RayHit> CastAll(const Ray& ray, float reach = INFINITY, uint32_t layers = ~0u);  // nearest first
+std::optional<RayHit> Cast(const Ray& ray, float reach = INFINITY, uint32_t layers = ~0u);   // the nearest
+
+}  // namespace engine

@@ -1,0 +1,37 @@
+// A surface built in code: strips, grids, grounds.
+#pragma once
+#include "engine/draw/material.h"
+#include "engine/draw/visible.h"
+
+namespace engine {
+
+class Mesh : public Visible {
+ public:
+  ~Mesh() override;
+
+  // In the object's space. Texture points and colours may be fewer than vertices: the rest counts as 0 and white. Both
+  // sides of a triangle are seen.
+  std::vector<Vec3> vertices;
+  std::vector<Vec2> uvs;
+  std::vector<Colour> colours;
+  std::vector<int> triangles;        // three indices each
+  void Changed() { mStale = true; }  // after every change of these
+  void Clear();
+
+  Material material;
+
+  void Draw(SceneView& view) override;
+  void DrawNow(bool inDepth) const;  // into the view of the running camera
+
+ private:
+  bool IsSolid() const;  // hides what stands behind it
+  void Upload() const;
+
+  mutable bool mStale = true;
+  mutable bool mClear = false;  // some colour lets light through
+  bool mDrawnSolid = false;
+  mutable int mCount = 0, mContext = 0;
+  mutable unsigned mVertices = 0, mIndices = 0;
+};
+
+}  // namespace engine

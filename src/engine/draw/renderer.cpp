@@ -1,0 +1,206 @@
+#include "engine/draw/renderer.h"
+
+#include <SDL_image.h>
+
+#include "engine/device/window.h"
+#include "engine/draw/atlas_store.h"
+#include "engine/draw/light.h"
+#include "engine/draw/lines.h"
+#include "engine/draw/mesh.h"
+#include "engine/draw/panels.h"
+#include "engine/draw/shaders.h"
+#include "engine/scene/engine.h"
+
+namespace engine {
+
+namespace {
+
+// What one camera after the other is put together in. Never destroyed, so that its memory stays from frame to frame.
+struct Workshop {
+  FigureBatch figures;
+  Canvas flat, above;
+  std::vector<const Mesh*> meshes;
+  std::vector<Camera*> cameras;
+};
+
+// Where cameras draw that have a target of their own: smooth edges need a buffer with several samples a pixel.
+struct TargetBuffer {
+  unsigned samples = 0, colour = 0, depth = 0, result = 0;
+  int width = 0, height = 0;
+};
+
+}  // namespace
+
+static Workshop& Shop() {
+  static Workshop& shop = *new Workshop;
+  return shop;
+}
+static TargetBuffer buffer;
+static const Callback<> drawFrame = &Renderer::DrawFrame;
+
+void Renderer::Start() {
+  gl::ready = true;
+  ++gl::context;
+  Engine::draw.Add(drawFrame);
+}
+
+void Renderer::Stop() {
+  if (!gl::ready) return;
+  Engine::draw.Remove(drawFrame);
+  Panels::Stop();
+  Shaders::Free();
+  FigureBatch::Free();
+  gl::FreeQuadIndices();
+  Atlas::FreeTexture();
+  Shop().flat.Clear(), Shop().above.Clear();
+  for (unsigned* frame : {&buffer.samples, &buffer.result}) glDeleteFramebuffers(1, frame);
+  for (unsigned* store : {&buffer.colour, &buffer.depth}) glDeleteRenderbuffers(1, store);
+  buffer = {};
+  gl::ready = false;
+}
+
+float Renderer::PixelsPerUnit() { return Atlas::PixelsPerUnit(); }
+void Renderer::SetPixelsPerUnit(float pixels) {
+  if (pixels != Atlas::PixelsPerUnit()) Atlas::Reset(pixels);
+}
+
+Vec2 Renderer::Size() { return glm::round(Window::Size() * Window::PixelRatio()); }
+
+static void BindTarget(Vec2 size) {
+  const int width = std::max(int(size.x), buffer.width), height = std::max(int(size.y), buffer.height);
+  if (!buffer.samples) {
+    for (unsigned* frame : {&buffer.samples, &buffer.result}) glGenFramebuffers(1, frame);
+    for (unsigned* store : {&buffer.colour, &buffer.depth}) glGenRenderbuffers(1, store);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, buffer.samples);
+  if (width == buffer.width && height == buffer.height) return;
+  buffer.width = width, buffer.height = height;
+  for (const auto& [store, format, place] :
+       {std::tuple(buffer.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0),
+        std::tuple(buffer.depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT)}) {
+    glBindRenderbuffer(GL_RENDERBUFFER, store);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, GLenum(format), width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GLenum(place), GL_RENDERBUFFER, store);
+  }
+}
+
+static void KeepTarget(Texture& target) {
+  const GLint width = GLint(target.Size().x), height = GLint(target.Size().y);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, buffer.result);
+  glFramebufferTextureLayer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, target.Id(), 0, 0);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, buffer.samples);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+static void ClearPicture(const Camera& camera) {
+  glDepthMask(GL_TRUE);
+  if (camera.clear) {
+    const Colour& c = *camera.clear;
+    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+  }
+  glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (camera.clear ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+// The sun stands at the upper left, however the camera is turned about the vertical.
+static Vec3 TowardsSun(Vec3 forward) {
+  const Vec3 ahead =
+      std::abs(forward.x) + std::abs(forward.z) > 1e-4f ? glm::normalize(Vec3(forward.x, 0, forward.z)) : Vec3(0, 0, 1);
+  const Vec3 sun = Light::Current().towardsSun;
+  return glm::normalize(glm::cross(Vec3(0, 1, 0), ahead) * sun.x + Vec3(0, sun.y, 0) + ahead * sun.z);
+}
+
+static void DrawCamera(const Camera& camera, float pixelHeight) {
+  Workshop& shop = Shop();
+  const Object& object = camera.GetObject();
+  const Vec3 eye = object.WorldPosition(), forward = object.WorldRotation() * Vec3(0, 0, 1);
+  SceneView view{.camera = camera,
+                 .eye = eye,
+                 .forward = forward,
+                 .towardsSun = TowardsSun(forward),
+                 .halfView = camera.HalfView(),
+                 .pixelsPerUnit = pixelHeight / (2 * camera.HalfView().y),
+                 .figures = shop.figures,
+                 .flat = shop.flat,
+                 .above = shop.above,
+                 .meshes = shop.meshes};
+  shop.figures.Clear(), shop.flat.Clear(), shop.above.Clear(), shop.meshes.clear();
+  for (Visible* visible : Visible::All())
+    if (camera.Draws(visible->GetObject().layer)) visible->Draw(view);
+  if (camera.drawsInterface) {
+    shop.above.SetGrid(Vec2(eye), view.pixelsPerUnit);
+    Renderer::drawInterface.Raise(shop.above);
+  } else {
+    Lines::Draw(view);
+  }
+
+  // Without perspective every line of sight is alike: as if from far away.
+  Shaders::SetView({.viewProjection = camera.Projection() * camera.View(),
+                    .eye = camera.perspective ? eye : eye - forward * 1000.0f,
+                    .forward = forward,
+                    .towardsSun = view.towardsSun,
+                    .haze = camera.perspective});
+  ClearPicture(camera);
+  for (const Mesh* mesh : shop.meshes) mesh->DrawNow(true);
+  shop.figures.Draw();
+  glEnable(GL_POLYGON_OFFSET_FILL);  // what lies on the ground wins over the ground
+  glPolygonOffset(-1, -4);
+  shop.flat.Draw(true);
+  glDisable(GL_POLYGON_OFFSET_FILL);
+  shop.above.Draw(false);
+  shop.above.SetGrid({0, 0}, 0);
+}
+
+void Renderer::DrawFrame() {
+  if (!gl::ready) return;
+  gl::drawCalls = gl::triangles = 0;
+  Atlas::Tidy();
+  glBindVertexArray(0);
+  glActiveTexture(GL_TEXTURE0);
+  std::vector<Camera*>& cameras = Shop().cameras;
+  cameras.clear();
+  for (Camera* camera : Camera::All())
+    if (camera->Running()) cameras.push_back(camera);
+  std::ranges::sort(cameras, {},
+                    [](const Camera* camera) { return std::tuple(!camera->target, camera->order, camera); });
+
+  GLint screen;
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
+  for (Camera* camera : cameras) {
+    const Vec2 size = camera->target ? camera->target->Size() : Size();
+    if (camera->target) BindTarget(size);
+    glViewport(0, 0, GLsizei(size.x), GLsizei(size.y));
+    DrawCamera(*camera, size.y);
+    if (camera->target) KeepTarget(*camera->target);
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
+  }
+  Panels::Draw();
+  drawCalls = gl::drawCalls, triangles = gl::triangles;
+}
+
+std::vector<uint8_t> Renderer::Pixels() {
+  const Vec2 size = Size();
+  const size_t width = size_t(size.x), height = size_t(size.y);
+  std::vector<uint8_t> pixels(width * height * 4);
+  if (!gl::ready) return pixels;
+  DrawFrame();
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, GLsizei(width), GLsizei(height), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  for (size_t y = 0; y < height / 2; ++y)
+    std::swap_ranges(pixels.begin() + ptrdiff_t(y * width * 4), pixels.begin() + ptrdiff_t((y + 1) * width * 4),
+                     pixels.begin() + ptrdiff_t((height - 1 - y) * width * 4));
+  // Whatever lies behind the window is no part of the picture.
+  for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+  return pixels;
+}
+
+bool Renderer::Screenshot(const std::string& file) {
+  std::vector<uint8_t> pixels = Pixels();
+  const Vec2 size = Size();
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), int(size.x), int(size.y), 32,
+                                                            int(size.x) * 4, SDL_PIXELFORMAT_RGBA32);
+  const bool written = surface && IMG_SavePNG(surface, file.c_str()) == 0;
+  SDL_FreeSurface(surface);
+  return written;
+}
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+// Draws a frame: cameras by their order with what their layers hold, the interface, and developer panels on top.
+// Needs the window's GL context; without one (tests of logic) nothing is drawn and every question still works.
+#pragma once
+#include <string>
+
+#include "engine/base/event.h"
+#include "engine/draw/canvas.h"
+#include "engine/scene/object.h"
+
+namespace engine {
+
+struct Renderer {
+  // Draws in every frame from now on (Engine::draw). Once, after the window was opened.
+  static void Start();
+  static void Stop();  // frees everything of GL; before the window closes
+
+  // Widgets are drawn sharp at so many pixels in an interface unit: the interface's root sets it when the screen
+  // changes its size.
+  static float PixelsPerUnit();
+  static void SetPixelsPerUnit(float pixels);
+
+  // The widgets put themselves on the canvas, in interface world units.
+  static inline Event<Canvas&> drawInterface;
+  // Where figures, particles and world sprites on an object belong among them. Without it, their sorting order counts.
+  static inline std::function<int64_t(const Object& object)> interfaceOrder;
+  // Developer panels call Dear ImGui here.
+  static inline Event<> drawPanels;
+
+  static void DrawFrame();
+
+  // Draws the picture anew and reads it: rows of red, green, blue, alpha, the top row first.
+  static std::vector<uint8_t> Pixels();
+  static Vec2 Size();  // of the picture, in pixels
+  // As a PNG. False when it cannot be written.
+  static bool Screenshot(const std::string& file);
+
+  static inline int drawCalls = 0, triangles = 0;  // of the last frame
+};
+
+}  // namespace engine

@@ -1,0 +1,337 @@
+#include "engine/draw/text.h"
+
+#include "engine/draw/fonts.h"
+#include "engine/draw/shape.h"
+
+namespace engine {
+
+static constexpr float LineHeight = 1.25f;  // of the letters' size
+static constexpr float MiddleUp = 0.38f;    // from the baseline to the middle of a Chinese character and of a capital
+
+// The next character; a damaged byte stands for itself as U+FFFD.
+static uint32_t NextCode(std::string_view text, size_t& at) {
+  const uint8_t first = uint8_t(text[at++]);
+  const int more = first < 0x80 ? 0 : first >> 5 == 6 ? 1 : first >> 4 == 14 ? 2 : first >> 3 == 30 ? 3 : -1;
+  if (more < 0 || at + size_t(more) > text.size()) return 0xFFFD;
+  uint32_t code = more ? first & (0x3F >> more) : first;
+  for (int i = 0; i < more; ++i) {
+    const uint8_t next = uint8_t(text[at + size_t(i)]);
+    if (next >> 6 != 2) return 0xFFFD;
+    code = code << 6 | (next & 0x3F);
+  }
+  at += size_t(more);
+  return code;
+}
+
+static void AppendCode(std::string& text, uint32_t code) {
+  if (code < 0x80) {
+    text += char(code);
+  } else if (code < 0x800) {
+    text += {char(0xC0 | code >> 6), char(0x80 | (code & 0x3F))};
+  } else if (code < 0x10000) {
+    text += {char(0xE0 | code >> 12), char(0x80 | (code >> 6 & 0x3F)), char(0x80 | (code & 0x3F))};
+  } else {
+    text += {char(0xF0 | code >> 18), char(0x80 | (code >> 12 & 0x3F)), char(0x80 | (code >> 6 & 0x3F)),
+             char(0x80 | (code & 0x3F))};
+  }
+}
+
+static bool Chinese(uint32_t code) { return code >= 0x2E80 && code < 0xE0000; }
+static bool OneOf(uint32_t code, std::u32string_view list) { return list.find(char32_t(code)) != list.npos; }
+static bool EndsLine(uint32_t code) { return OneOf(code, U" \t\u3000"); }
+
+// Whether a line may end between these two.
+static bool CanBreak(uint32_t before, uint32_t after) {
+  if (OneOf(after, U"，。、！？：；）」』》】〉〕’”…—～·％,.!?:;)]}%") || OneOf(before, U"（「『《【〈〔‘“([{"))
+    return false;
+  if (EndsLine(after)) return false;
+  return EndsLine(before) || before == '-' || Chinese(before) || Chinese(after);
+}
+
+void Text::Set(std::string_view text, const TextStyle& style) {
+  if (text == mSource && style == mStyle) return;
+  const bool newWords = text != mSource || style.markup != mStyle.markup || mLetters.empty();
+  mSource = text;
+  mStyle = style;
+  if (newWords) Parse();
+  mLaidOutFor = 0;
+  mRedraw = true;
+}
+
+void Text::ShowFirst(int count) {
+  if (std::exchange(mShown, count) != count) mRedraw = true;
+}
+
+void Text::Parse() {
+  mLetters.clear();
+  mLinks.clear();
+  std::vector<Colour> colours;
+  int untinted = 0, link = -1;
+  // Answers whether the brackets hold markup.
+  const auto apply = [&](std::string_view tag) {
+    if (tag == "-") {
+      if (!colours.empty()) colours.pop_back();
+    } else if (tag == "c" || tag == "/c") {
+      untinted = std::max(0, untinted + (tag == "c" ? 1 : -1));
+    } else if (tag == "/url") {
+      link = -1;
+    } else if (tag.starts_with("url=")) {
+      link = int(mLinks.size());
+      mLinks.emplace_back(tag.substr(4));
+    } else if (const auto colour = tag.size() == 6 ? Colour::Parse(tag) : std::nullopt) {
+      colours.push_back(*colour);
+    } else {
+      return false;
+    }
+    return true;
+  };
+  for (size_t at = 0; at < mSource.size();) {
+    if (mStyle.markup && mSource[at] == '[') {
+      const size_t end = mSource.find(']', at);
+      if (end != mSource.npos && apply(std::string_view(mSource).substr(at + 1, end - at - 1))) {
+        at = end + 1;
+        continue;
+      }
+    }
+    const uint32_t code = NextCode(mSource, at);
+    if (code == '\r' || code == 0x200B) continue;
+    mLetters.push_back({.code = code,
+                        .colour = colours.empty() ? std::nullopt : std::optional(colours.back()),
+                        .untinted = untinted > 0,
+                        .link = link});
+    // The fonts' own "…" floats at half height, which only suits Chinese. Where people type, letters stay as they are.
+    if (code == 0x2026 && mStyle.markup && mLetters.size() > 1 && !Chinese(mLetters[mLetters.size() - 2].code)) {
+      mLetters.back().code = '.';
+      mLetters.insert(mLetters.end(), 2, mLetters.back());
+    }
+  }
+  mLength = int(mLetters.size());
+  // Quotes and dashes next to Latin letters are as narrow as these.
+  for (int i = 0; i < mLength; ++i) {
+    if (!OneOf(mLetters[i].code, U"‘’“”—·")) continue;
+    const uint32_t before = i ? mLetters[i - 1].code : 0, after = i + 1 < mLength ? mLetters[i + 1].code : 0;
+    if (!Chinese(before & ~Fonts::Narrow) && !Chinese(after)) mLetters[i].code |= Fonts::Narrow;
+  }
+}
+
+float Text::Scale() const { return mStyle.pixelsPerUnit > 0 ? mStyle.pixelsPerUnit : Atlas::PixelsPerUnit(); }
+
+void Text::LayOut() {
+  if (mLaidOutFor == Scale()) return;
+  mLaidOutFor = Scale();
+  mRedraw = true;
+  const Vec2 room = Vec2(mStyle.box.Width(), mStyle.box.Height()) * Scale();
+  mPixels = std::clamp(int(std::round(mStyle.size * Scale())), 1, 1024);
+  Break();
+  if (mStyle.shrink) {
+    // The measured excess gives a first guess; rounding and new line breaks need a few steps more.
+    for (const int least = std::max(6, mPixels / 3); mPixels > least;) {
+      const Vec2 size = Measured();
+      const float wide = room.x > 0 ? size.x / room.x : 0, high = room.y > 0 ? size.y / room.y : 0;
+      if (wide <= 1 && high <= 1) break;
+      const float excess = std::max(wide, mStyle.wrap ? std::sqrt(high) : high);
+      mPixels = std::max(least, std::min(mPixels - 1, int(float(mPixels) / excess)));
+      Break();
+    }
+  }
+  if (mStyle.maxLines > 0 && int(mLines.size()) > mStyle.maxLines) Cut();
+  mSize = Measured() / Scale();
+  Place();
+}
+
+// Gives each letter its line and its place there.
+void Text::Break() {
+  mLetters.resize(size_t(mLength));
+  mLines.assign(1, {});
+  const int gap = int(std::round(mStyle.letterGap * Scale()));
+  const int room = mStyle.wrap && mStyle.box.Width() > 0 ? int(std::ceil(mStyle.box.Width() * Scale())) : INT_MAX;
+  int x = 0, lineStart = 0, lastBreak = 0;
+  for (int i = 0; i < mLength; ++i) {
+    Letter& letter = mLetters[size_t(i)];
+    letter.line = int(mLines.size()) - 1;
+    letter.left = x;
+    if (letter.code == '\n') {
+      letter.advance = 0;
+      mLines.emplace_back();
+      x = 0, lineStart = lastBreak = i + 1;
+      continue;
+    }
+    letter.advance = Fonts::Advance(mStyle.font, mPixels, letter.code == '\t' ? ' ' : letter.code) + gap;
+    if (i > lineStart && CanBreak(mLetters[size_t(i) - 1].code & ~Fonts::Narrow, letter.code & ~Fonts::Narrow))
+      lastBreak = i;
+    x += letter.advance;
+    if (EndsLine(letter.code) || x - gap <= room || i == lineStart) continue;
+    // Back to the last place where the line may end; a word longer than the line is cut.
+    lineStart = lastBreak = lastBreak > lineStart ? lastBreak : i;
+    mLines.emplace_back();
+    x = 0;
+    i = lineStart - 1;
+  }
+  for (const Letter& letter : mLetters)
+    if (letter.advance && !EndsLine(letter.code))
+      mLines[size_t(letter.line)].width =
+          std::max(mLines[size_t(letter.line)].width, letter.left + letter.advance - gap);
+}
+
+// Ends the last line that may be seen in dots.
+void Text::Cut() {
+  const int last = mStyle.maxLines - 1;
+  int end = 0;
+  while (end < mLength && mLetters[size_t(end)].line <= last) ++end;
+  // One "…" after Chinese, three dots after Latin.
+  const auto code = [&](int i) { return i > 0 ? mLetters[size_t(i) - 1].code & ~Fonts::Narrow : 0; };
+  const bool chinese = Chinese(code(end));
+  const int dots = chinese ? 1 : 3;
+  const uint32_t dot = chinese ? 0x2026 : '.';
+  const int width = Fonts::Advance(mStyle.font, mPixels, dot);
+  const int room = mStyle.box.Width() > 0 ? int(std::ceil(mStyle.box.Width() * Scale())) : INT_MAX;
+  const auto lastRight = [&] { return mLetters[size_t(end) - 1].left + mLetters[size_t(end) - 1].advance; };
+  while (end > 0 && mLetters[size_t(end) - 1].line == last &&
+         (EndsLine(code(end)) || code(end) == '\n' || lastRight() + dots * width > room))
+    --end;
+  int x = end > 0 && mLetters[size_t(end) - 1].line == last ? lastRight() : 0;
+  for (int i = end; i < mLength; ++i) mLetters[size_t(i)].line = -1;
+  const Letter like = end > 0 ? mLetters[size_t(end) - 1] : Letter();
+  for (int i = 0; i < dots; ++i, x += width)
+    mLetters.push_back({dot, like.colour, like.untinted, like.link, last, x, width});
+  mLines.resize(size_t(mStyle.maxLines));
+  mLines.back().width = x;
+}
+
+// In pixels.
+Vec2 Text::Measured() const {
+  int width = 0;
+  for (const Line& line : mLines) width = std::max(width, line.width);
+  const float gaps = float(mLines.size() - 1) * mStyle.lineGap * Scale();
+  return {width, mLetters.empty() ? 0 : float(mLines.size()) * float(mPixels) * LineHeight + gaps};
+}
+
+void Text::Place() {
+  const Rect& box = mStyle.box;
+  const float scale = Scale(), height = mSize.y * scale, step = float(mPixels) * LineHeight + mStyle.lineGap * scale;
+  const float top = mStyle.alignUp == AlignUp::Top      ? box.top * scale
+                    : mStyle.alignUp == AlignUp::Middle ? box.Centre().y * scale + height / 2
+                                                        : box.bottom * scale + height;
+  for (size_t i = 0; i < mLines.size(); ++i) {
+    Line& line = mLines[i];
+    const float width = float(line.width);
+    line.left = std::round(mStyle.align == Align::Left     ? box.left * scale
+                           : mStyle.align == Align::Centre ? box.Centre().x * scale - width / 2
+                                                           : box.right * scale - width);
+    line.baseline = std::round(top - float(i) * step - float(mPixels) * (LineHeight / 2 + MiddleUp));
+  }
+}
+
+int Text::Length() { return mLength; }
+
+Vec2 Text::Size() {
+  LayOut();
+  return mSize;
+}
+
+int Text::Lines() {
+  LayOut();
+  return mLetters.empty() ? 0 : int(mLines.size());
+}
+
+std::string Text::Plain() {
+  std::string plain;
+  for (int i = 0; i < mLength; ++i) AppendCode(plain, mLetters[size_t(i)].code & ~Fonts::Narrow);
+  return plain;
+}
+
+Rect Text::PlaceOf(const Letter& letter) const {
+  const Line& line = mLines[size_t(letter.line)];
+  const float left = line.left + float(letter.left), middle = line.baseline + float(mPixels) * MiddleUp;
+  const float half = float(mPixels) * LineHeight / 2, scale = Scale();
+  return {left / scale, (middle - half) / scale, (left + float(letter.advance)) / scale, (middle + half) / scale};
+}
+
+std::string_view Text::LinkAt(Vec2 point) {
+  LayOut();
+  for (const Letter& letter : mLetters)
+    if (letter.link >= 0 && letter.line >= 0 && PlaceOf(letter).Contains(point)) return mLinks[size_t(letter.link)];
+  return {};
+}
+
+Rect Text::CaretAt(int character) {
+  LayOut();
+  const int at = std::clamp(character, 0, mLength);
+  Letter place = at < mLength ? mLetters[size_t(at)] : Letter{.line = int(mLines.size()) - 1};
+  if (at == mLength && at > 0 && mLetters[size_t(at) - 1].code != '\n') {
+    place = mLetters[size_t(at) - 1];
+    place.left += place.advance;
+  }
+  place.advance = 0;
+  place.line = std::max(place.line, 0);
+  return PlaceOf(place);
+}
+
+int Text::CharacterAt(Vec2 point) {
+  LayOut();
+  int best = 0;
+  float bestDistance = INFINITY;
+  for (int i = 0; i <= mLength; ++i) {
+    const Rect caret = CaretAt(i);
+    // The line counts before the place in it.
+    const float up = std::max({caret.bottom - point.y, point.y - caret.top, 0.0f});
+    const float distance = std::abs(caret.left - point.x) + up * 10000;
+    if (distance < bestDistance) best = i, bestDistance = distance;
+  }
+  return best;
+}
+
+const Drawing& Text::Letters() {
+  LayOut();
+  if (!mRedraw && !mDrawing.Stale()) return mDrawing;
+  mRedraw = false;
+  mDrawing.Clear();
+  mDrawing.crisp = Scale();
+  const int upTo = mShown < 0 || mShown >= mLength ? int(mLetters.size()) : mShown;
+  const int outline = mStyle.outlineWidth > 0 ? std::clamp(int(std::round(mStyle.outlineWidth * Scale())), 1, 60) : 0;
+  if (mStyle.shadowOffset != Vec2(0)) Draw(outline, mStyle.shadowOffset * Scale(), &mStyle.shadow, upTo);
+  if (outline) Draw(outline, {0, 0}, &mStyle.outline, upTo);
+  Draw(0, {0, 0}, nullptr, upTo);
+  return mDrawing;
+}
+
+// One layer of all letters: in one colour, or in their own.
+void Text::Draw(int outline, Vec2 offset, const Colour* colour, int upTo) {
+  const float scale = Scale();
+  const Vec2 moved = glm::round(offset);
+  for (int i = 0; i < upTo; ++i) {
+    const Letter& letter = mLetters[size_t(i)];
+    if (letter.line < 0 || !letter.advance || EndsLine(letter.code)) continue;
+    const Glyph glyph = Fonts::Draw(mStyle.font, mPixels, outline, letter.code);
+    if (glyph.ink.Width() <= 0) continue;
+    const Line& line = mLines[size_t(letter.line)];
+    const Vec2 pen = Vec2(line.left + float(letter.left), line.baseline) + moved;
+    const Colour top = colour ? *colour : letter.colour.value_or(mStyle.colour).WithAlpha(mStyle.colour.a);
+    const Colour bottom = colour || letter.colour ? top : mStyle.bottomColour.value_or(top);
+    // A gradient runs over the height of a Chinese character.
+    const auto colourAt = [&](float y) {
+      return Pack(Lerp(bottom, top, std::clamp(y / float(mPixels) + 0.12f, 0.0f, 1.0f)));
+    };
+    const std::span<Corner> corners = mDrawing.Add(1);
+    SetCorners(corners, glyph.place, glyph.ink);
+    for (Corner& corner : corners) {
+      corner.colour = colourAt(corner.at.y);
+      corner.at = (corner.at + Vec3(pen, 0)) / scale;
+      corner.untinted = letter.untinted;
+    }
+  }
+}
+
+std::string Text::Escape(std::string_view words) {
+  // An invisible character behind each bracket: nothing between them is a known word any more.
+  std::string safe;
+  for (const char letter : words) {
+    safe += letter;
+    if (letter == '[') safe += "\u200B";
+  }
+  return safe;
+}
+
+void Text::SetTraditional(bool traditional) { Fonts::SetTraditional(traditional); }
+
+}  // namespace engine

@@ -1,0 +1,81 @@
+#include "engine/run/options.h"
+
+#include <fmt/format.h>
+
+#include <charconv>
+#include <functional>
+
+namespace engine {
+namespace {
+
+struct Option {
+  const char* name;
+  const char* value;  // null: a switch
+  const char* help;
+  std::function<bool(Options&, const std::string&)> set;
+};
+
+template <std::string Options::*Member>
+bool SetText(Options& options, const std::string& value) {
+  options.*Member = value;
+  return !value.empty();
+}
+
+bool SetSize(Options& options, const std::string& value) {
+  const char* end = value.data() + value.size();
+  const auto width = std::from_chars(value.data(), end, options.width);
+  if (width.ec != std::errc() || width.ptr == end || *width.ptr != 'x') return false;
+  const auto height = std::from_chars(width.ptr + 1, end, options.height);
+  return height.ec == std::errc() && height.ptr == end && options.width >= 160 && options.height >= 160 &&
+         options.width <= 8192 && options.height <= 8192;
+}
+
+const Option Table[] = {
+    {"--headless", nullptr, "without a window, a graphics card or a sound card",
+     [](Options& o, const std::string&) { return o.headless = true; }},
+    {"--screenshot", "FILE", "write what is seen after a few seconds as a PNG, then quit", SetText<&Options::screenshot>},
+    {"--script", "FILE", "play by a script: taps by widget name, waits, screenshots", SetText<&Options::script>},
+    {"--scene", "NAME", "start at a scene, for instance `gallery`", SetText<&Options::scene>},
+    {"--language", "CN|CNT|EN", "language of all texts",
+     [](Options& o, const std::string& value) {
+       o.language = value;
+       return value == "CN" || value == "CNT" || value == "EN";
+     }},
+    {"--size", "WxH", "size of the window, 1136x640 by itself", SetSize},
+    {"--data-dir", "DIR", "keep settings and saves there", SetText<&Options::dataDir>},
+    {"--gateway", "ADDRESS", "play on another server than the one on this machine", SetText<&Options::gateway>},
+    {"--help", nullptr, "this list", [](Options& o, const std::string&) { return o.help = true; }},
+};
+
+}  // namespace
+
+std::optional<Options> Options::Read(const std::vector<std::string>& arguments, std::string& error) {
+  Options options;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& name = arguments[i];
+    const auto option = std::ranges::find_if(Table, [&](const Option& o) { return name == o.name; });
+    if (option == std::end(Table)) {
+      error = fmt::format("There is no option {}.", name);
+      return {};
+    }
+    if (option->value && i + 1 == arguments.size()) {
+      error = fmt::format("{} needs {}.", name, option->value);
+      return {};
+    }
+    const std::string value = option->value ? arguments[++i] : "";
+    if (!option->set(options, value)) {
+      error = fmt::format("{} takes {}, not \"{}\".", name, option->value, value);
+      return {};
+    }
+  }
+  return options;
+}
+
+std::string Options::Help() {
+  std::string text = "./play [OPTION]...\n";
+  for (const Option& option : Table)
+    text += fmt::format("  {:<24} {}\n", fmt::format("{} {}", option.name, option.value ? option.value : ""), option.help);
+  return text;
+}
+
+}  // namespace engine

@@ -1,0 +1,25 @@
+// What the program was asked for on its command line.
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+struct Options {
+  bool headless = false;
+  std::string screenshot;  // write this picture, then quit
+  std::string script;      // a file for script.h
+  std::string scene;       // starts here instead of at the title
+  std::string language;    // CN, CNT or EN; empty: as last time
+  std::string dataDir;
+  std::string gateway;     // empty: a server of its own on this machine
+  int width = 1136, height = 640;
+  bool help = false;
+
+  // None when something is wrong; the reason is in `error`.
+  static std::optional<Options> Read(const std::vector<std::string>& arguments, std::string& error);
+  static std::string Help();
+};
+
+}  // namespace engine

@@ -1,0 +1,219 @@
+#include "engine/scene/routine.h"
+
+#include "engine/scene/engine.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+
+// A routine with the parts it waits for, from its start to its end.
+struct RoutineRun {
+  enum class State { Running, Stopped, Completed, Failed } state = State::Running;
+  enum class Wait { Nothing, Frame, GameTime, RealTime, EndOfFrame, FixedStep, Test, End } wait = Wait::Nothing;
+  int64_t frame = 0;           // Frame: which; other waits: since when
+  int ends = 0;                // EndOfFrame: how many are left
+  double time = 0;             // GameTime, RealTime
+  std::function<bool()> test;  // Test: tried once a frame; End: of a tween or another run
+  std::exception_ptr testError;
+
+  Ref<Component> owner;
+  bool owned = false;
+  bool executing = false;
+  Routine::Handle outer;    // owns all that runs inside it
+  Routine::Handle current;  // the part that goes on next
+
+  ~RoutineRun() { Free(); }
+  bool Gone() const { return owned && !owner; }
+
+  void Free() {
+    if (auto handle = std::exchange(outer, nullptr)) handle.destroy();
+  }
+  void End(State how) {
+    state = how;
+    if (!executing) Free();
+  }
+  void WaitFor(Wait kind) {
+    wait = kind;
+    frame = Time::frame;
+  }
+
+  // Up to the next wait.
+  void Continue() {
+    executing = true;
+    while (state == State::Running) {
+      if (Gone()) {
+        state = State::Stopped;
+        break;
+      }
+      wait = Wait::Nothing;
+      const Routine::Handle part = current;
+      part.resume();
+      if (part.done()) {
+        current = part.promise().caller;
+        if (!current) state = part.promise().error ? State::Failed : State::Completed;
+      } else if (wait != Wait::Nothing) {
+        break;
+      }
+    }
+    executing = false;
+    if (state == State::Running) return;
+    if (state == State::Failed) Guard("routine", [&] { std::rethrow_exception(outer.promise().error); });
+    Free();
+  }
+
+  bool TestHolds() {
+    try {
+      return test();
+    } catch (...) {
+      testError = std::current_exception();
+      return true;
+    }
+  }
+
+  bool DueInFrame() {
+    switch (wait) {
+      case Wait::Frame:
+        return Time::frame >= frame;
+      case Wait::GameTime:
+        return Time::now >= time && Time::frame > frame;
+      case Wait::RealTime:
+        return Time::realNow >= time && Time::frame > frame;
+      case Wait::Test:
+        return TestHolds();
+      default:
+        return false;
+    }
+  }
+};
+
+bool RoutineRef::Running() const { return mRun && mRun->state == RoutineRun::State::Running && !mRun->Gone(); }
+bool RoutineRef::Completed() const { return mRun && mRun->state == RoutineRun::State::Completed; }
+bool RoutineRef::Failed() const { return mRun && mRun->state == RoutineRun::State::Failed; }
+void RoutineRef::Stop() {
+  if (const auto run = mRun; Running()) run->End(RoutineRun::State::Stopped);
+}
+
+using Promise = Routine::promise_type;
+
+std::suspend_always Promise::await_transform(Frames wait) {
+  run->WaitFor(RoutineRun::Wait::Frame);
+  run->frame += std::max(wait.count, 1);
+  return {};
+}
+std::suspend_always Promise::await_transform(Seconds wait) {
+  run->WaitFor(RoutineRun::Wait::GameTime);
+  run->time = DueAfter(Time::now, wait.seconds);
+  return {};
+}
+std::suspend_always Promise::await_transform(RealSeconds wait) {
+  run->WaitFor(RoutineRun::Wait::RealTime);
+  run->time = DueAfter(Time::realNow, wait.seconds);
+  return {};
+}
+std::suspend_always Promise::await_transform(EndOfFrame wait) {
+  run->WaitFor(RoutineRun::Wait::EndOfFrame);
+  run->ends = wait.count;
+  return {};
+}
+std::suspend_always Promise::await_transform(FixedStep) {
+  run->WaitFor(RoutineRun::Wait::FixedStep);
+  return {};
+}
+Promise::TestWait Promise::await_transform(Until wait) {
+  if (wait.test()) return {true, run};
+  run->WaitFor(RoutineRun::Wait::Test);
+  run->test = std::move(wait.test);
+  return {false, run};
+}
+Promise::TestWait Promise::await_transform(const Tween& tween) {
+  if (tween.Ended()) return {true, run};
+  run->WaitFor(RoutineRun::Wait::End);
+  run->test = [tween] { return tween.Ended(); };
+  return {false, run};
+}
+Promise::OtherWait Promise::await_transform(RoutineRef other) {
+  if (!other.Running()) return {{true, run}, other};
+  run->WaitFor(RoutineRun::Wait::End);
+  run->test = [other] { return !other.Running(); };
+  return {{false, run}, other};
+}
+void Promise::TestWait::await_resume() const {
+  if (run->testError) std::rethrow_exception(std::exchange(run->testError, nullptr));
+}
+void Promise::PartWait::await_suspend(Handle caller) const {
+  RoutineRun* run = caller.promise().run;
+  part.mHandle.promise().run = run;
+  part.mHandle.promise().caller = caller;
+  run->current = part.mHandle;
+}
+
+static std::vector<std::shared_ptr<RoutineRun>>& Runs() {
+  static auto& runs = *new std::vector<std::shared_ptr<RoutineRun>>;
+  return runs;
+}
+
+// Routines that start meanwhile have had their turn already.
+template <class F>
+static bool ContinueWhere(F due) {
+  bool any = false;
+  const size_t count = Runs().size();
+  for (size_t i = 0; i < count; ++i) {
+    RoutineRun& run = *Runs()[i];
+    if (run.state != RoutineRun::State::Running || run.executing || run.Gone() || !due(run)) continue;
+    run.Continue();
+    any = true;
+  }
+  return any;
+}
+
+RoutineRef Routines::Start(Component* owner, Routine routine) {
+  RoutineRef ref;
+  ref.mRun = std::make_shared<RoutineRun>();
+  RoutineRun& run = *ref.mRun;
+  run.owner = owner;
+  run.owned = owner;
+  run.outer = run.current = std::exchange(routine.mHandle, nullptr);
+  run.outer.promise().run = &run;
+  Runs().push_back(ref.mRun);
+  run.Continue();
+  return ref;
+}
+
+void Routines::Stop(const Component* owner) {
+  const auto all = Runs();  // what ends may start and stop others
+  for (const auto& run : all)
+    if (run->state == RoutineRun::State::Running && run->owner == owner) run->End(RoutineRun::State::Stopped);
+}
+
+void Routines::RunFrame() {
+  ContinueWhere([](RoutineRun& run) { return run.DueInFrame(); });
+}
+
+void Routines::RunAfterTweens() {
+  while (ContinueWhere([](RoutineRun& run) { return run.wait == RoutineRun::Wait::End && run.TestHolds(); })) {
+  }
+  std::erase_if(Runs(), [](const auto& run) { return run->state != RoutineRun::State::Running; });
+}
+
+void Routines::RunFixedStep() {
+  ContinueWhere([](RoutineRun& run) { return run.wait == RoutineRun::Wait::FixedStep; });
+}
+
+void Routines::RunEndOfFrame() {
+  ContinueWhere([](RoutineRun& run) { return run.wait == RoutineRun::Wait::EndOfFrame && --run.ends <= 0; });
+}
+
+void Routines::Clean() {
+  const auto all = Runs();
+  for (const auto& run : all)
+    if (run->state == RoutineRun::State::Running && run->Gone()) run->End(RoutineRun::State::Stopped);
+}
+
+void Routines::Clear() {
+  const auto all = std::exchange(Runs(), {});
+  for (const auto& run : all) run->End(RoutineRun::State::Stopped);
+}
+
+RoutineRef Engine::Run(Routine routine) { return Routines::Start(nullptr, std::move(routine)); }
+
+}  // namespace engine

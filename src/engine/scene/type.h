@@ -1,0 +1,140 @@
+// What data and tools know of a component class: its name, its base, how to make one, its fields and its methods.
+// Describe each class once, in its .cpp:
+//
+//   COMPONENT(ViewMail, View, (row, attachments, SetTitle), (OnMailTap, (void(int)) Select, (void(Mail&)) Select))
+//
+// - Class and base may carry their namespaces; the name in templates is the last part.
+// - Fields are public members, or setters: SetTitle(std::string) is the field "title". Templates fill them (field.h)
+//   before Created().
+// - Methods can be called by name, with one argument at most: Object::Send, Object::SendUp. One that returns a Routine
+//   is run. Overloads are written with their signature.
+// - Fields and methods of the base count too. Both lists may be left out.
+//
+//   RECORD(LockableButton, (button, lock))
+//
+// describes a plain struct that is used as a field: right after the struct, in its namespace.
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/scene/field.h"
+
+namespace engine {
+
+struct Field {
+  std::string name;
+  std::unique_ptr<FieldValue> (*read)(const FieldSource& from);  // null: not named, and nothing to bind
+};
+
+struct Method {
+  std::string name;
+  // False when the argument does not fit.
+  bool (*call)(Component& target, const Argument& argument, bool exact);
+};
+
+struct Type {
+  std::string name;
+  const std::type_info* id = nullptr;
+  const std::type_info* baseId = nullptr;
+  std::unique_ptr<Component> (*make)() = nullptr;  // null for abstract classes
+  bool (*includes)(const Component& component) = nullptr;
+  uint8_t hooks = 0;
+  std::vector<Field> fields;
+  std::vector<Method> methods;
+
+  const Type* Base() const;  // null when the base is not described, as Component is not
+  const Field* FindField(std::string_view field) const;
+  // Not of the engine layer. Fields of the objects above don't bind to anything below an object that carries one.
+  bool OfGame() const { return !std::string_view(id->name()).starts_with("N6engine"); }
+
+  static const Type* Find(std::string_view name);     // null when unknown
+  static const Type* Of(const Component& component);  // its class, else the nearest described base
+  static std::vector<const Type*> All();              // by name
+
+  // Runs the method that fits the argument best: one for its own type, else one for a base of it or without
+  // parameters. False when there is none.
+  static bool Call(Component& target, std::string_view method, const Argument& argument = {});
+
+  // Two classes of one name end the program at its start.
+  static const Type& Register(Type type);
+};
+
+template <class C, auto Member>
+Field DescribeField(std::string_view name) {
+  if constexpr (std::is_member_function_pointer_v<decltype(Member)>) {
+    std::string field(name.substr(name.starts_with("Set") ? 3 : 0));
+    field[0] = char(std::tolower(field[0]));
+    return {field, &MemberValue<C, Member>::Read};
+  } else {
+    return {std::string(name), &MemberValue<C, Member>::Read};
+  }
+}
+
+// Calls a method by its form: without a parameter or with one. A routine is run.
+template <class F>
+void RunMethod(Component& target, F call) {
+  if constexpr (std::is_same_v<std::invoke_result_t<F>, Routine>)
+    target.Run(call());
+  else
+    call();
+}
+template <class C, class B, class R>
+bool CallMethod(C& target, R (B::*method)(), const Argument& argument, bool exact) {
+  if (exact && !argument.Empty()) return false;
+  RunMethod(target, [&] { return (target.*method)(); });
+  return true;
+}
+template <class C, class B, class R, class P>
+bool CallMethod(C& target, R (B::*method)(P), const Argument& argument, bool exact) {
+  return argument.Pass<P>(exact, [&](auto& value) { RunMethod(target, [&] { return (target.*method)(value); }); });
+}
+
+template <class C, auto M>
+Method DescribeMethod(std::string_view name) {
+  return {std::string(name), [](Component& target, const Argument& argument, bool exact) {
+            return CallMethod(static_cast<C&>(target), M, argument, exact);
+          }};
+}
+
+template <class C, class Base>
+const Type& DescribeType(std::string_view name, std::vector<Field> fields, std::vector<Method> methods) {
+  static_assert(std::is_base_of_v<Base, C> && std::is_base_of_v<Component, Base>);
+  Type type{.name = std::string(name.substr(name.rfind(':') + 1)), .id = &typeid(C), .baseId = &typeid(Base)};
+  if constexpr (!std::is_abstract_v<C>) type.make = [] { return std::unique_ptr<Component>(new C); };
+  type.includes = [](const Component& component) { return dynamic_cast<const C*>(&component) != nullptr; };
+  type.hooks = HooksOf<C>();
+  type.fields = std::move(fields);
+  type.methods = std::move(methods);
+  return Type::Register(std::move(type));
+}
+
+}  // namespace engine
+
+#define COMPONENT(Class, Base, ...) ENGINE_COMPONENT(Class, Base, __VA_ARGS__ __VA_OPT__(, )(), ())
+#define RECORD(Class, Fields) BOOST_DESCRIBE_STRUCT(Class, (), Fields)
+
+#define ENGINE_COMPONENT(Class, Base, Fields, Methods, ...)                                                 \
+  [[maybe_unused]] static const ::engine::Type& ENGINE_JOIN(engineType, __COUNTER__) =                      \
+      ::engine::DescribeType<Class, Base>(#Class, {ENGINE_EACH(ENGINE_FIELD, Class, ENGINE_UNPACK Fields)}, \
+                                          {ENGINE_EACH(ENGINE_METHOD, Class, ENGINE_UNPACK Methods)});
+#define ENGINE_FIELD(Class, field) ::engine::DescribeField<Class, &Class::field>(#field),
+#define ENGINE_METHOD(Class, method) \
+  ::engine::DescribeMethod<Class, BOOST_DESCRIBE_PP_POINTER(Class, method)>(BOOST_DESCRIBE_PP_NAME(method)),
+
+// macro(Class, x) for each x of the list, up to some 250.
+#define ENGINE_EACH(macro, Class, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_EACH_ONE(macro, Class, __VA_ARGS__)))
+#define ENGINE_EACH_ONE(macro, Class, x, ...) \
+  macro(Class, x) __VA_OPT__(ENGINE_EACH_NEXT ENGINE_NO_ARGUMENTS(macro, Class, __VA_ARGS__))
+#define ENGINE_EACH_NEXT() ENGINE_EACH_ONE
+#define ENGINE_NO_ARGUMENTS ()
+#define ENGINE_UNPACK(...) __VA_ARGS__
+#define ENGINE_EXPAND(...) ENGINE_EXPAND4(ENGINE_EXPAND4(ENGINE_EXPAND4(ENGINE_EXPAND4(__VA_ARGS__))))
+#define ENGINE_EXPAND4(...) ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
+#define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
+#define ENGINE_EXPAND2(...) ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
+#define ENGINE_EXPAND1(...) __VA_ARGS__
+#define ENGINE_JOIN(a, b) ENGINE_JOIN_(a, b)
+#define ENGINE_JOIN_(a, b) a##b

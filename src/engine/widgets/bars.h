@@ -1,0 +1,73 @@
+// Shares of a whole: progress bars, sliders, scroll bars.
+#pragma once
+#include "engine/widgets/images.h"
+#include "engine/widgets/touchable.h"
+
+namespace engine {
+
+// Shows a value from 0 to 1. Others are clamped, and what is no number counts as 0.
+class ProgressBar : public Touchable {
+ public:
+  Handlers<> changed;     // also when code sets the value
+  PartRef<Sprite> fill;   // shows that share of itself; the child of that name, like the next one
+  PartRef<Object> thumb;  // stands at the end of it
+  bool vertical = false;  // from the bottom up
+  int steps = 0;          // how many values there are, both ends included; 0: any. At least 2
+
+  float Value() const { return mValue; }
+  void SetValue(float value);
+  void SetPart(double part, double whole) { SetValue(whole > 0 ? float(part / whole) : 0.0f); }
+  // The whole number of the step, from 0: never computed back from Value().
+  int Step() const { return mStep; }
+  void SetStep(int step);
+
+  bool Solid() const override { return false; }
+  void Created() override;
+  void LateUpdate() override;  // follows its own size
+
+ protected:
+  virtual void Show();
+
+ private:
+  void Take(float value, int step);
+  float mValue = 0;
+  int mStep = 0;
+  Rect mShownIn;
+};
+
+// A progress bar that is set by hand: pressed or dragged anywhere on it.
+class Slider : public ProgressBar {
+ public:
+  Handlers<> released;  // the hand let go of it
+
+  bool Solid() const override { return true; }
+  void OnPress(const Press& press) override { Follow(press); }
+  bool TakesDrag(const Press& press) override;
+  void OnDrag(const Press& press) override { Follow(press); }
+  void OnRelease(const Press&) override { released.Raise(); }
+
+ protected:
+  virtual void Follow(const Press& press);
+};
+
+// How far a scroll view has come, from 0 at its start to 1 at its end, and how much of its content it shows. Setting
+// its value scrolls. Vertical ones run from the top down.
+class ScrollBar : public Slider {
+ public:
+  bool hidesAlone = true;  // out of sight while all content is in view
+
+  void SetShare(float share);  // the scroll view does
+  float Share() const { return mShare; }
+
+  void OnPress(const Press& press) override;
+
+ protected:
+  void Show() override;
+  void Follow(const Press& press) override;
+
+ private:
+  float mShare = 1;
+  float mGrip = 0;  // where the thumb was gripped, from its middle
+};
+
+}  // namespace engine

@@ -1,0 +1,110 @@
+#include "engine/widgets/buttons.h"
+
+#include "engine/base/clock.h"
+#include "engine/widgets/interface.h"
+
+namespace engine {
+
+COMPONENT(Button, Touchable, (face, sink, sound), (Click))
+COMPONENT(Toggle, Touchable, (group, mayBeNone, selected, unselected, sound, SetOn))
+COMPONENT(RadioButton, Touchable, (group, selected, unselected, disabled), (Check))
+
+void Button::Click() {
+  if (!EnabledSelf()) return;
+  clicked.Raise(*this);
+  click.Raise();
+}
+
+// Down within a frame, up a little softer.
+void Button::Sink() {
+  const float goal = mPresses > 0 ? sink : 0;
+  if (mSunk == goal) return;
+  const float sunk = goal > mSunk ? goal : std::max(goal, mSunk - sink * Time::realDelta / 0.08f);
+  Widget* widget = face ? face.Get() : Get<Widget>();
+  if (!widget) widget = &GetObject().Add<Widget>();
+  widget->shift.y -= sunk - mSunk;
+  mSunk = sunk;
+}
+
+// Others of the same kind in the same view.
+template <class T, class F>
+static void ForOthers(const T& one, F&& f) {
+  for (T* other : Interface::ViewOf(one.GetObject()).template AllBelow<T>(true))
+    if (other != &one && other->group == one.group) f(*other);
+}
+
+void Toggle::Created() {
+  selected.SetDefault(GetObject(), "selected");
+  unselected.SetDefault(GetObject(), "unselected");
+  Show();
+}
+
+void Toggle::Started() {
+  mReports = true;
+  Set(mOn);
+}
+
+void Toggle::SetOn(bool on) {
+  if (mReports) {
+    if (on != mOn) Set(on);
+  } else {
+    mOn = on;
+    Show();
+  }
+}
+
+void Toggle::Set(bool on) {
+  if (on && group) ForOthers(*this, [](Toggle& other) { other.SetOn(false); });
+  mOn = on;
+  Show();
+  const Ref<Toggle> before = std::exchange(sCurrent, this);
+  changed.Raise();
+  sCurrent = before;
+}
+
+void Toggle::Show() {
+  if (selected) selected->SetActive(mOn);
+  if (unselected) unselected->SetActive(!mOn);
+}
+
+Toggle* Toggle::FindOn(int group, const Object& inside) {
+  for (Toggle* toggle : Interface::ViewOf(inside).AllBelow<Toggle>(true))
+    if (toggle->group == group && toggle->On()) return toggle;
+  return nullptr;
+}
+
+void Toggle::OnClick(const Press&) {
+  if (mOn && group && !mayBeNone) return;
+  tapped.Raise(*this);
+  SetOn(!mOn);
+}
+
+void RadioButton::Created() {
+  selected.SetDefault(GetObject(), "selected");
+  unselected.SetDefault(GetObject(), "unselected");
+  disabled.SetDefault(GetObject(), "disabled");
+}
+
+void RadioButton::SetState(State state) {
+  if (state == mState) return;
+  mState = state;
+  if (state == State::None) return;
+  if (selected) selected->SetActive(state == State::Selected);
+  if (unselected) unselected->SetActive(state == State::Unselected);
+  if (disabled) disabled->SetActive(state == State::Disabled);
+}
+
+void RadioButton::Check() {
+  SetState(State::Selected);
+  ForOthers(*this, [](RadioButton& other) {
+    if (other.Running() && other.mState != State::Disabled) other.SetState(State::Unselected);
+  });
+}
+
+void RadioButton::OnClick(const Press&) {
+  if (mState == State::Selected || mState == State::Disabled) return;
+  Check();
+  click.Raise();
+}
+
+}  // namespace engine

@@ -1,0 +1,64 @@
+// Widgets that show pictures: sprites of the atlas by name, and textures by path or from a camera.
+#pragma once
+#include "engine/draw/camera.h"
+#include "engine/widgets/widget.h"
+
+namespace engine {
+
+// A drawing of the atlas. An empty or unknown name draws nothing. Without a size of its own it has the drawing's.
+class Sprite : public Widget {
+ public:
+  std::string name;
+  Look::Mode mode = Look::Mode::Sliced;  // drawings without borders are stretched
+  Look::Fill fill = Look::Fill::All;
+  float share = 1;       // how much of it is seen, along `fill`
+  bool fromEnd = false;  // fills from the right, from the top, counter-clockwise
+  bool grows = false;    // a smaller share is a shorter sprite, not a cut one: round ends stay round
+  bool mirrorX = false, mirrorY = false;
+  bool additive = false;               // adds light: glows
+  std::optional<Colour> bottomColour;  // with it, a gradient from white at the top, times `colour`
+
+  const Drawing* Shape() override;
+
+ protected:
+  Vec2 Needed() override;
+
+ private:
+  std::string mName;  // as it was drawn
+  Look mLook;
+  Rect mPlace;
+  Drawing mDrawing;
+};
+
+// Where its object has one side only, the other follows by the picture's shape.
+class Picture : public Widget {
+ public:
+  enum class Fit {
+    Stretch,  // fills its size
+    Inside,   // whole, in the middle of its size
+    Cover     // fills its size, cut at two sides
+  };
+  BOOST_DESCRIBE_NESTED_ENUM(Fit, Stretch, Inside, Cover)
+
+  Fit fit = Fit::Stretch;
+  std::shared_ptr<Texture> texture;  // null draws nothing
+  PartRef<Camera> camera;            // shows what it draws into its target, instead of the texture
+
+  // By path without extension. A missing picture leaves the old one: false.
+  bool SetPath(const std::string& path);
+
+  const Drawing* Shape() override;
+
+ protected:
+  Vec2 Needed() override;
+
+ private:
+  std::shared_ptr<Texture> Seen() const;
+
+  std::shared_ptr<Texture> mDrawn;
+  Rect mPlace;
+  Fit mFit = Fit::Stretch;
+  Drawing mDrawing;
+};
+
+}  // namespace engine

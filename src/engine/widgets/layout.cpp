@@ -1,0 +1,92 @@
+#include "engine/widgets/layout.h"
+
+namespace engine {
+
+COMPONENT(Arranger, Component, (byName, gap, pivot, fits, padding), (Arrange, ArrangeLater))
+COMPONENT(Grid, Arranger, (cell, perLine, downwards))
+COMPONENT(Table, Arranger, (columns, align))
+
+static std::vector<Ref<Arranger>>& Waiting() {
+  static std::vector<Ref<Arranger>> waiting;
+  return waiting;
+}
+
+void Arranger::ArrangeLater() {
+  if (!std::exchange(mWaiting, true)) Waiting().push_back(this);
+}
+
+bool Arranger::ArrangeWaiting() {
+  if (Waiting().empty()) return false;
+  const auto depth = [](const Ref<Arranger>& one) {
+    int depth = 0;
+    for (Object* at = one ? &one->GetObject() : nullptr; at; at = at->Parent()) ++depth;
+    return depth;
+  };
+  std::vector<Ref<Arranger>> waiting = std::exchange(Waiting(), {});
+  std::ranges::stable_sort(waiting, std::greater(), depth);
+  for (const Ref<Arranger>& one : waiting)
+    if (one) Guard("layout", [&] { one->Arrange(); });
+  return true;
+}
+
+std::vector<Object*> Arranger::Rows() const {
+  std::vector<Object*> rows;
+  for (const auto& child : GetObject().Children())
+    if (child->ActiveSelf() && !child->Dying()) rows.push_back(child.get());
+  if (before)
+    std::ranges::stable_sort(rows, [&](Object* a, Object* b) { return before(*a, *b); });
+  else if (byName)
+    std::ranges::stable_sort(rows, {}, &Object::name);
+  return rows;
+}
+
+void Arranger::Arrange() {
+  mWaiting = false;
+  const std::vector<Object*> rows = Rows();
+  std::vector<Vec2> places(rows.size());
+  const Vec2 whole = Lay(rows, places), around{padding.x + padding.z, padding.y + padding.w};
+  if (fits) GetObject().SetSize(whole + around);
+  const Rect box = BoxOf(GetObject());
+  const Vec2 spare = Vec2(box.Width(), box.Height()) - whole - around;
+  const Vec2 upperLeft{box.left + spare.x * pivot.x, box.top - spare.y * (1 - pivot.y)};
+  mWhole = {upperLeft.x, upperLeft.y - whole.y - around.y, upperLeft.x + whole.x + around.x, upperLeft.y};
+  for (size_t i = 0; i < rows.size(); ++i)
+    rows[i]->SetPosition(
+        {upperLeft.x + padding.x + places[i].x, upperLeft.y - padding.w - places[i].y, rows[i]->Position().z});
+}
+
+Vec2 Grid::Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const {
+  const int line = perLine > 0 ? perLine : std::max(int(rows.size()), 1);
+  Vec2 whole{0};
+  for (int i = 0; i < int(rows.size()); ++i) {
+    const Vec2 corner = Vec2(downwards ? i / line : i % line, downwards ? i % line : i / line) * (cell + gap);
+    places[size_t(i)] = corner + cell / 2.0f;
+    whole = glm::max(whole, corner + cell);
+  }
+  return whole;
+}
+
+Vec2 Table::Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const {
+  const size_t across = columns > 0 ? size_t(columns) : std::max<size_t>(rows.size(), 1);
+  std::vector<float> widths(std::min(across, rows.size())), heights((rows.size() + across - 1) / across);
+  std::vector<Rect> boxes;  // what each measures around its own place
+  for (size_t i = 0; i < rows.size(); ++i) {
+    const Rect box = BoundsBelow(*rows[i], &GetObject());
+    const Vec3 at = rows[i]->Position();
+    boxes.push_back({box.left - at.x, box.bottom - at.y, box.right - at.x, box.top - at.y});
+    widths[i % across] = std::max(widths[i % across], box.Width());
+    heights[i / across] = std::max(heights[i / across], box.Height());
+  }
+  Vec2 corner{0}, whole{0};
+  for (size_t i = 0; i < rows.size(); ++i) {
+    if (i % across == 0 && i > 0) corner = {0, corner.y + heights[i / across - 1] + gap.y};
+    const Vec2 room{widths[i % across], heights[i / across]};
+    const Vec2 spare = room - Vec2(boxes[i].Width(), boxes[i].Height());
+    places[i] = corner + Vec2(spare.x * align.x - boxes[i].left, spare.y * (1 - align.y) + boxes[i].top);
+    whole = glm::max(whole, corner + room);
+    corner.x += room.x + gap.x;
+  }
+  return whole;
+}
+
+}  // namespace engine

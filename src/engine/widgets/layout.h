@@ -1,0 +1,61 @@
+// Objects that put their children in order. Hidden and dying children leave no gap.
+#pragma once
+#include "engine/widgets/widget.h"
+
+namespace engine {
+
+class Arranger : public Component {
+ public:
+  bool byName = false;  // by the children's names instead of their order in the tree
+  std::function<bool(const Object&, const Object&)> before;  // by a rule of its own
+  Vec2 gap{0, 0};                                            // between neighbours
+  Vec2 pivot{0, 1};   // the point of the whole that stands at the same point of this object; {0.5, 1}: upper middle
+  bool fits = false;  // this object takes the size of the whole, so a card on it grows with its texts
+  Vec4 padding{0, 0, 0, 0};  // left, bottom, right, top, around the whole
+
+  // At once; works while it is hidden.
+  void Arrange();
+  // In this frame's layout. Happens by itself at its start and whenever it is shown again.
+  void ArrangeLater();
+  void Started() override { ArrangeLater(); }
+  void Shown() override { ArrangeLater(); }
+
+  // What takes a place, in its order.
+  std::vector<Object*> Rows() const;
+  // Where the whole with its padding stands since it was last arranged, in this object's space.
+  const Rect& Whole() const { return mWhole; }
+
+ protected:
+  // Writes for each row where it stands, to the right and down from the upper left corner of the whole; answers the
+  // size of the whole.
+  virtual Vec2 Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const = 0;
+
+ private:
+  friend struct Interface;
+  static bool ArrangeWaiting();  // inner ones first; false when there was none
+  Rect mWhole;
+  bool mWaiting = false;
+};
+
+// Cells of one size.
+class Grid : public Arranger {
+ public:
+  Vec2 cell{100, 100};
+  int perLine = 0;         // columns, or rows when it runs downwards; 0: all in one line
+  bool downwards = false;  // column by column
+
+ protected:
+  Vec2 Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const override;
+};
+
+// Children of different sizes, by what they measure.
+class Table : public Arranger {
+ public:
+  int columns = 1;         // 0: all side by side
+  Vec2 align{0.5f, 0.5f};  // where a child stands in its cell
+
+ protected:
+  Vec2 Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const override;
+};
+
+}  // namespace engine

@@ -1,0 +1,213 @@
+// Who hears of a press, from its beginning to its end.
+#include "engine/base/clock.h"
+#include "engine/scene/engine.h"
+#include "engine/widgets/input_lock.h"
+#include "engine/widgets/interface.h"
+#include "engine/widgets/text_input.h"
+
+namespace engine {
+
+COMPONENT(Touchable, Component)
+COMPONENT(HitBox, Touchable, (width, height, centre))
+COMPONENT(Listener, Touchable)
+
+void Listener::OnPress(const Press&) {
+  if (++mPresses == 1) press.Raise(true);
+}
+void Listener::OnRelease(const Press&) {
+  if (--mPresses == 0) press.Raise(false);
+}
+bool Listener::OnScroll(float steps) {
+  scroll.Raise(steps);
+  return !scroll.Empty();
+}
+
+namespace {
+
+constexpr float HoldSeconds = 0.5f;
+// How far a press may wander in its place, in interface units: fingers roll, a mouse hardly moves.
+float Wander(int touch) { return touch < 0 ? 5.0f : 14.0f; }
+
+using Hearers = std::vector<Ref<Touchable>>;
+
+Hearers HearersOn(const Object* object) {
+  Hearers hearers;
+  if (object)
+    for (const auto& component : object->Components())
+      if (auto* touchable = dynamic_cast<Touchable*>(component.get()); touchable && touchable->EnabledSelf())
+        hearers.push_back(touchable);
+  return hearers;
+}
+
+template <class F>
+void Tell(const Hearers& hearers, F f) {
+  for (const Ref<Touchable>& hearer : Hearers(hearers))
+    if (hearer) Guard("touch", [&] { f(*hearer); });
+}
+
+struct Running {
+  Press press;
+  Hearers pressed;  // told of the press, and not yet of its end
+  Hearers dragged;  // told of a drag
+  Hearers held;     // told that it is held
+  double since = 0;
+  bool wandered = false;
+  bool dead = false;  // ended by a lock, until the finger is lifted
+};
+
+std::vector<Running>& All() {
+  static auto& running = *new std::vector<Running>;
+  return running;
+}
+// Handlers may add and end presses, so everybody looks them up anew.
+Running* Find(int touch) {
+  const auto running = std::ranges::find(All(), touch, [](const Running& one) { return one.press.touch; });
+  return running == All().end() ? nullptr : &*running;
+}
+
+void Move(Press& press, Vec2 points) {
+  const Vec2 position = Interface::FromScreen(points);
+  press.delta = position - press.position;
+  press.screenDelta = points - press.screen;
+  press.position = position, press.screen = points;
+  press.held = int(Input::Touches().size());
+}
+
+// Tells whoever still waits for the end of the press.
+void End(int touch) {
+  Running* running = Find(touch);
+  if (!running) return;
+  const Press press = running->press;
+  const Hearers held = std::exchange(running->held, {}), dragged = std::exchange(running->dragged, {}),
+                pressed = std::exchange(running->pressed, {});
+  Tell(held, [](Touchable& one) { one.OnHold(false); });
+  Tell(dragged, [&](Touchable& one) { one.OnDragEnd(press); });
+  Tell(pressed, [&](Touchable& one) { one.OnRelease(press); });
+}
+
+// Whether input is locked; what was pressed then ends without a click.
+bool Locked() {
+  if (!InputLock::Locked()) return false;
+  for (size_t i = 0; i < All().size(); ++i)
+    if (!std::exchange(All()[i].dead, true)) {
+      All()[i].press.cutOff = true;
+      End(All()[i].press.touch);
+    }
+  return true;
+}
+
+// Widgets are for fingers and the left button; the right one still keeps out of what lies behind them.
+Object* TargetAt(const Press& press) {
+  Object* target = Interface::At(press.position);
+  for (Object* above = target; above; above = above->Parent())
+    for (const Ref<Touchable>& one : HearersOn(above))
+      if (one->Catches()) return above;
+  return target;
+}
+
+void Begin(const Touch& touch) {
+  const bool locked = Locked();
+  Running running{.since = Time::realNow, .dead = locked};
+  running.press.touch = touch.id;
+  Move(running.press, touch.position);
+  running.press.start = running.press.position;
+  running.press.delta = running.press.screenDelta = Vec2(0);
+  if (!locked) {
+    running.press.target = TargetAt(running.press);
+    if (touch.id != Touch::MouseRight) running.pressed = HearersOn(running.press.target.Get());
+    if (!running.press.target && Interface::elsewhere) running.pressed = {Interface::elsewhere};
+    TextInput* input = TextInput::Focused();
+    if (input && running.press.target != &input->GetObject()) input->Leave();
+  }
+  All().push_back(running);
+  Tell(running.pressed, [&](Touchable& one) { one.OnPress(running.press); });
+}
+
+// The pressed object itself, or the next one above it, that takes this movement.
+Hearers WhoTakes(const Press& press) {
+  const auto taking = [&](Hearers hearers) {
+    std::erase_if(hearers, [&](const Ref<Touchable>& one) { return !one || !one->TakesDrag(press); });
+    return hearers;
+  };
+  for (Object* object = press.target.Get(); object; object = object->Parent())
+    if (Hearers takers = taking(HearersOn(object)); !takers.empty()) return takers;
+  return press.target || !Interface::elsewhere ? Hearers() : taking({Interface::elsewhere});
+}
+
+void OfferDrag(int touch) {
+  Running* running = Find(touch);
+  running->wandered |= glm::distance(running->press.position, running->press.start) > Wander(touch);
+  if (!running->wandered || (touch == Touch::MouseRight && running->press.target)) return;
+  const Hearers takers = WhoTakes(running->press);
+  if (takers.empty()) return;
+  running->dragged = takers;
+  const Press press = running->press;
+  // Somebody else's drag ends the press.
+  if (&takers.front()->GetObject() != press.target && press.target) {
+    const Hearers pressed = std::exchange(running->pressed, {});
+    Tell(pressed, [&](Touchable& one) { one.OnRelease(press); });
+  }
+  Tell(takers, [&](Touchable& one) { one.OnDragStart(press); });
+}
+
+void Follow(const Touch& touch) {
+  if (Locked()) return;
+  Running* running = Find(touch.id);
+  if (!running || running->dead) return;
+  Move(running->press, touch.position);
+  if (running->dragged.empty()) OfferDrag(touch.id);
+  if (running = Find(touch.id); !running || running->dragged.empty()) return;
+  const Press press = running->press;
+  Tell(Hearers(running->dragged), [&](Touchable& one) { one.OnDrag(press); });
+}
+
+void Finish(const Touch& touch) {
+  Locked();
+  Running* running = Find(touch.id);
+  if (!running) return;
+  Move(running->press, touch.position);
+  const Press press = running->press;
+  const bool sameWidget =
+      press.target ? Interface::At(press.position) == press.target.Get() : !Interface::At(press.position);
+  const bool clicks = !running->dead && running->dragged.empty() && running->held.empty() && sameWidget;
+  const Hearers pressed = clicks ? running->pressed : Hearers();
+  End(touch.id);
+  std::erase_if(All(), [&](const Running& one) { return one.press.touch == touch.id; });
+  Tell(pressed, [&](Touchable& one) { one.OnClick(press); });
+}
+
+void Wheel(float steps) {
+  if (Locked()) return;
+  for (Object* object = Interface::At(Interface::FromScreen(Input::Pointer())); object; object = object->Parent()) {
+    bool taken = false;
+    Tell(HearersOn(object), [&](Touchable& one) { taken |= one.OnScroll(steps); });
+    if (taken || !object->Parent()) return;
+  }
+  if (Interface::elsewhere) Tell({Interface::elsewhere}, [&](Touchable& one) { one.OnScroll(steps); });
+}
+
+void CheckHolds() {
+  if (Locked()) return;
+  for (size_t i = 0; i < All().size(); ++i) {
+    Running& running = All()[i];
+    if (running.dead || running.wandered || !running.held.empty() || Time::realNow - running.since < HoldSeconds)
+      continue;
+    running.since = INFINITY;  // asked once
+    Hearers held = running.pressed;
+    std::erase_if(held, [](const Ref<Touchable>& one) { return !one || !one->TakesHold(); });
+    running.held = held;
+    Tell(held, [](Touchable& one) { one.OnHold(true); });
+  }
+}
+
+const bool heard = [] {
+  Input::pressed.Add(&Begin);
+  Input::moved.Add(&Follow);
+  Input::released.Add(&Finish);
+  Input::wheel.Add(&Wheel);
+  Engine::input.Add(&CheckHolds);
+  return true;
+}();
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,241 @@
+#include "engine/widgets/text_input.h"
+
+#include <SDL_clipboard.h>
+
+#include <charconv>
+
+#include "engine/base/clock.h"
+#include "engine/widgets/input_lock.h"
+#include "engine/widgets/interface.h"
+
+namespace engine {
+
+COMPONENT(TextInput, Touchable, (label, placeholder, limit, digits, lines, password, next, SetText))
+
+static bool StartsCharacter(char byte) { return (uint8_t(byte) & 0xC0) != 0x80; }
+static int Characters(std::string_view text) { return int(std::ranges::count_if(text, StartsCharacter)); }
+// Characters beyond U+FFFF have four bytes in UTF-8 and two units in UTF-16.
+static int Utf16Units(std::string_view text) {
+  return Characters(text) + int(std::ranges::count_if(text, [](char byte) { return uint8_t(byte) >= 0xF0; }));
+}
+static size_t Before(std::string_view text, size_t place) {
+  while (place > 0 && !StartsCharacter(text[--place])) {
+  }
+  return place;
+}
+static size_t Behind(std::string_view text, size_t place) {
+  while (++place < text.size() && !StartsCharacter(text[place])) {
+  }
+  return std::min(place, text.size());
+}
+
+// The caret, the selection and the line below unfinished text, drawn over the letters.
+class TextMarks : public Widget {
+ public:
+  TextInput* input = nullptr;
+
+  const Drawing* Shape() override {
+    mDrawing.Clear();
+    if (TextInput::Focused() != input || !input->label) return nullptr;
+    Text& text = input->label->Current();
+    const int caret = input->Shown(input->mCaret), start = input->Shown(input->mStart);
+    const auto across = [&](int from, int to, bool below) {
+      for (int i = from; i < to; ++i) {
+        const Rect left = text.CaretAt(i), right = text.CaretAt(i + 1);
+        if (right.bottom != left.bottom) continue;
+        const Rect place = below ? Rect{left.left, left.bottom, right.left, left.bottom + 2}
+                                 : Rect{left.left, left.bottom, right.left, left.top};
+        mDrawing.Put(place, {.colour = input->label->colour.WithAlpha(below ? 0.9f : 0.3f)});
+      }
+    };
+    across(std::min(caret, start), std::max(caret, start), false);
+    const int composed = Characters(input->mComposing);
+    across(caret, caret + composed, true);
+    if (std::fmod(Time::realNow - input->mMoved, 1.0) < 0.55) {
+      const Rect place = text.CaretAt(caret + composed);
+      mDrawing.Put({place.left - 1, place.bottom + 2, place.left + 1.5f, place.top - 2},
+                   {.colour = input->label->colour});
+    }
+    return &mDrawing;
+  }
+
+ private:
+  Drawing mDrawing;
+};
+
+struct TextInput::Keys {
+  static TextInput* Listening() { return InputLock::Locked() ? nullptr : Focused(); }
+  static inline const bool heard = [] {
+    Input::typed.Add([](const std::string& words) {
+      if (TextInput* input = Listening()) input->Type(words);
+    });
+    Input::composing.Add([](const std::string& words) {
+      if (TextInput* input = Listening()) input->Compose(words);
+    });
+    Input::keyPressed.Add([](Key key) {
+      if (TextInput* input = Listening()) input->Take(key);
+    });
+    return true;
+  }();
+};
+
+void TextInput::Created() {
+  label.SetDefault(GetObject(), "label");
+  placeholder.SetDefault(GetObject(), "placeholder");
+  if (!label) throw std::runtime_error("a TextInput has no label");
+  label->markup = label->shrink = false;
+  label->wrap = lines;
+  if (password) label->size *= 0.6f, label->letterGap = 4;  // full dots are larger than letters
+  Object& marks = Object::Make("marks", &label->GetObject());
+  TextMarks& widget = marks.Add<TextMarks>();
+  widget.input = this;
+  widget.depth = label->depth;
+  Refresh();
+}
+
+void TextInput::SetText(std::string text) {
+  if (text == mText) return;
+  mComposing.clear();
+  Replace(0, mText.size(), text);
+}
+
+int64_t TextInput::Number() const {
+  int64_t number = 0;
+  const auto [end, error] = std::from_chars(mText.data(), mText.data() + mText.size(), number);
+  return error == std::errc() && end == mText.data() + mText.size() ? number : 0;
+}
+
+void TextInput::Focus() {
+  if (Focused() == this) return;
+  if (Focused()) Focused()->Leave();
+  sFocused = this;
+  mMoved = Time::realNow;
+  Input::StartTyping(Interface::ScreenPlace(GetObject()));
+  Refresh();
+}
+
+void TextInput::Leave() {
+  if (Focused() != this) return;
+  sFocused = nullptr;
+  mComposing.clear();
+  mStart = mCaret;
+  Input::StopTyping();
+  Refresh();
+}
+
+// What does not fit the limit is left out, never cut within a character.
+void TextInput::Replace(size_t from, size_t to, std::string_view words) {
+  std::string taken;
+  int room =
+      limit > 0 ? limit - Utf16Units(mText) + Utf16Units(std::string_view(mText).substr(from, to - from)) : INT_MAX;
+  for (size_t at = 0; at < words.size();) {
+    const size_t end = Behind(words, at);
+    const std::string_view character = words.substr(at, end - at);
+    at = end;
+    const bool newLine = character == "\n";
+    if (digits ? character[0] < '0' || character[0] > '9' : newLine ? !lines : uint8_t(character[0]) < ' ') continue;
+    if ((room -= Utf16Units(character)) < 0) break;
+    taken += character;
+  }
+  if (from == to && taken.empty()) return;
+  mText.replace(from, to - from, taken);
+  Select(from + taken.size(), false);
+  changed.Raise();
+}
+
+void TextInput::Type(std::string_view words) {
+  mComposing.clear();
+  Replace(std::min(mCaret, mStart), std::max(mCaret, mStart), words);
+  Refresh();
+}
+
+void TextInput::Compose(const std::string& words) {
+  mComposing = words;
+  Refresh();
+}
+
+void TextInput::Select(size_t caret, bool keepsStart) {
+  mCaret = std::min(caret, mText.size());
+  if (!keepsStart) mStart = mCaret;
+  mMoved = Time::realNow;
+  Refresh();
+}
+
+void TextInput::Take(Key key) {
+  if (!mComposing.empty()) return;  // the input method's own
+  const bool shift = Input::Held(Key::Shift), selected = mCaret != mStart;
+  const size_t from = std::min(mCaret, mStart), to = std::max(mCaret, mStart);
+  if (Input::Held(Key::Control)) {
+    if (key == Key::A) mStart = 0, Select(mText.size(), true);
+    if ((key == Key::C || key == Key::X) && selected && !password) {
+      SDL_SetClipboardText(mText.substr(from, to - from).c_str());
+      if (key == Key::X) Type("");
+    }
+    if (key == Key::V)
+      if (char* copied = SDL_GetClipboardText()) Type(copied), SDL_free(copied);
+    return;
+  }
+  switch (key) {
+    case Key::Left:
+      return Select(selected && !shift ? from : Before(mText, mCaret), shift);
+    case Key::Right:
+      return Select(selected && !shift ? to : Behind(mText, mCaret), shift);
+    case Key::Home:
+      return Select(0, shift);
+    case Key::End:
+      return Select(mText.size(), shift);
+    case Key::Backspace:
+      return selected ? Type("") : Replace(Before(mText, mCaret), mCaret, "");
+    case Key::Delete:
+      return selected ? Type("") : Replace(mCaret, Behind(mText, mCaret), "");
+    case Key::Escape:
+    case Key::Back:
+      return Leave();
+    case Key::Tab:
+      if (next) next->Focus();
+      return;
+    case Key::Return:
+      if (lines) return Type("\n");
+      if (next) return next->Focus();
+      Leave();
+      return submitted.Raise();
+    default:
+      return;
+  }
+}
+
+int TextInput::Shown(size_t place) const { return Characters(std::string_view(mText).substr(0, place)); }
+
+void TextInput::Refresh() {
+  if (!label) return;
+  std::string shown = mText.substr(0, mCaret) + mComposing + mText.substr(mCaret);
+  if (password) {
+    const int count = Characters(shown);
+    shown.clear();
+    for (int i = 0; i < count; ++i) shown += "●";
+  }
+  label->text = std::move(shown);
+  if (placeholder) placeholder->SetActive(mText.empty() && mComposing.empty());
+  if (lines) return;
+  // The caret stays in sight.
+  const Rect field = BoxOf(GetObject());
+  const float room = label->GetObject().Size().x > 0 ? label->GetObject().Size().x : field.Width();
+  const float caret = label->Current().CaretAt(Shown(mCaret) + Characters(mComposing)).left - label->Box().left;
+  mScroll = std::clamp(mScroll, caret - room + 3, caret);
+  mScroll = std::clamp(mScroll, 0.0f, std::max(0.0f, label->TextSize().x - room + 3));
+  label->shift.x = -mScroll;
+}
+
+size_t TextInput::PlaceAt(const Press& press) {
+  if (!label) return mText.size();
+  const int character =
+      label->Current().CharacterAt(Interface::ToObject(label->GetObject(), press.position) - label->shift);
+  size_t place = 0;
+  for (int i = 0; i < character; ++i) place = Behind(mText, place);
+  return place;
+}
+
+void TextInput::OnPress(const Press& press) { Select(PlaceAt(press), Focused() == this && Input::Held(Key::Shift)); }
+void TextInput::OnDrag(const Press& press) { Select(PlaceAt(press), true); }
+
+}  // namespace engine

@@ -1,0 +1,90 @@
+// What widgets hear of fingers and mouse buttons. A press goes to the uppermost object under it that carries a
+// Touchable, and to all of them on that object. Its area is a HitBox beside it, else its widget, else all below it.
+//
+// - A click is a press and release on the same object that never became a drag.
+// - Once the finger leaves the place where it came down, the press is offered as a drag: to the object itself, then
+//   to each above it (a list around a button). Nobody takes it: it stays a press.
+// - While input is locked, nothing is heard; what was pressed or dragged ends without a click.
+#pragma once
+#include "engine/device/input.h"
+#include "engine/scene/type.h"
+
+namespace engine {
+
+struct Press {
+  int touch = Touch::MouseLeft;  // as in Touch::id
+  Vec2 position{0};              // interface units from the middle of the screen
+  Vec2 start{0};                 // where it came down
+  Vec2 delta{0};                 // moved since the last event
+  Vec2 screen{0};                // screen points from the lower left, as cameras count
+  Vec2 screenDelta{0};
+  int held = 1;         // fingers and buttons that are down, this one included, also on its release
+  bool cutOff = false;  // ended by a lock, not by the finger
+  Ref<Object> target;   // what was pressed
+};
+
+class Touchable : public Component {
+ public:
+  // False: presses go through to what lies behind.
+  virtual bool Solid() const { return true; }
+  // True: what lies below its object is cut off at the object's size.
+  virtual bool Clips() const { return false; }
+
+  // Asked above whatever is pressed: true takes the press for itself. A gliding list is stopped, not tapped.
+  virtual bool Catches() { return false; }
+
+  virtual void OnPress(const Press&) {}
+  // Lifted anywhere, taken over as a drag by something else, or ended by a lock.
+  virtual void OnRelease(const Press&) {}
+  virtual void OnClick(const Press&) {}
+
+  virtual bool TakesDrag(const Press&) { return false; }
+  virtual void OnDragStart(const Press&) {}
+  virtual void OnDrag(const Press&) {}
+  virtual void OnDragEnd(const Press&) {}
+
+  // Held in its place for half a second. Who takes it hears OnHold(true), OnHold(false) at the end, and no click.
+  virtual bool TakesHold() { return false; }
+  virtual void OnHold(bool) {}
+
+  // A step of the mouse wheel; false passes it on to the next object above.
+  virtual bool OnScroll(float) { return false; }
+};
+
+// The area in which its object is touched, instead of its widget's. Alone, it keeps touches from what lies behind it.
+// Disabled, its object takes no touches at all.
+class HitBox : public Touchable {
+ public:
+  float width = 0, height = 0;  // 0: the widget's
+  Vec2 centre{0};               // from the middle of the widget
+};
+
+// Turns what its object hears into events, for whoever has no component of its own there.
+class Listener : public Touchable {
+ public:
+  Handlers<> click;
+  Handlers<bool> press;    // true, then false however it ended
+  Handlers<bool> tooltip;  // held, then released
+  Handlers<> dragStart;
+  Handlers<Vec2> drag;  // interface units since the last one
+  Handlers<> dragEnd;
+  Handlers<float> scroll;
+
+  bool Pressed() const { return mPresses > 0; }
+
+  void OnPress(const Press&) override;
+  void OnRelease(const Press&) override;
+  void OnClick(const Press&) override { click.Raise(); }
+  bool TakesDrag(const Press&) override { return !drag.Empty() || !dragStart.Empty() || !dragEnd.Empty(); }
+  void OnDragStart(const Press&) override { dragStart.Raise(); }
+  void OnDrag(const Press& press) override { drag.Raise(press.delta); }
+  void OnDragEnd(const Press&) override { dragEnd.Raise(); }
+  bool TakesHold() override { return !tooltip.Empty(); }
+  void OnHold(bool held) override { tooltip.Raise(held); }
+  bool OnScroll(float steps) override;
+
+ private:
+  int mPresses = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,91 @@
+// What is seen in the interface. Sprites, labels and panels are widgets; a plain one draws nothing. A widget fills its
+// object's size. Several on one object lie on each other in the order of its components; the first one is meant where
+// something looks for the object's widget.
+//
+// Interface units: y up, the screen 640 to 768 units high by its shape (interface.h).
+#pragma once
+#include <optional>
+
+#include "engine/draw/drawing.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+
+namespace engine {
+
+// Another part of the same widget. Nothing binds to it by itself, or the thumb of a slider in some list would be taken
+// for the list's own; a template may name it. Where it says so, the child with the field's name is the default.
+template <class T>
+class PartRef : public OptionalRef<T> {
+ public:
+  using OptionalRef<T>::OptionalRef;
+  void SetDefault(const Object& object, std::string_view child) {
+    Object* found = *this ? nullptr : object.FindChild(child);
+    if constexpr (std::is_same_v<T, Object>) {
+      if (found) *this = PartRef(found);
+    } else if (found)
+      *this = PartRef(found->template Get<T>());
+  }
+};
+template <class T>
+struct Loader<PartRef<T>> : RefLoader<T, true> {
+  static constexpr bool Binds = false;
+};
+
+// Ties sides of a widget to the sides of a frame around it. Distances count inwards; two opposite sides stretch the
+// widget, a single one moves it.
+struct Anchoring {
+  enum class To { Parent, Screen, SafeArea };  // the next object above with a size; all; without notches and corners
+  BOOST_DESCRIBE_NESTED_ENUM(To, Parent, Screen, SafeArea)
+
+  To to = To::Parent;
+  std::optional<float> left, right, bottom, top;
+  bool Used() const { return left || right || bottom || top; }
+};
+RECORD(Anchoring, (to, left, right, bottom, top))
+
+class Widget : public Component {
+ public:
+  Vec2 pivot{0.5f, 0.5f};  // the point of it that stands at the object's place, in shares from the lower left
+  int depth = 0;           // higher is drawn above; equal ones in the order of the tree
+  Colour colour;           // tints it alone
+  float alpha = 1;         // fades it with everything below it
+  bool grey = false;       // takes the colour out of it and everything below it
+  Vec2 shift{0};           // drawn beside its place, with everything below it
+  bool onTop = false;      // drawn above the whole interface, with everything below it
+  Anchoring anchor;
+
+  // The object's size; where that is 0, as much as the widget needs.
+  Vec2 Size();
+  void SetSize(Vec2 size) { GetObject().SetSize(size); }
+  void SetWidth(float width) { SetSize({width, GetObject().Size().y}); }
+  void SetHeight(float height) { SetSize({GetObject().Size().x, height}); }
+  // Its place in the space of its object.
+  Rect Box();
+  // What it and all above it leave of their alpha.
+  float SeenAlpha() const;
+  // Moves and stretches it to its anchor at once. The layout of each frame does it by itself.
+  void FollowAnchor();
+
+  // What it shows, in the space of its object, without colour, alpha and grey; null for nothing. Asked in every frame
+  // in which it can be seen: build the drawing only when something changed.
+  virtual const Drawing* Shape() { return nullptr; }
+  virtual Colour Tint() const { return colour; }
+
+ protected:
+  virtual Vec2 Needed() { return Vec2(0); }
+  virtual Vec2 Pivot() const { return pivot; }
+};
+
+// The place of an object in its own space: of its widget, or centred when it has none.
+Rect BoxOf(Object& object);
+// What this object and all shown ones below it cover that have a size, in the space of `in` or of the world. Empty at
+// the object's place when there are none.
+Rect BoundsBelow(Object& object, const Object* in = nullptr);
+// The middles of an object's sides in the space of `in`, or of the world: left, top, right, bottom.
+std::array<Vec3, 4> Sides(Object& object, const Object* in = nullptr);
+
+// Value tweens on widgets (tween.h).
+Tween FadeTo(Widget& widget, float alpha, float seconds);
+Tween ColourTo(Widget& widget, Colour colour, float seconds);
+
+}  // namespace engine

@@ -1,0 +1,63 @@
+// Opens the window, starts a scene and runs frames until the player leaves.
+#include <cstdio>
+
+#include "engine/audio/audio.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/device/app.h"
+#include "engine/device/window.h"
+#include "engine/draw/renderer.h"
+#include "engine/run/options.h"
+#include "engine/run/script.h"
+#include "engine/scene/engine.h"
+#include "engine/scene/scenes.h"
+
+using namespace engine;
+
+namespace {
+
+// Scripts and screenshots are for checks: with either, a logged error fails the run.
+struct Errors : Referable {
+  Errors() {
+    Log::written.Add({this, [this](const LogEntry& entry) { count += entry.level >= LogLevel::Error; }});
+  }
+  int count = 0;
+};
+
+std::string ScriptOf(const Options& options) {
+  return options.screenshot.empty() ? "" : "wait 3\nscreenshot " + options.screenshot + "\nquit\n";
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  std::string wrong;
+  const std::optional<Options> options = Options::Read({arguments + 1, arguments + count}, wrong);
+  if (!options || options->help) {
+    std::fprintf(options ? stdout : stderr, "%s%s", options ? "" : (wrong + "\n").c_str(), Options::Help().c_str());
+    return options ? 0 : 2;
+  }
+  if (!options->dataDir.empty()) Files::SetDataDir(options->dataDir);
+
+  const Errors errors;
+  if (!Window::Open({.title = "Brakenhold", .width = options->width, .height = options->height, .headless = options->headless}))
+    return 1;
+  Audio::Open(options->headless);
+  Renderer::Start();
+
+  Engine::Run(Scenes::Load(options->scene.empty() ? "landing" : options->scene));
+  const Script* script = nullptr;
+  if (!options->script.empty())
+    script = &Script::Play(options->script);
+  else if (!options->screenshot.empty())
+    script = &Script::PlayText(ScriptOf(*options), "--screenshot");
+  App::realTime = !script;
+  App::Run();
+
+  const bool failed = script && (!script->Succeeded() || errors.count > 0);
+  Engine::Reset();
+  Audio::Close();
+  Renderer::Stop();
+  Window::Close();
+  return failed;
+}

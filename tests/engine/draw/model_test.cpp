@@ -1,0 +1,126 @@
+#include "engine/draw/model.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/resources.h"
+#include "engine/scene/engine.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* Figure = R"({
+  "height": 2,
+  "parts": [ { "name": "body", "size": [1, 1, 1], "at": [0, 1, 0], "parts": [
+    { "at": [0, 1, 0], "parts": [ { "name": "hand", "at": [1, 0, 0] } ] } ] } ],
+  "clips": {
+    "Idle": { "length": 1, "loop": true, "body.at": [[0, 0, 0, 0], [1, 0, 1, 0, "Linear"]], "marks": { "0": "Begin", "0.5": "Half" } },
+    "Attack1": { "length": 0.5, "marks": { "0.2": "Hit", "0.5": "End" }, "body.turn": [[0, 0, 0, 0], [0.5, 0, 90, 0, "Linear"]] } } })";
+
+class ModelTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    model.SetData(ModelData::Parse("test", Figure));
+    model.marked.Add([this](const std::string& mark) { marks += mark + " "; });
+  }
+  void TearDown() override { Engine::Reset(); }
+  void Step(float seconds, int times = 1) {
+    for (int i = 0; i < times; ++i) Engine::Step(seconds);
+  }
+  Vec3 Hand() { return Vec3(model.PlaceOf("hand")[3]); }
+
+  Model& model = Object::Make("figure").Add<Model>();
+  std::string marks;
+};
+
+void ExpectNear(Vec3 a, Vec3 b) { EXPECT_LT(glm::distance(a, b), 0.03f) << a.x << ' ' << a.y << ' ' << a.z; }
+
+TEST_F(ModelTest, ClipsMovePartsAndWhatTheyCarry) {
+  ExpectNear(Hand(), {1, 2, 0});
+  Object& torch = Object::Make("torch");
+  model.Attach(torch, "hand");
+  ExpectNear(torch.WorldPosition(), {1, 2, 0});
+  EXPECT_TRUE(model.Play("Idle"));
+  Step(0.25f);
+  ExpectNear(torch.WorldPosition(), {1, 2.25f, 0});
+  EXPECT_FALSE(model.Play("Unknown"));
+  EXPECT_EQ(model.Clip(), "Idle");
+}
+
+TEST_F(ModelTest, TellsWhatPlays) {
+  EXPECT_FALSE(model.IsPlaying());
+  model.Play("Attack1");
+  EXPECT_EQ(model.Length("Attack1"), 0.5f);
+  EXPECT_TRUE(model.IsPlaying("Attack1"));
+  Step(0.25f);
+  EXPECT_FLOAT_EQ(model.Share(), 0.5f);
+  Step(0.3f);
+  EXPECT_FALSE(model.IsPlaying());
+  EXPECT_EQ(model.Clip(), "Attack1");
+  EXPECT_EQ(marks, "Hit End ");
+  model.speed = -1;  // backwards, from the end
+  model.Play("Attack1");
+  Step(0.1f);
+  EXPECT_FLOAT_EQ(model.ClipTime(), 0.4f);
+  model.speed = 0;
+  Step(0.1f);
+  EXPECT_FLOAT_EQ(model.ClipTime(), 0.4f);
+}
+
+TEST_F(ModelTest, MarksComeOnceInEachRound) {
+  model.Play("Idle");
+  Step(0.25f, 8);
+  EXPECT_EQ(marks, "Begin Half Begin Half ");
+}
+
+TEST_F(ModelTest, CrossFadesWithoutRewindingAndQueues) {
+  model.Play("Idle");
+  Step(0.25f);
+  model.CrossFade("Idle", 0.2f);
+  EXPECT_FLOAT_EQ(model.ClipTime(), 0.25f);
+  model.CrossFade("Attack1", 0.2f);
+  model.Queue("Idle");
+  Step(0.1f);  // half of each: up by 0.35 / 2, turned by 18 / 2 degrees
+  ExpectNear(Hand(), {std::cos(glm::radians(9.0f)), 2.175f, -std::sin(glm::radians(9.0f))});
+  Step(0.1f, 5);
+  EXPECT_TRUE(model.IsPlaying("Idle"));
+}
+
+TEST(ModelData, NamesWhatIsWrong) {
+  const struct {
+    const char *json, *fault;
+  } cases[] = {
+      {R"({ "parts": [ { "name": "arm", "size": [1, 1] } ] })", "part arm: \"size\" has no three numbers"},
+      {R"({ "parts": [ { "name": "arm", "solid": "cube" } ] })", "no solid \"cube\""},
+      {R"({ "clips": { "Run": { "leg.turn": [[0, 1, 2, 3]] } } })", "clip Run: no part \"leg\""},
+      {R"({ "parts": [ )", "parse error"},
+  };
+  for (const auto& c : cases) {
+    std::string fault;
+    try {
+      ModelData::Parse("test", c.json);
+    } catch (const std::exception& error) {
+      fault = error.what();
+    }
+    EXPECT_NE(fault.find(c.fault), fault.npos) << fault;
+    EXPECT_TRUE(fault.starts_with("model test")) << fault;
+  }
+}
+
+// What battles play by name; see resources/Models.
+TEST(ModelData, EveryModelHasTheClipsOfAUnit) {
+  int count = 0;
+  for (const std::string& path : Resources::List("Models", Resources::Kind::Text)) {
+    const std::string name = path.substr(7);
+    if (name == "Palettes") continue;
+    const auto model = ModelData::Load(name);
+    EXPECT_FALSE(model->pieces.empty()) << name;
+    if (!model->clips.contains("Attack1")) continue;  // no unit
+    for (const char* clip : {"Idle", "Run", "Dead", "Cheer"})
+      EXPECT_TRUE(model->clips.contains(clip)) << name << ' ' << clip;
+    ++count;
+  }
+  EXPECT_GE(count, 8);
+}
+
+}  // namespace
+}  // namespace engine

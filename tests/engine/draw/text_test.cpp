@@ -1,0 +1,138 @@
+#include "engine/draw/text.h"
+
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+// The text with "|" where its lines end.
+std::string Broken(Text& text) {
+  std::string seen;
+  float line = text.CaretAt(0).bottom;
+  const std::string plain = text.Plain();
+  int character = 0;
+  for (size_t i = 0; i < plain.size(); ++i) {
+    if ((plain[i] & 0xC0) != 0x80) {
+      const float bottom = text.CaretAt(character++).bottom;
+      if (bottom != line) seen += '|';
+      line = bottom;
+    }
+    if (plain[i] != '\n') seen += plain[i];
+  }
+  return seen;
+}
+
+TextStyle Wide(float width, float size = 20) { return {.size = size, .box = {0, 0, width, 0}, .align = Align::Left}; }
+
+TEST(Text, BreaksLinesAsReadersExpect) {
+  const struct {
+    const char* text;
+    float width;
+    const char* lines;
+  } cases[] = {
+      {"one two three", 1000, "one two three"},
+      {"one two three", 80, "one two |three"},
+      {"one\ntwo", 1000, "one|two"},
+      {"one\n\ntwo", 1000, "one||two"},
+      {"well-known", 70, "well-|known"},
+      {"队长矿山到手了", 100, "队长矿山到|手了"},
+      {"队长矿山到，手了", 100, "队长矿山|到，手了"},  // no line begins with a comma
+      {"队长矿山（到手）", 100, "队长矿山|（到手）"},  // none ends with a bracket
+      {"攻击Harrow城", 80, "攻击|Harrow|城"},
+      {"Wwwwwwwwwwwwwww", 100, "Wwwww|wwwww|wwwww"},  // a word longer than the line is cut
+  };
+  for (const auto& c : cases) {
+    Text text;
+    text.Set(c.text, Wide(c.width));
+    EXPECT_EQ(Broken(text), c.lines);
+    EXPECT_LE(text.Size().x, c.width);
+  }
+}
+
+TEST(Text, ReadsMarkupAndLeavesOtherBrackets) {
+  const struct {
+    const char* text;
+    const char* plain;
+  } cases[] = {
+      {"[74f334]green[-] plain", "green plain"},
+      {"[c]kept[/c]", "kept"},
+      {"[url=guild]join[/url]!", "join!"},
+      {"[sic] [12] [ff00]", "[sic] [12] [ff00]"},
+      {"open [74f334", "open [74f334"},
+      {"[-][-]x", "x"},
+      {"\xE9\x9C broken \xFF", "\uFFFD\uFFFD broken \uFFFD"},
+  };
+  for (const auto& c : cases) {
+    Text text;
+    text.Set(c.text, {});
+    EXPECT_EQ(text.Plain(), c.plain);
+  }
+  Text text;
+  text.Set("[74f334]" + Text::Escape("[ff0000]Rook[-][url=x]") + "[-]", {});
+  EXPECT_EQ(text.Plain(), "[ff0000]Rook[-][url=x]");
+  text.Set("[74f334]x", {.markup = false});
+  EXPECT_EQ(text.Plain(), "[74f334]x");
+}
+
+TEST(Text, FindsLinksAndCarets) {
+  Text text;
+  text.Set("go [url=map]there[/url] now", {.size = 20});
+  const auto middleOf = [&](int character) {
+    return Vec2((text.CaretAt(character).left + text.CaretAt(character + 1).left) / 2,
+                text.CaretAt(character).Centre().y);
+  };
+  EXPECT_EQ(text.LinkAt(middleOf(0)), "");
+  EXPECT_EQ(text.LinkAt(middleOf(4)), "map");
+  EXPECT_EQ(text.LinkAt(middleOf(9)), "");
+  for (int i = 0; i <= text.Length(); ++i) EXPECT_EQ(text.CharacterAt(text.CaretAt(i).Centre()), i);
+}
+
+TEST(Text, AlignsToItsBox) {
+  Text text;
+  const Rect box{100, 50, 300, 150};
+  for (const Align align : {Align::Left, Align::Centre, Align::Right}) {
+    text.Set("Captain", {.size = 20, .box = box, .align = align});
+    const float left = text.CaretAt(0).left, right = text.CaretAt(7).left;
+    const float share = align == Align::Left ? 0 : align == Align::Centre ? 0.5f : 1;
+    EXPECT_NEAR(left, Lerp(box.left, box.right - (right - left), share), 1);
+  }
+  text.Set("Captain", {.size = 20, .box = box, .alignUp = AlignUp::Top});
+  EXPECT_NEAR(text.CaretAt(0).top, 150, 1);
+  text.Set("Captain", {.size = 20, .box = box, .alignUp = AlignUp::Bottom});
+  EXPECT_NEAR(text.CaretAt(0).bottom, 50, 1);
+}
+
+TEST(Text, ShrinksAndCutsToFit) {
+  Text text;
+  TextStyle style{.size = 30, .box = {0, 0, 120, 40}, .wrap = false, .shrink = true};
+  text.Set("A title that is too long", style);
+  EXPECT_LE(text.Size().x, 120);
+  EXPECT_GT(text.Size().x, 100);
+  style = {.size = 20, .box = {0, 0, 120, 0}, .maxLines = 2};
+  text.Set("Words enough to fill five lines of this narrow box, and then some more", style);
+  EXPECT_EQ(text.Lines(), 2);
+  EXPECT_LE(text.Size().x, 120);
+}
+
+TEST(Text, ShowsTheFirstCharactersWithoutMovingThem) {
+  Text text;
+  text.Set("[74f334]山a[-]河", {.size = 20});
+  const size_t all = text.Letters().Corners().size();
+  const Vec2 size = text.Size();
+  text.ShowFirst(2);
+  EXPECT_EQ(text.Letters().Corners().size(), all / 3 * 2);
+  EXPECT_EQ(text.Size(), size);
+  text.ShowFirst(-1);
+  EXPECT_EQ(text.Letters().Corners().size(), all);
+}
+
+TEST(Text, HasNoSizeWhenEmpty) {
+  Text text;
+  EXPECT_EQ(text.Size(), Vec2(0));
+  EXPECT_EQ(text.Lines(), 0);
+  EXPECT_TRUE(text.Letters().Empty());
+  EXPECT_GT(text.CaretAt(0).Height(), 0);  // an empty input still shows its caret
+}
+
+}  // namespace
+}  // namespace engine

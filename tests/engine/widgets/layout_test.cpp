@@ -1,0 +1,200 @@
+// Where things stand: anchors, grids, tables, scroll views, measures.
+#include "engine/widgets/layout.h"
+
+#include "engine/widgets/buttons.h"
+#include "engine/widgets/scroll_view.h"
+#include "fixture.h"
+
+namespace engine {
+namespace {
+
+class LayoutTest : public WidgetTest {
+ protected:
+  static std::string Places(const Object& parent) {
+    std::string places;
+    for (const auto& child : parent.Children())
+      if (child->ActiveSelf() && !child->Dying())
+        places += fmt::format("{}{} {:.0f} {:.0f}", places.empty() ? "" : ", ", child->name, child->Position().x,
+                              child->Position().y);
+    return places;
+  }
+};
+
+TEST_F(LayoutTest, TheScreenIs640To768UnitsHighAndTwoWorldUnits) {
+  const std::pair<Vec2, Vec2> cases[] = {{{1136, 640}, {1136, 640}},     {{1920, 1080}, {1137.8f, 640}},
+                                         {{2400, 1080}, {1422.2f, 640}}, {{1024, 768}, {1024, 768}},
+                                         {{960, 640}, {1024, 682.7f}},   {{1000, 1000}, {768, 768}}};
+  for (const auto& [screen, units] : cases)
+    EXPECT_LT(glm::distance(root->Get<InterfaceRoot>()->UnitsOf(screen), units), 0.1f) << screen.x << " x " << screen.y;
+  EXPECT_EQ(root->Size(), Vec2(1136, 640));
+  EXPECT_NEAR(Make("top", {0, 320}, {10, 10}).WorldPosition().y, 29.9f, 1e-4f);
+}
+
+TEST_F(LayoutTest, AnchorsMoveAndStretch) {
+  Object& frame = Make("frame", {100, 50}, {400, 200});
+  struct {
+    const char* what;
+    Anchoring anchor;
+    Vec2 pivot, place, size;
+  } cases[] = {
+      {"left", {.left = 10}, {0.5f, 0.5f}, {-140, 7}, {100, 40}},
+      {"right and top", {.right = 10, .top = 20}, {0.5f, 0.5f}, {140, 60}, {100, 40}},
+      {"stretched", {.left = 10, .right = 30, .bottom = 0, .top = 0}, {0.5f, 0.5f}, {-10, 0}, {360, 200}},
+      {"stretched from another pivot", {.left = 10, .right = 30}, {0, 1}, {-190, 7}, {360, 40}},
+      {"to the screen", {.to = Anchoring::To::Screen, .left = 0, .top = 0}, {0, 1}, {-668, 270}, {100, 40}},
+  };
+  for (const auto& [what, anchor, pivot, place, size] : cases) {
+    Object& object = Make("object", {3, 7}, {100, 40}, &frame);
+    Widget& widget = object.Add<Widget>();
+    widget.anchor = anchor, widget.pivot = pivot;
+    Step();
+    EXPECT_EQ(Places(frame), fmt::format("object {} {}", place.x, place.y)) << what;
+    EXPECT_EQ(object.Size(), size) << what;
+    object.DestroyNow();
+  }
+}
+
+TEST_F(LayoutTest, GridsLeaveNoGapForHiddenAndDyingChildren) {
+  Object& list = Make("list", {0, 0}, {0, 0});
+  Grid& grid = list.Add<Grid>();
+  grid.cell = {100, 50};
+  for (const char* name : {"d", "a", "c", "b", "x", "y"}) Make(name, {0, 0}, {10, 10}, &list);
+  list.Find("x")->SetActive(false);
+  list.Find("y")->Destroy();
+  const auto arranged = [&] {
+    grid.Arrange();
+    return Places(list);
+  };
+  EXPECT_EQ(arranged(), "d 50 -25, a 150 -25, c 250 -25, b 350 -25");
+  grid.perLine = 2;
+  EXPECT_EQ(arranged(), "d 50 -25, a 150 -25, c 50 -75, b 150 -75");
+  grid.downwards = true;
+  EXPECT_EQ(arranged(), "d 50 -25, a 50 -75, c 150 -25, b 150 -75");
+  grid.byName = true, grid.perLine = 0, grid.downwards = false, grid.pivot = {0.5f, 0.5f};
+  EXPECT_EQ(arranged(), "d 150 0, a -150 0, c 50 0, b -50 0");
+  grid.before = [](const Object& one, const Object& other) { return one.name > other.name; };
+  EXPECT_EQ(arranged(), "d -150 0, a 150 0, c -50 0, b 50 0");
+  root->SetActive(false);
+  grid.before = nullptr, grid.gap = {10, 0};
+  EXPECT_EQ(arranged(), "d 165 0, a -165 0, c 55 0, b -55 0") << "also while it is hidden";
+}
+
+TEST_F(LayoutTest, TablesStackWhatTheyMeasureInnerOnesFirst) {
+  Object& outer = Make("outer", {0, 0}, {0, 0});
+  Table& table = outer.Add<Table>();
+  table.gap = {0, 10}, table.align = {0, 0.5f}, table.fits = true, table.padding = {5, 5, 5, 5};
+  Make("title", {0, 0}, {100, 20}, &outer);
+  Object& inner = Make("inner", {0, 0}, {0, 0}, &outer);
+  inner.Add<Table>().fits = true;
+  Make("a", {0, 0}, {60, 30}, &inner);
+  Make("b", {0, 0}, {40, 50}, &inner);
+  Step();
+  EXPECT_EQ(inner.Size(), Vec2(60, 80));
+  EXPECT_EQ(outer.Size(), Vec2(110, 120));
+  EXPECT_EQ(Places(outer), "title 0 45, inner -20 -15");
+  EXPECT_EQ(Places(inner), "a 0 25, b 0 -15");
+}
+
+TEST_F(LayoutTest, BoundsHoldAllShownWidgetsInTheWorldOrInAnObject) {
+  Object& tip = Make("tip", {100, 0}, {0, 0});
+  Make("a", {-50, 0}, {20, 20}, &tip);
+  Make("b", {50, 10}, {20, 20}, &tip);
+  Make("hidden", {500, 0}, {20, 20}, &tip).SetActive(false);
+  EXPECT_EQ(BoundsBelow(tip, &tip), (Rect{-60, -10, 60, 20}));
+  EXPECT_NEAR(BoundsBelow(tip).Height(), 30 * 2 / 640.0f, 1e-5f);
+  const auto sides = Sides(*tip.Find("b"), root);
+  EXPECT_NEAR(sides[0].x, 140, 0.01f);
+  EXPECT_NEAR(sides[1].y, 20, 0.01f);
+}
+
+class ScrollTest : public LayoutTest {
+ protected:
+  // A window of 200 x 100 on ten rows of 200 x 30.
+  ScrollTest() {
+    Object& window = Make("window", {0, 0}, {200, 100});
+    view = &window.Add<ScrollView>();
+    rows = &Make("rows", {0, 0}, {0, 0}, &window);
+    rows->Add<Grid>().cell = {200, 30};
+    rows->Get<Grid>()->perLine = 1;
+    for (int i = 0; i < 10; ++i) Make(fmt::format("row{}", i), {0, 0}, {200, 30}, rows);
+    Wait(0.1f);
+  }
+  float Top(const char* row) const { return BoundsBelow(*rows->Find(row), &view->GetObject()).top; }
+
+  ScrollView* view;
+  Object* rows;
+};
+
+TEST_F(ScrollTest, StartsAtTheTopAndFollowsTheFingerThenGlidesAndSpringsBack) {
+  EXPECT_EQ(Top("row0"), 50);
+  std::string heard;
+  view->dragStarted.Add([&] { heard += "start "; });
+  view->dragFinished.Add([&] { heard += "finish"; });
+  Press({0, 0}), Move({0, 10}), Move({0, 60});
+  EXPECT_EQ(view->Offset().y, 60);
+  for (int i = 0; i < 10; ++i) Step();
+  Release({0, 60});
+  EXPECT_EQ(heard, "start finish");
+  Wait(0.5f);
+  EXPECT_NEAR(view->Offset().y, 60, 3) << "a finger that rests before it lets go leaves no glide";
+
+  for (int y = 0; y <= 40; y += 10) y ? Move({0, float(y)}) : Press({0, 0});
+  Release({0, 40});
+  Wait(1);
+  EXPECT_GT(view->Offset().y, 130) << "glides on";
+
+  int taps = 0;
+  for (const auto& row : rows->Children()) row->Add<Button>().click.Add([&] { ++taps; });
+  view->SetOffset({0, 0});
+  for (int y = 0; y <= 40; y += 10) y ? Move({0, float(y)}) : Press({0, 0});
+  Release({0, 40});
+  Step();
+  Tap({0, 0});
+  EXPECT_EQ(taps, 0) << "the finger only stops it";
+  const float stopped = view->Offset().y;
+  Wait(0.2f);
+  EXPECT_EQ(view->Offset().y, stopped);
+  Tap({0, 0});
+  EXPECT_EQ(taps, 1);
+
+  view->SetOffset({0, 260});
+  Wait(1);
+  EXPECT_EQ(view->Offset().y, 200) << "springs back to its end";
+  EXPECT_EQ(Top("row9"), -20);
+}
+
+TEST_F(ScrollTest, CentresSnapsResetsAndFollowsItsBar) {
+  int settled = 0;
+  view->settled.Add([&] { ++settled; });
+  view->CentreOn(*rows->Find("row5"));
+  Wait(2);
+  EXPECT_EQ(Top("row5"), 15);
+  EXPECT_EQ(settled, 1);
+  view->Reset();
+  EXPECT_EQ(Top("row0"), 50);
+
+  ScrollBar& bar = Make("bar", {110, 0}, {10, 100}).Add<ScrollBar>();
+  bar.vertical = true;
+  view->bar = &bar;
+  view->Created();
+  Step();
+  EXPECT_NEAR(bar.Share(), 1 / 3.0f, 1e-4f);
+  bar.SetValue(1);
+  EXPECT_EQ(view->Offset().y, 200);
+  Input::Send({.kind = Kind::Hover, .position = {568, 320}});
+  Input::Send({.kind = Kind::Wheel, .wheel = 1});
+  Wait(1);
+  EXPECT_EQ(view->Offset().y, 120);
+  EXPECT_NEAR(bar.Value(), 0.6f, 1e-4f);
+}
+
+TEST_F(ScrollTest, RowsThatAreAddedOrRemovedMoveItsEnd) {
+  view->SetPosition(1);
+  for (int i = 5; i < 10; ++i) rows->Find(fmt::format("row{}", i))->DestroyNow();
+  rows->Get<Grid>()->ArrangeLater();
+  Wait(1);
+  EXPECT_EQ(view->Offset().y, 50);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,218 @@
+// Who hears what of fingers and buttons.
+#include "engine/widgets/buttons.h"
+#include "engine/widgets/drag_item.h"
+#include "engine/widgets/scroll_view.h"
+#include "fixture.h"
+
+namespace engine {
+namespace {
+
+// Writes down what it hears, with its own letter.
+class Witness : public Touchable {
+ public:
+  static inline std::string heard;
+  char letter = '?';
+  bool drags = false, holds = false;
+
+  void OnPress(const Press&) override { Note("down"); }
+  void OnRelease(const Press&) override { Note("up"); }
+  void OnClick(const Press&) override { Note("click"); }
+  bool TakesDrag(const Press&) override { return drags; }
+  void OnDragStart(const Press&) override { Note("start"); }
+  void OnDrag(const Press& press) override { Note("drag" + std::to_string(int(std::round(press.delta.x)))); }
+  void OnDragEnd(const Press&) override { Note("end"); }
+  bool TakesHold() override { return holds; }
+  void OnHold(bool held) override { Note(held ? "hold" : "let go"); }
+  bool OnScroll(float) override { return Note("scroll"), true; }
+
+ private:
+  void Note(const std::string& what) { heard += (heard.empty() ? "" : ", ") + std::string(1, letter) + " " + what; }
+};
+
+class PressTest : public WidgetTest {
+ protected:
+  PressTest() {
+    Witness::heard.clear();
+    Interface::elsewhere = nullptr;
+  }
+  Witness& Add(char letter, Vec2 at, Vec2 size, Object* parent = nullptr) {
+    Witness& witness = Make(std::string(1, letter), at, size, parent).Add<Witness>();
+    witness.letter = letter;
+    return witness;
+  }
+  static std::string Heard() { return std::exchange(Witness::heard, ""); }
+};
+
+TEST_F(PressTest, AClickIsAPressAndReleaseOnTheSameWidgetThatNeverBecameADrag) {
+  Add('a', {0, 0}, {100, 100});
+  Add('b', {200, 0}, {100, 100});
+  struct {
+    const char* what;
+    std::vector<Vec2> way;
+    const char* heard;
+  } cases[] = {
+      {"a tap", {{0, 0}}, "a down, a up, a click"},
+      {"a wandering finger that nobody drags with", {{0, 0}, {40, 0}}, "a down, a up, a click"},
+      {"released beside it", {{0, 0}, {80, 0}}, "a down, a up"},
+      {"released on another", {{0, 0}, {200, 0}}, "a down, a up"},
+      {"pressed beside it", {{80, 0}, {0, 0}}, ""},
+  };
+  for (const auto& [what, way, heard] : cases) {
+    Press(way.front());
+    for (const Vec2 at : way) Move(at);
+    Release(way.back());
+    EXPECT_EQ(Heard(), heard) << what;
+  }
+}
+
+TEST_F(PressTest, AnAncestorThatDragsTakesThePressOver) {
+  Witness& list = Add('l', {0, 0}, {300, 300});
+  list.drags = true;
+  Add('b', {0, 0}, {100, 100}, &list.GetObject());
+  Press({0, 0}), Move({3, 0}), Release({3, 0});
+  EXPECT_EQ(Heard(), "b down, b up, b click") << "a mouse may tremble";
+  Press({0, 0}), Move({30, 0}), Move({50, 0}), Release({50, 0});
+  EXPECT_EQ(Heard(), "b down, b up, l start, l drag30, l drag20, l end");
+  Press({-120, 0}), Move({-90, 0}), Release({-90, 0});
+  EXPECT_EQ(Heard(), "l down, l start, l drag30, l end, l up") << "its own drag keeps its press";
+}
+
+TEST_F(PressTest, AHeldPressIsNoClickAndWanderingIsNoHold) {
+  Add('a', {0, 0}, {100, 100}).holds = true;
+  Press({0, 0}), Wait(0.6f), Release({0, 0});
+  EXPECT_EQ(Heard(), "a down, a hold, a let go, a up");
+  Press({0, 0}), Move({20, 0}), Wait(0.6f), Release({20, 0});
+  EXPECT_EQ(Heard(), "a down, a up, a click");
+}
+
+TEST_F(PressTest, WhatHitsNoWidgetGoesElsewhere) {
+  Object& world = Object::Make("world");
+  Witness& behind = world.Add<Witness>();
+  behind.letter = 'w';
+  behind.drags = true;
+  Interface::elsewhere = &behind;
+  Add('a', {0, 0}, {100, 100});
+  Tap({300, 0});
+  EXPECT_EQ(Heard(), "w down, w up, w click");
+  Press({300, 0}), Move({320, 0}), Move({0, 0}), Release({0, 0});
+  EXPECT_EQ(Heard(), "w down, w start, w drag20, w drag-320, w end, w up");
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "a down, a up, a click");
+}
+
+TEST_F(PressTest, TheUppermostIsHitAndHiddenDisabledAndClippedOnesAreNot) {
+  Witness& low = Add('a', {0, 0}, {100, 100});
+  Witness& high = Add('b', {0, 0}, {100, 100});
+  const auto tapped = [&](Vec2 at = {0, 0}) {
+    Tap(at);
+    return Heard().substr(0, 1);
+  };
+  EXPECT_EQ(tapped(), "b");
+  low.GetObject().Add<Widget>().depth = 1;
+  EXPECT_EQ(tapped(), "a") << "depth counts before the tree";
+  low.GetObject().SetActive(false);
+  EXPECT_EQ(tapped(), "b");
+  HitBox& box = high.GetObject().Add<HitBox>();
+  box.width = 20;
+  EXPECT_EQ(tapped({30, 0}), "");
+  EXPECT_EQ(tapped({5, 40}), "b");
+  box.SetEnabled(false);
+  EXPECT_EQ(tapped(), "");
+
+  Object& window = Make("window", {300, 0}, {100, 100});
+  window.Add<Panel>().clip = true;
+  Add('c', {0, 60}, {100, 100}, &window);
+  EXPECT_EQ(tapped({300, 30}), "c");
+  EXPECT_EQ(tapped({300, 70}), "");
+}
+
+TEST_F(PressTest, ALaterViewCoversWhateverDepthTheOlderOneHas) {
+  root->Get<InterfaceRoot>()->eachChild = true;
+  Object& older = Make("older", {0, 0}, {0, 0});
+  Add('a', {0, 0}, {100, 100}, &older).GetObject().Add<Panel>().depth = 50;
+  Object& newer = Make("newer", {0, 0}, {0, 0});
+  Add('b', {0, 0}, {100, 100}, &newer);
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "b down, b up, b click");
+  older.Add<Panel>().depth = 1;
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "a down, a up, a click") << "unless the view itself was lifted";
+}
+
+TEST_F(PressTest, ALockEndsWhatIsPressedAndTheTouchStaysDeadWhenItGoes) {
+  Witness& a = Add('a', {0, 0}, {100, 100});
+  a.drags = true;
+  Press({0, 0}), Move({20, 0});
+  InputLock::Hold(a);
+  Step();
+  EXPECT_EQ(Heard(), "a down, a start, a drag20, a end, a up");
+  EXPECT_EQ(Input::Touches().size(), 1u) << "the touch table goes on";
+  InputLock::Release(a);
+  Move({30, 0}), Release({30, 0});
+  EXPECT_EQ(Heard(), "");
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "a down, a up, a click");
+}
+
+TEST_F(PressTest, ADestroyedWidgetHearsNoMoreAndItsClickCanDestroyIt) {
+  Add('a', {0, 0}, {100, 100});
+  Press({0, 0});
+  root->Find("a")->DestroyNow();
+  Release({0, 0});
+  EXPECT_EQ(Heard(), "a down");
+  Button& button = Make("b", {0, 0}, {100, 100}).Add<Button>();
+  button.click.Add([&] { root->Find("b")->DestroyNow(); });
+  Tap({0, 0});
+  EXPECT_EQ(root->Find("b"), nullptr);
+}
+
+TEST_F(PressTest, TwoFingersPressTwoButtons) {
+  Add('a', {-100, 0}, {100, 100});
+  Add('b', {100, 0}, {100, 100});
+  Press({-100, 0}, 0), Press({100, 0}, 1), Release({-100, 0}, 0), Release({100, 0}, 1);
+  EXPECT_EQ(Heard(), "a down, b down, a up, a click, b up, b click");
+}
+
+TEST_F(PressTest, AListenerReportsEachPressOnceHoweverItEnds) {
+  Listener& listener = Make("a", {0, 0}, {100, 100}).Add<Listener>();
+  std::string heard;
+  listener.press.Add([&](bool down) { heard += down ? "+" : "-"; });
+  Press({0, 0}, 0), Press({10, 0}, 1), Release({10, 0}, 1), Release({300, 0}, 0);
+  EXPECT_EQ(heard, "+-");
+  Press({0, 0});
+  InputLock::Hold(listener);
+  Step();
+  EXPECT_EQ(heard, "+-+-");
+}
+
+// Carried items.
+
+TEST_F(PressTest, ADraggedItemIsCarriedAndItsListTellsWhatItWasDroppedOn) {
+  DragItem& item = Make("item", {0, 0}, {60, 60}).Add<DragItem>();
+  Make("slot", {200, 0}, {80, 80}).Add<HitBox>();
+  std::string heard;
+  item.cloned.Add([&] { heard += "cloned "; });
+  item.started.Add([&] { heard += "started "; });
+  item.ended.Add([&] { heard += "ended "; });
+  item.released.Add([&](Object* surface) {
+    heard += surface ? surface->name : "nothing";
+    item.StayAway();
+  });
+  Press({0, 0}), Move({100, 0}), Move({200, 0});
+  EXPECT_NEAR(item.Get<Widget>()->shift.x, 200, 0.01f);
+  EXPECT_TRUE(item.Get<Widget>()->onTop);
+  Release({200, 0});
+  EXPECT_EQ(heard, "cloned started ended slot");
+  EXPECT_EQ(item.Get<Widget>()->shift, Vec2(0, 0));
+  EXPECT_EQ(item.Get<Widget>()->SeenAlpha(), 0) << "until the server has answered";
+  item.ComeBack();
+  EXPECT_EQ(item.Get<Widget>()->SeenAlpha(), 1);
+
+  heard.clear();
+  item.interactable = false;
+  Press({0, 0}), Move({200, 0}), Release({200, 0});
+  EXPECT_EQ(heard, "");
+}
+
+}  // namespace
+}  // namespace engine

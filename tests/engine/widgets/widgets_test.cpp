@@ -1,0 +1,263 @@
+// What single widgets do by themselves.
+#include "engine/base/log.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/buttons.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/text_input.h"
+#include "fixture.h"
+
+namespace engine {
+namespace {
+
+using ButtonTest = WidgetTest;
+
+TEST_F(ButtonTest, CodeAndFingersRunTheSameHandlersAndOnlyFingersAreLocked) {
+  Button& button = Make("a", {0, 0}, {100, 60}).Add<Button>();
+  int clicks = 0;
+  button.click.Add([&] { ++clicks; });
+  Tap({0, 0});
+  button.Click();
+  EXPECT_EQ(clicks, 2);
+  InputLock::Hold(button);
+  Tap({0, 0});
+  EXPECT_EQ(clicks, 2);
+  button.Click();
+  EXPECT_EQ(clicks, 3);
+  InputLock::Clear();
+
+  Make("behind", {0, 0}, {100, 60}).Add<HitBox>();
+  button.GetObject().SetChildIndex(100);
+  button.SetEnabled(false);
+  Tap({0, 0}), button.Click();
+  EXPECT_EQ(clicks, 3);
+  EXPECT_EQ(Interface::At({0, 0}), &button.GetObject()) << "it still covers what lies behind";
+}
+
+TEST(InputLockTest, CountsEachOwnerAndEndsWithIt) {
+  InputLock::Clear();
+  auto view = std::make_unique<Referable>();
+  Referable service;
+  InputLock::Hold(*view), InputLock::Hold(*view), InputLock::Hold(service);
+  InputLock::Release(service), InputLock::Release(service), InputLock::Release(*view);
+  EXPECT_TRUE(InputLock::Locked());
+  view.reset();
+  EXPECT_FALSE(InputLock::Locked());
+
+  InputLock::Hold(service);
+  InputLock::Clear();
+  InputLock::Release(service);
+  EXPECT_FALSE(InputLock::Locked());
+  InputLock::Hold();
+  EXPECT_TRUE(InputLock::Locked());
+  InputLock::Clear();
+}
+
+class ToggleTest : public WidgetTest {
+ protected:
+  Toggle& Add(char name, int group, Object* parent = nullptr) {
+    Toggle& toggle = Make(std::string(1, name), {float(name - 'a') * 100, 0}, {80, 60}, parent).Add<Toggle>();
+    toggle.group = group;
+    toggle.changed.Add(
+        [this] { heard += Toggle::Current()->GetObject().name + (Toggle::Current()->On() ? "+" : "-"); });
+    return toggle;
+  }
+  std::string Heard() { return std::exchange(heard, ""); }
+  std::string heard;
+};
+
+TEST_F(ToggleTest, ReportsItsStartingStateOnceAndThenEachChange) {
+  Toggle& a = Add('a', 0);
+  a.SetOn(true);
+  EXPECT_EQ(Heard(), "") << "it only takes note";
+  Step();
+  EXPECT_EQ(Heard(), "a+");
+  a.SetOn(true);
+  EXPECT_EQ(Heard(), "");
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "a-");
+  EXPECT_EQ(Toggle::Current(), nullptr);
+
+  Object& page = Make("page", {0, 100}, {0, 0});
+  page.SetActive(false);
+  Toggle& hidden = Add('b', 0, &page);
+  Step();
+  hidden.SetOn(true);
+  EXPECT_EQ(Heard(), "");
+  page.SetActive(true);
+  Step();
+  EXPECT_EQ(Heard(), "b+");
+}
+
+TEST_F(ToggleTest, OneOfAGroupIsOnWithinItsView) {
+  root->Get<InterfaceRoot>()->eachChild = true;
+  Object &view = Make("view", {0, 0}, {0, 0}), &other = Make("other", {0, 200}, {0, 0});
+  Toggle &a = Add('a', 1, &view), &b = Add('b', 1, &view), &elsewhere = Add('c', 1, &other);
+  a.SetOn(true), elsewhere.SetOn(true);
+  Step();
+  EXPECT_EQ(Heard(), "a+b-c+");
+  Tap({100, 0});
+  EXPECT_EQ(Heard(), "a-b+");
+  Tap({100, 0});
+  EXPECT_EQ(Heard(), "") << "the one that is on stays on";
+  b.mayBeNone = true;
+  Tap({100, 0});
+  EXPECT_EQ(Heard(), "b-");
+  EXPECT_EQ(Toggle::FindOn(1, a.GetObject()), nullptr);
+  EXPECT_EQ(Toggle::FindOn(1, elsewhere.GetObject()), &elsewhere);
+}
+
+TEST_F(ToggleTest, RadioButtonsSelectOneAndLeaveDisabledOnesAlone) {
+  std::vector<RadioButton*> buttons;
+  for (int i = 0; i < 3; ++i) {
+    Object& object = Make("radio", {float(i * 100), 0}, {80, 60});
+    Make("selected", {0, 0}, {0, 0}, &object);
+    RadioButton& button = *buttons.emplace_back(&object.Add<RadioButton>());
+    button.click.Add([this, i] { heard += std::to_string(i); });
+  }
+  using State = RadioButton::State;
+  buttons[0]->Check();
+  buttons[1]->SetUsable(true);
+  buttons[2]->SetUsable(false);
+  EXPECT_EQ(Heard(), "") << "Check() is no click";
+  Tap({100, 0}), Tap({100, 0}), Tap({200, 0});
+  EXPECT_EQ(Heard(), "1");
+  EXPECT_EQ(buttons[0]->GetState(), State::Unselected);
+  EXPECT_EQ(buttons[2]->GetState(), State::Disabled);
+  EXPECT_TRUE(buttons[1]->GetObject().Find("selected")->ActiveSelf());
+  EXPECT_FALSE(buttons[0]->GetObject().Find("selected")->ActiveSelf());
+}
+
+TEST_F(WidgetTest, ASliderCountsWholeStepsWhateverItsValueRoundsTo) {
+  Slider& slider = Make("slider", {0, 0}, {200, 60}).Add<Slider>();
+  int changes = 0;
+  slider.changed.Add([&] { ++changes; });
+  slider.steps = 23;
+  for (int step = 1; step < 23; ++step) {
+    slider.SetStep(step);
+    EXPECT_EQ(slider.Step(), step);
+    slider.SetValue(slider.Value());
+    EXPECT_EQ(slider.Step(), step);
+  }
+  EXPECT_EQ(changes, 22);
+  slider.steps = 0;
+  Press({-50, 0});
+  EXPECT_NEAR(slider.Value(), 0.25f, 1e-4f);
+  Move({0, 0}), Move({300, 0}), Release({300, 0});
+  EXPECT_EQ(slider.Value(), 1);
+  slider.SetPart(3, 0);
+  EXPECT_EQ(slider.Value(), 0) << "a part of nothing";
+  slider.SetValue(NAN);
+  EXPECT_EQ(slider.Value(), 0);
+}
+
+// Labels.
+
+TEST_F(WidgetTest, ALabelLooksItsKeyUpOnceAndLaterTextsStay) {
+  std::string language = "en";
+  Label::translate = [&](std::string_view key) { return language + ":" + std::string(key); };
+  Label &a = Make("a", {0, 0}, {0, 0}).Add<Label>(), &b = Make("b", {0, 0}, {0, 0}).Add<Label>();
+  a.SetKey("TITLE"), b.SetKey("TITLE");
+  b.text = "12";
+  Step();
+  EXPECT_EQ(a.text, "en:TITLE");
+  language = "cn";
+  Label::TranslateAll();
+  EXPECT_EQ(a.text, "cn:TITLE");
+  EXPECT_EQ(b.text, "12");
+  Label::translate = nullptr;
+}
+
+TEST_F(WidgetTest, ALabelTakesTheRoomItNeedsAndStandsOnItsSide) {
+  Label& label = Make("label", {0, 0}, {0, 0}).Add<Label>();
+  label.text = "Two bridges";
+  const Vec2 size = label.Size();
+  EXPECT_GT(size.x, 80);
+  label.align = Align::Left;
+  EXPECT_EQ(label.Box().left, 0);
+  EXPECT_EQ(label.Box().right, size.x);
+  label.SetWidth(size.x * 0.75f);
+  EXPECT_EQ(label.Lines(), 2);
+  EXPECT_EQ(label.Size().x, size.x * 0.75f);
+  EXPECT_GT(label.Size().y, size.y * 1.5f);
+}
+
+// Typing.
+
+class TypingTest : public WidgetTest {
+ protected:
+  TextInput& Add(Vec2 at) {
+    Object& object = Make("input", at, {200, 60});
+    Make("label", {0, 0}, {180, 40}, &object).Add<Label>().align = Align::Left;
+    Make("placeholder", {0, 0}, {180, 40}, &object);
+    return object.Add<TextInput>();
+  }
+  static std::string Shown(const TextInput& input) { return input.label->text; }
+};
+
+TEST_F(TypingTest, TakesKeysOnlyWithTheFocusAndKeepsItsLimitInUtf16Units) {
+  TextInput& input = Add({0, 0});
+  Type("lost");
+  EXPECT_EQ(input.GetText(), "");
+  input.limit = 5;
+  Tap({0, 0});
+  Type("玛a"), Type("😀😀");
+  EXPECT_EQ(input.GetText(), "玛a😀") << "the second one would be cut in half";
+  EXPECT_FALSE(input.placeholder->ActiveSelf());
+  Hit(Key::Left), Hit(Key::Backspace), Type("b"), Hit(Key::Home), Hit(Key::Delete);
+  EXPECT_EQ(input.GetText(), "b😀");
+  Tap({300, 0});
+  EXPECT_EQ(TextInput::Focused(), nullptr);
+  Type("lost");
+  EXPECT_EQ(input.GetText(), "b😀");
+}
+
+TEST_F(TypingTest, ShowsUnfinishedWordsAndReplacesTheSelection) {
+  TextInput& input = Add({0, 0});
+  int changes = 0;
+  input.changed.Add([&] { ++changes; });
+  Tap({0, 0});
+  Type("ab");
+  Hit(Key::Left);
+  Input::Send({.kind = Kind::Composing, .text = "ni"});
+  Step();
+  EXPECT_EQ(Shown(input), "anib");
+  EXPECT_EQ(input.GetText(), "ab");
+  Type("你");
+  EXPECT_EQ(input.GetText(), "a你b");
+  EXPECT_EQ(changes, 2);
+  Input::Send({.kind = Kind::KeyDown, .key = Key::Shift});
+  Hit(Key::Home);
+  Input::Send({.kind = Kind::KeyUp, .key = Key::Shift});
+  Type("x");
+  EXPECT_EQ(input.GetText(), "xb");
+}
+
+TEST_F(TypingTest, APasswordIsNowhereButInItsField) {
+  TextInput &name = Add({0, 100}), &password = Add({0, 0});
+  name.next = &password;
+  password.password = true;
+  bool sent = false;
+  password.submitted.Add([&] { sent = true; });
+  Tap({0, 100});
+  Type("Marla"), Hit(Key::Return), Type("öl9"), Hit(Key::Return);
+  EXPECT_EQ(name.GetText(), "Marla");
+  EXPECT_EQ(password.GetText(), "öl9");
+  EXPECT_EQ(Shown(password), "●●●");
+  EXPECT_TRUE(sent);
+}
+
+TEST_F(TypingTest, DigitsMakeANumberAndAnythingElseIsNone) {
+  TextInput& input = Add({0, 0});
+  input.digits = true;
+  Tap({0, 0});
+  Type("1a2\n3");
+  EXPECT_EQ(input.Number(), 123);
+  input.digits = false;
+  for (const char* text : {"", "12x", "99999999999999999999"}) {
+    input.SetText(text);
+    EXPECT_EQ(input.Number(), 0) << text;
+  }
+}
+
+}  // namespace
+}  // namespace engine
