@@ -1,0 +1,52 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <string>
+
+#include "core/fint.h"
+
+namespace core {
+
+// Steps of 100 ns, as the device's clock counts them.
+using TimeSpan = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
+using DateTime = std::chrono::sys_time<TimeSpan>;  // UTC
+
+// Server time, here and in every record: whole seconds since 1970-01-01 00:00:00 UTC.
+struct TimeUtility {
+  static constexpr DateTime EPOCH{};
+
+  static std::int64_t ToServerTime(DateTime time);  // cut towards 1970
+  // std::out_of_range outside the years 1 to 9999.
+  static DateTime ToClientTime(std::int64_t serverTime);
+  static DateTime RoundToServerTime(DateTime time) { return ToClientTime(ToServerTime(time)); }
+  static DateTime CeilToServerTime(DateTime time);  // up to the next whole second, from a millisecond on
+};
+
+// The time as the server has it, and the beat of battles.
+struct TimeClock {
+  // One step of a battle, in seconds. 25 of them come to a little less than a second.
+  static constexpr FInt DeltaTime = 0.04_fi;
+  static constexpr float DeltaTimeF = 0.04f;
+  static constexpr std::int32_t Framerate = 25;
+
+  // The device's clock until the first SyncTime(). It follows changes of the device's clock until the next one.
+  static DateTime Now();
+  // The same as clocks on the server's wall show it.
+  static DateTime LocalNow() { return Now() + mLocalTimeOffset; }
+
+  // Both in seconds, as the server sends them. Throws std::out_of_range, and changes nothing, when one makes no sense.
+  static void SyncTime(std::int64_t serverTime, std::int64_t localTimeOffset);
+  static bool IsSync() { return mIsSync; }
+  static void Restart();  // back to the device's clock
+
+  static std::string CurrentDateString();  // "yyyyMMdd" of Now()
+  static std::string YesterdayDateString();
+
+ private:
+  static inline TimeSpan mAhead{};  // of the device's clock
+  static inline TimeSpan mLocalTimeOffset{};
+  static inline bool mIsSync = false;
+};
+
+}  // namespace core

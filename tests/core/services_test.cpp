@@ -1,0 +1,120 @@
+// The small services: sound switches, forbidden words, the console's history, animation states.
+#include "core/anim_states.h"
+#include "core/forbid_words.h"
+#include "core/log.h"
+#include "core/sound_settings.h"
+#include "engine/base/clock.h"
+#include "engine/scene/engine.h"
+#include "engine/scene/type.h"
+#include "tests/core/data_folder.h"
+
+namespace core {
+
+struct Listener : engine::Component {
+  void OnHit() { ++hits; }
+  int hits = 0;
+};
+COMPONENT(Listener, engine::Component, (), (OnHit))
+
+namespace {
+
+using engine::Settings;
+using testing::ElementsAre;
+
+using Services = DataFolder;
+
+TEST_F(Services, SoundsAreOnUntilSwitchedOff) {
+  std::vector<std::pair<bool, bool>> told;
+  struct : engine::Referable {
+  } player;
+  SoundSettings::changed.Add(
+      {&player, [&] { told.emplace_back(SoundSettings::BGMEnable(), SoundSettings::SFXEnable()); }});
+  SoundSettings::Init();
+  SoundSettings::SetBGMOpenState(false);
+  EXPECT_EQ(Settings::Number("BGM_ENABLE_KEY"), 1);
+  Settings::Set("SFX_ENABLE_KEY", 2);
+  SoundSettings::ResetSound();
+  EXPECT_EQ(Settings::Number("SFX_ENABLE_KEY", 7), 0);
+  EXPECT_THAT(
+      told, ElementsAre(std::pair(true, true), std::pair(false, true), std::pair(true, false), std::pair(true, true)));
+}
+
+class ForbiddenWords : public DataFolder {
+ protected:
+  ForbiddenWords() { engine::Resources::Roots() = {mFolder}; }
+  void Write(std::string_view list, std::string_view words) const {
+    engine::Files::WriteWhole(mFolder / fmt::format("ForbidWords/{}_TWD.txt", list), words);
+  }
+};
+
+TEST_F(ForbiddenWords, AreFoundByLength) {
+  Write("Register", "ab,abcdef,c,城😀, cd,fives");
+  ForbidWordsManager::Init();
+  const std::pair<const char*, const char*> cases[] = {
+      {"ab", "ab"},       {"xaby", "ab"},       {"AB", nullptr},     {"acb", "c"},    {"abc", "c"},
+      {"", nullptr},      {"城😀", "城😀"},       {"x城😀", "城😀"},     {"城", nullptr}, {"fiv", nullptr},
+      {"fives", "fives"}, {"xfivesx", "fives"}, {"xyzzyx", nullptr},
+  };
+  for (auto [text, word] : cases) {
+    EXPECT_EQ(ForbidWordsManager::CheckWord(text), word ? std::optional<std::string>(word) : std::nullopt) << text;
+    EXPECT_EQ(ForbidWordsManager::CheckChatWord(text), ForbidWordsManager::CheckWord(text));  // no list of its own
+  }
+
+  Write("Register", "abcdef,");
+  Write("Chat", "chat");
+  ForbidWordsManager::Init();
+  EXPECT_EQ(ForbidWordsManager::CheckWord("abcdef"), "abcdef");
+  EXPECT_EQ(ForbidWordsManager::CheckWord("xabcdefx"), std::nullopt);
+  EXPECT_EQ(ForbidWordsManager::CheckWord(""), "");
+  EXPECT_EQ(ForbidWordsManager::CheckWord("chat"), std::nullopt);
+  EXPECT_EQ(ForbidWordsManager::CheckChatWord("chatter"), "chat");
+
+  std::filesystem::remove_all(mFolder);
+  EXPECT_THROW(ForbidWordsManager::Init(), std::runtime_error);
+  EXPECT_EQ(ForbidWordsManager::CheckWord("abcdef"), std::nullopt);
+}
+
+TEST_F(Services, TheHistoryKeepsTheLastHundredLines) {
+  engine::Time::deviceTicks = [] { return engine::Time::UnixEpochTicks; };
+  engine::Time::deviceZone = [](std::int64_t) { return 3600; };
+  Log::Output(Log::Level::Debug, "too quiet");
+  for (int i = 0; i <= 100; ++i) Log::Output(Log::Level::Warn, fmt::format("{{0}} {}", i));
+  EXPECT_EQ(Log::historyMessages.size(), 100u);
+  EXPECT_EQ(Log::historyMessages.front(), "[1970-01-01 01:00:00]{0} 1");
+  EXPECT_EQ(mLog.entries.size(), 101u);
+  EXPECT_EQ(mLog.entries.front().level, engine::LogLevel::Warning);
+  engine::Time::deviceTicks = nullptr;
+  engine::Time::deviceZone = nullptr;
+}
+
+TEST_F(Services, AnimationStatesCountAndDraw) {
+  AnimationNumbers numbers{{"PlayCount", 1}};
+  SMPlayAnimation play;
+  play.OnStateEnter(numbers);
+  EXPECT_EQ(numbers["PlayCount"], 0);
+  std::map<int, int> counts, randoms;
+  for (int i = 0; i < 200; ++i) {
+    numbers["PlayCount"] = 0;
+    play.OnStateEnter(numbers);
+    SMRandomTransition().OnStateEnter(numbers);
+    ++counts[numbers["PlayCount"]];
+    ++randoms[numbers["Random"]];
+  }
+  EXPECT_THAT(counts,
+              testing::UnorderedElementsAre(testing::Key(2), testing::Key(3), testing::Key(4), testing::Key(5)));
+  EXPECT_THAT(randoms, testing::UnorderedElementsAre(testing::Key(1), testing::Key(2)));
+
+  SMSendEvent event{.eventName = "OnHit"};
+  event.OnStateEnter(numbers);
+  engine::Object& target = engine::Object::Make("target");
+  event.eventTarget = &target;
+  event.OnStateEnter(numbers);
+  EXPECT_TRUE(mLog.Contains("target has no method OnHit"));
+  Listener& listener = target.Add<Listener>();
+  event.OnStateEnter(numbers);
+  EXPECT_EQ(listener.hits, 1);
+  engine::Engine::Reset();
+}
+
+}  // namespace
+}  // namespace core
