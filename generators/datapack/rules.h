@@ -1,0 +1,126 @@
+// What the columns of the sheets promise to their readers. A column that isn't named here promises nothing.
+#pragma once
+#include <string_view>
+
+// Cells that name a file: it must stand at folder + cell, with any extension.
+struct FileColumn {
+  std::string_view table, column, folder;
+};
+inline constexpr FileColumn FileColumns[] = {
+    {"BGM", "ClipName", "BGM/"},
+    {"BattleText", "PrefabName", "Prefab/InGameHud/BattleText/"},
+    {"BossType", "PrefabName", "Prefab/Characters/"},
+    {"Characters", "AnimationPrefab", "SpritesAnimation/Character/"},
+    {"Characters", "Prefab3dName", "Prefab/Characters/Model/"},
+    {"Characters", "PrefabName", "Prefab/Characters/"},
+    {"CorpsBattle", "JammingRule", "Map/JammingRule/"},
+    {"Cutscene", "PrefabName", "Cutscene/"},
+    {"Dialog", "DialogDataFile", "Dialog/"},
+    {"DialogActor", "Portrait", "Portrait/"},
+    {"Effects", "Prefab", "Prefab/Effects/"},
+    {"Heroes", "AnimationPrefab", "SpritesAnimation/Hero/"},
+    {"Heroes", "Prefab3d", "Prefab/Heroes/Model/"},
+    {"Heroes", "PrefabName", "Prefab/Heroes/"},
+    {"Heroes", "UISpriteAdsName", "Portrait/"},
+    {"Heroes", "UISpriteCutinName", "HeroCutIn/"},
+    {"Heroes", "UISpritePoseName", "Portrait/"},
+    {"MapLevel", "MapFileName", "Map/BattleMap/"},
+    {"Projectiles", "PrefabName", "Prefab/Projectiles/"},
+    {"QuestText", "NPC_Pose", "Portrait/"},
+    {"Sfx", "Prefab", "SFX/"},
+    {"Skill", "ConfigFile", "SkillConfigFiles/"},
+    {"Speech", "FileName", "Speech/"},
+    {"StoryMap", "MapPrefab", "Prefab/Map/"},
+    {"Towers", "PrefabName", "Prefab/Towers/"},
+};
+
+// Cells that name a sprite.
+struct SpriteColumn {
+  std::string_view table, column;
+};
+inline constexpr SpriteColumn SpriteColumns[] = {
+    {"Characters", "UISpritePose"},
+    {"CorpsBattle", "UISprite"},
+    {"Equipment", "UISpriteIcon"},
+    {"GuildHeadportrait", "UISpriteIcon"},
+    {"Heroes", "UISpriteFaceName"},
+    {"Heroes", "UISpriteIconLargeName"},
+    {"Heroes", "UISpriteIconName"},
+    {"Item", "UISpriteIcon"},
+    {"PassiveSkill", "DisableIconSprite"},
+    {"PassiveSkill", "IconSprite"},
+    {"PlayModeAttackOn", "UILevelCharacterIcon"},
+    {"PlayerInfo", "Resource"},
+    {"RunePrice", "UISprite"},
+    {"Skill", "IconResName"},
+    {"Spar", "AttributeIcon1"},
+    {"Spar", "AttributeIcon2"},
+    {"TutorialText", "CharacterSprite"},
+};
+
+// Lists that readers walk side by side: in each record, the others have as many items as the first, unless that one
+// is empty or just "None".
+struct ParallelLists {
+  std::string_view table, columns;
+};
+inline constexpr ParallelLists ParallelColumns[] = {
+    {"Animation", "AttackFrame TotalAttackFrame"},
+    {"ArenaRankReward",
+     "RankingFrom RankingTo OutputItem1 OutputItem1Num OutputItem2 OutputItem2Num OutputItem3 OutputItem3Num"},
+    {"ArmyTypeSkillTree", "EvolveRuneNum EvolveNormalRuneNum EvolveKnightLvRequirement"},
+    {"ArmyTypeSkillTree", "UpgradeNormalRuneNum UpgradeGold"},
+    {"Banquet", "BanquetHero BanquetHeroCount BanquetHeroProb"},
+    {"Banquet", "EmblemNum EmblemProb"},
+    {"BossType", "AttackFrame TotalAttackFrame"},
+    {"Buy", "BuyNumFrom BuyNumTo BuyCurrency BuyPrice GetItem GetCount"},
+    {"CharacterSkillTree", "HP Damage Armor MagicDef"},
+    {"CharacterSkillTree", "HPPerlLevel DamagePerLevel ArmorPerLevel MagicDefPerLevel"},
+    {"Characters", "AttackFrame TotalAttackFrame"},
+    {"CorpsBreak",
+     "CorpsBreakResource1 ResourceNum1 HeroLevel1 HeroAtt1_Type HeroAtt1_Num CharAtt1_Type CharAtt1_Num "
+     "CorpsBreakResource2 ResourceNum2 HeroLevel2 HeroAtt2_Type HeroAtt2_Num CharAtt2_Type CharAtt2_Num "
+     "CorpsBreakResource3 ResourceNum3 HeroLevel3 HeroAtt3_Type HeroAtt3_Num CharAtt3_Type CharAtt3_Num "
+     "CorpsBreakResource4 ResourceNum4 HeroLevel4 HeroAtt4_Type HeroAtt4_Num CharAtt4_Type CharAtt4_Num "
+     "CorpsBreakResource5 ResourceNum5 HeroLevel5 HeroAtt5_Type HeroAtt5_Num CharAtt5_Type CharAtt5_Num"},
+    {"CorpsBreakCharacterAttribute", "CorpsBreak HitpointsPerBreak DamagePerBreak ArmorPerBreak MagicDefPerBreak"},
+    {"CorpsBreakHeroAttribute",
+     "CorpsBreak HitpointsPerBreak DamagePerBreak ArmorPerBreak MagicPerBreak MagicDefPerBreak"},
+    {"DailyQuestReward", "QuestNum Reward RewardNum"},
+    {"DropGroup", "ItemID ItemDropWeight ItemMinCount ItemMaxCount VipLimit"},
+    {"Equipment",
+     "NameKey Attribute1_Potential Attribute2_Potential Evolve_CriticalHit Evolve_ArmorPenetration "
+     "Evolve_MagicPenetration Evolve_Hitpoints Evolve_Armor Evolve_Magic Evolve_MagicDef"},
+    {"EquipmentMaster", "Hitpoints Damage Armor Magic MagicDef"},
+    {"Feature", "Heroes LimitType LimitValue"},
+    {"FightPower", "EquipmentLv EquipmentLvPower"},
+    {"FightPower", "HeroLv HeroLvPower HeroEvolvePower CharacterLvPower CharacterEvolvePower"},
+    {"GiftPackages", "Item ItemNum"},
+    {"GoldMine", "ConditionParam ConditionIdHero Effect"},
+    {"GuildSign", "OutputItem1 OutputItem1Num"},
+    {"HeroEvolve", "HeroStar ItemNum1 ItemCost2 ItemNum2 CharacterPopulation GrowthFactor"},
+    {"Heroes", "PassiveSkill BreakLevelUnlockPassiveSkill"},
+    {"ItemPackage", "ExchangeItem ExchangeNum"},
+    {"Loading", "LoadingPic Weight"},
+    {"Loading", "TiggerType TiggerParam"},
+    {"LoadingText", "Text TextCancealTyep TextCancealParam"},
+    {"PlayModeAttackOn",
+     "MapLevel1 Description SubLevelName KnightLevelRequired EnergyCostAfterWin OutputItem1 OutputItem1MinCount "
+     "OutputItem2 OutputItem2MinCount OutputItem3 OutputItem3MinCount OutputItem4 OutputItem4MinCount OutputItem5 "
+     "OutputItem5MinCount UIDetailViewTitle LimitedArmyType RecommendNum"},
+    {"Shop", "AttackOnShopTabIndex AttackOnMode AttackOnUnlockLevel"},
+    {"Shop", "Position Vip"},
+    {"ShopDropGroup", "ItemID ItemDropWeight ItemNum Currency Price"},
+    {"Spar", "Attribute1_Num Des1"},
+    {"Spar", "Attribute2_Num Des2"},
+    {"SparDraw", "FirstCrystalItem FirstCrystalItemNum FirstCrystalProbability"},
+    {"SparDraw", "Item ItemNum Probability"},
+    {"SparDraw", "SpecialItem SpecialItemNum SpecialProbability"},
+    {"SparUnloading", "SparLevel UnloadingPrice"},
+    {"SparUpgrade", "RequireGranuleNum SpecialItemNum"},
+    {"TeamBuff", "Rule Side Factor ArmyParam CharacterParam"},
+    {"Towers", "AttackFrame TotalAttackFrame"},
+    {"Treasure", "Item ItemNum Weight"},
+    {"TreasurePseudoDropGroup", "TimeFrom TimeTo"},
+    {"TutorialText", "Name CharacterSprite"},
+    {"VipReward", "VipReward VipRewardNum"},
+};

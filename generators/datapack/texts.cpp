@@ -1,0 +1,121 @@
+#include "texts.h"
+
+#include <opencc/opencc.h>
+
+#include <set>
+
+#include "data/binary_form.h"
+#include "data/tables/Localization.h"
+
+namespace {
+
+struct Language {
+  const char* name;
+  std::string TextSource::*text;
+  int column;  // in the source, from 1
+};
+constexpr Language Languages[] = {{"EN", &TextSource::en, 3}, {"CN", &TextSource::cn, 4}, {"CNT", &TextSource::cnt, 5}};
+
+// The numbers that stand in braces: {0}, {1:02}. Doubled braces are text. None when a brace has no partner or number.
+std::optional<std::set<int>> Placeholders(std::string_view text) {
+  std::set<int> numbers;
+  for (std::size_t i = 0; (i = text.find_first_of("{}", i)) != text.npos;) {
+    if (i + 1 < text.size() && text[i + 1] == text[i]) {
+      i += 2;
+      continue;
+    }
+    std::size_t end = text.find('}', i), digits = text.find_first_not_of("0123456789", i + 1);
+    if (text[i] == '}' || end == text.npos || digits == i + 1 || (digits != end && text[digits] != ':')) return {};
+    numbers.insert(std::stoi(std::string(text.substr(i + 1, digits - i - 1))));
+    i = end + 1;
+  }
+  return numbers;
+}
+
+void CheckPlaceholders(const TextSource& text, Report& report) {
+  const auto english = Placeholders(text.en);
+  for (const Language& language : Languages) {
+    auto fail = [&](std::string_view fault) {
+      report.Error({text.file, text.row, language.column}, fmt::format("{}: {}", text.key, fault));
+    };
+    const auto numbers = Placeholders(text.*language.text);
+    if (!numbers) {
+      fail("a brace without partner or number; braces that show are doubled");
+    } else if (!numbers->empty() && *numbers->rbegin() >= static_cast<int>(numbers->size())) {
+      fail("the placeholders leave out a number");
+    } else if (english && numbers != english) {
+      fail("the placeholders are not those of the English text");
+    }
+  }
+}
+
+// Of a call, from behind its first argument on: the others.
+int CountArguments(std::string_view code) {
+  int depth = 0, count = 0;
+  bool quoted = false;
+  for (std::size_t i = 0; i < code.size(); ++i) {
+    char c = code[i];
+    if (c == '"') quoted = !quoted;
+    if (c == '\\') ++i;
+    if (quoted) continue;
+    if (c == ')' && depth == 0) break;
+    depth += c == '(' || c == '{' || c == '[';
+    depth -= c == ')' || c == '}' || c == ']';
+    count += c == ',' && depth == 0;
+  }
+  return count;
+}
+
+}  // namespace
+
+void CompleteTexts(std::vector<TextSource>& texts, Report& report) {
+  opencc::SimpleConverter toTraditional("s2tw");
+  for (TextSource& text : texts) {
+    if (text.cnt.empty()) text.cnt = toTraditional.Convert(text.cn);
+    bool complete = true;
+    for (const Language& language : Languages) {
+      std::string& words = text.*language.text;
+      if (!words.empty()) continue;
+      complete = false;
+      report.Missing("texts", {text.file, text.row, language.column},
+                     fmt::format("{} has no text in {}", text.key, language.name));
+      words = text.key;
+    }
+    if (complete) CheckPlaceholders(text, report);
+  }
+}
+
+void CheckCallers(const std::vector<TextSource>& texts, const std::filesystem::path& sources, Report& report) {
+  std::map<std::string_view, const TextSource*> byKey;
+  for (const TextSource& text : texts) byKey[text.key] = &text;
+  constexpr std::string_view Call = "Loc::Str(", Scope = "ERId::";
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(sources)) {
+    if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
+    const std::string content = ReadSourceFile(entry.path());
+    std::string_view code = content;
+    for (std::size_t found; (found = code.find(Call)) != code.npos;) {
+      code.remove_prefix(found + Call.size());
+      if (code.starts_with(Scope)) code.remove_prefix(Scope.size());
+      std::size_t end = std::min(code.find_first_of(",) \n"), code.size());
+      auto text = byKey.find(code.substr(0, end));
+      if (text == byKey.end()) continue;  // an expression
+      int values = CountArguments(code.substr(end));
+      const auto numbers = Placeholders(text->second->en);
+      if (!numbers || numbers->empty() || *numbers->rbegin() < values) continue;
+      report.Error({text->second->file, text->second->row, Languages[0].column},
+                   fmt::format("{}: {} fills {} of {} placeholders", text->first, entry.path().string(), values,
+                               numbers->size()));
+    }
+  }
+}
+
+void PackTexts(const std::vector<TextSource>& texts, const std::filesystem::path& folder) {
+  for (const Language& language : Languages) {
+    data::TableSaver out(data::LocalizationInfo, texts.size());
+    for (const TextSource& text : texts) {
+      data::LocalizationRecord record{text.id, text.id, text.*language.text};
+      out.Write(text.id, &record);
+    }
+    out.Save(folder / fmt::format("Localization_{}.bytes", language.name));
+  }
+}

@@ -1,0 +1,92 @@
+#include "data/binary_form.h"
+
+#include <bit>
+#include <cstring>
+
+#include "core/asset_bundle.h"
+#include "data/fields.h"
+#include "engine/base/files.h"
+#include "engine/base/resources.h"
+
+namespace data {
+
+static_assert(std::endian::native == std::endian::little);
+
+namespace {
+
+constexpr std::string_view Mark = "TBL1";
+
+// Eight bytes at a time, as start-up reads every table. Finds damage, not malice.
+std::uint64_t Checksum(std::string_view bytes) {
+  std::uint64_t sum = bytes.size();
+  while (!bytes.empty()) {
+    std::uint64_t word = 0;
+    std::size_t count = std::min(bytes.size(), sizeof word);
+    std::memcpy(&word, bytes.data(), count);
+    sum = std::rotl((sum ^ word) * 0x9E3779B97F4A7C15u, 31);
+    bytes.remove_prefix(count);
+  }
+  return sum;
+}
+
+std::uint64_t HashOfColumns(const TableInfo& table) {
+  std::string columns;
+  for (const Field& field : table.fields) columns.append(field.name).append(":").append(field.type->word).append(",");
+  return Checksum(columns);
+}
+
+std::string LoadResource(std::string_view resource, bool isAssetBundle) {
+  if (isAssetBundle) {
+    if (auto* patched = core::AssetBundleMgr::Load(fmt::format("assets/resources/{}.bytes", resource))) return *patched;
+  }
+  std::optional<std::string> content = engine::Resources::Bytes(resource);
+  if (!content) throw std::runtime_error(fmt::format("Can not load file from {}", resource));
+  return std::move(*content);
+}
+
+template <class T>
+void Append(std::string& out, T number) {
+  out.append(reinterpret_cast<const char*>(&number), sizeof number);
+}
+
+}  // namespace
+
+void BinaryReader::Fail(std::string_view reason) const {
+  throw std::runtime_error(fmt::format("Can not load table {}: {}", mName, reason));
+}
+
+TableLoader::TableLoader(const TableInfo& table, std::string_view resource, bool isAssetBundle)
+    : mTable(table), mContent(LoadResource(resource, isAssetBundle)), mBytes(resource, mContent) {
+  if (mBytes.Bytes(Mark.size()) != Mark) mBytes.Fail("it is no table");
+  if (mBytes.Number<std::uint64_t>() != Checksum(mBytes.Left())) mBytes.Fail("it is damaged");
+  if (std::string_view name = mBytes.Text(); name != table.name)
+    mBytes.Fail(fmt::format("it holds the table {}", name));
+  if (mBytes.Number<std::uint64_t>() != HashOfColumns(table)) mBytes.Fail("it was made for other columns");
+  mCount = mBytes.Count(1);
+}
+
+void TableLoader::ReadFields(void* record) {
+  for (const Field& field : mTable.fields) LoadField(field, mBytes, record);
+}
+
+TableSaver::TableSaver(const TableInfo& table, std::size_t recordCount) : mTable(table) {
+  Append(mBytes, static_cast<std::uint32_t>(table.name.size()));
+  mBytes += table.name;
+  Append(mBytes, HashOfColumns(table));
+  Append(mBytes, static_cast<std::uint32_t>(recordCount));
+}
+
+void TableSaver::Write(int key, const void* record) {
+  Append(mBytes, key);
+  for (const Field& field : mTable.fields) SaveField(field, record, mBytes);
+}
+
+void TableSaver::Save(const std::string& file) {
+  std::string content(Mark);
+  Append(content, Checksum(mBytes));
+  content += mBytes;
+  if (engine::Files::Read(file) == content) return;
+  if (!engine::Files::WriteWhole(file, content)) throw std::runtime_error("Can not write file " + file);
+}
+
+}  // namespace data

@@ -1,0 +1,36 @@
+# The classes of the data tables come from the sheets. An edited value runs the generator, which then changes nothing.
+set(TABLES "${PROJECT_BINARY_DIR}/generated/data/tables")
+file(GLOB sheets CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/CSV/*.csv")
+file(GLOB texts CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/Localization/*.csv")
+
+add_executable(tablegen "${PROJECT_SOURCE_DIR}/generators/tablegen/main.cpp" "${PROJECT_SOURCE_DIR}/generators/text_sources.cpp")
+target_link_libraries(tablegen PRIVATE data_csv)
+target_precompile_headers(tablegen REUSE_FROM common)
+
+set(generated "${TABLES}/load_list.cpp")
+foreach(sheet IN LISTS sheets ITEMS Localization)
+  get_filename_component(name "${sheet}" NAME_WE)
+  list(APPEND generated "${TABLES}/${name}.h" "${TABLES}/${name}.cpp")
+endforeach()
+add_custom_command(
+  OUTPUT ${generated}
+  COMMAND tablegen "${PROJECT_SOURCE_DIR}/resources" "${TABLES}"
+  DEPENDS ${sheets} ${texts}
+  COMMENT "Making the classes of the data tables")
+target_sources(data PRIVATE ${generated})
+target_include_directories(data PUBLIC "${PROJECT_BINARY_DIR}/generated")
+
+# Their binary forms lie beside the programs, in resources/. Once all texts and pictures are made, take --draft away.
+set(generators "${PROJECT_SOURCE_DIR}/generators")
+add_executable(datapack "${generators}/datapack/main.cpp" "${generators}/datapack/report.cpp" "${generators}/datapack/sheets.cpp"
+  "${generators}/datapack/texts.cpp" "${generators}/text_sources.cpp")
+pkg_check_modules(OPENCC REQUIRED IMPORTED_TARGET opencc)
+target_link_libraries(datapack PRIVATE data PkgConfig::OPENCC)
+target_precompile_headers(datapack REUSE_FROM common)
+add_custom_command(
+  OUTPUT "${PROJECT_BINARY_DIR}/resources/packed"
+  COMMAND datapack --draft "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_SOURCE_DIR}/src" "${PROJECT_BINARY_DIR}/resources"
+  COMMAND ${CMAKE_COMMAND} -E touch "${PROJECT_BINARY_DIR}/resources/packed"
+  DEPENDS ${sheets} ${texts}
+  COMMENT "Packing the data tables")
+add_custom_target(packed_data ALL DEPENDS "${PROJECT_BINARY_DIR}/resources/packed")

@@ -1,0 +1,107 @@
+// The game's own sheets: what code and other tables rely on, and one load of all of them.
+#include <gmock/gmock.h>
+
+#include "data/csv_manager.h"
+#include "data/record_ids.h"
+#include "data/tables/Animation.h"
+#include "data/tables/Localization.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/base/resources.h"
+
+namespace data {
+namespace {
+
+// Name, columns and keys of every table in the order of loading. A line that differs means a column or a key was
+// added, lost or renamed; the server and stored saves know the keys.
+constexpr std::string_view Shapes =
+    "Animation 9/35, ArenaRankReward 10/1, ArenaRobotNameBase 8/1, ArenaTarget 5, ArenaWinBuff 8, ArmyType 5/3, "
+    "ArmyTypeSkillTree 9/3, Badge 9/30, BadgeUpgrade 8, Banquet 13/1, BattleHint 4/51, BattleText 4/14, BGM 8/9, Boss "
+    "18/11, BossSkill 6/11, BossType 40/6, BuffNumber 6/11, Buildings 17/5, Buy 9/18, BuyGold 6, BuyGoldLevel 37, "
+    "Characters 60/29, CharacterSkillTree 11/6, CharacterType 5/21, Chat 15, ChatData 5/3, CorpsBattle 33/48, "
+    "CorpsBreak 39/3, CorpsBreakCharacterAttribute 7/6, CorpsBreakHeroAttribute 8/3, CorpsStar 4, CrusadeChallenge "
+    "12, CrusadeChallengeBattleSoul 14, CrusadeChallengeGold 14, Cutscene 3/6, DailyQuest 16/145, DailyQuestReward "
+    "7/3, DailyRewards 4, DetailUnit 7/14, Dialog 7/53, DialogActor 5/38, DropGroup 8/93, Effects 14/159, Equipment "
+    "20/24, EquipmentEvolve 8, EquipmentMaster 10/3, EquipmentUpgrade 2, Exp 5, Feature 9/29, FeatureTips 9/18, "
+    "FightPower 34/1, Formation 16/5, GiftPackages 6/2, GoldMine 11/26, GuildAthletic 6/31, GuildHeadportrait 3/40, "
+    "GuildRole 3/2, GuildSign 5/5, HeroBadge 4/35, Heroes 69/61, HeroEvolve 9/35, HomePatrolHeroDialog 3/2, Item "
+    "22/309, ItemPackage 4/29, LevelRewards 12, LevelUpPrice 3, Loading 6/60, LoadingText 6/5, LocalizationServer "
+    "6/43, Mails 8/3, MainQuest 35/337, MapLevel 36/430, MapLevelChest 11/26, MonsterDialog 2, NameBase_CN 11/1, "
+    "NameBase_CNT 11/1, PassiveSkill 17/114, PlayerInfo 9/60, PlayModeAttackOn 56/3, Projectiles 16/22, QuestText "
+    "5/340, RunePrice 9/12, RunHorseLight 13, RunHorseLightData 7, SevenDaysRewards 3, Sfx 8/137, Shop 14/7, "
+    "ShopDropGroup 7/136, Skill 30/56, Spar 16/76, SparDraw 18/5, SparSuit 9/8, SparUnloading 6/2, SparUpgrade 7/4, "
+    "Speech 4/55, StoryMap 4/13, TeamBuff 8/7, TeamTournamen 26/41, TeamTournamenParam 6/5, Towers 31/3, Treasure "
+    "10/4, TreasureDrop 15/2, TreasurePseudo 9/17, TreasurePseudoDropGroup 10/15, TreasurePseudoHeroDrop 8/6, "
+    "Tutorial 12/40, TutorialText 8/83, UnitType 5/49, VIP 17, VipReward 5";
+
+TEST(GameTables, HaveTheirColumnsAndKeys) {
+  std::vector<std::string> shapes;
+  for (const TableInfo* table : LoadedTables()) {
+    std::string keys = table->keys.keys.empty() ? "" : fmt::format("/{}", table->keys.keys.size());
+    shapes.push_back(fmt::format("{} {}{}", table->name, table->fields.size(), keys));
+  }
+  EXPECT_EQ(fmt::format("{}", fmt::join(shapes, ", ")), Shapes);
+  EXPECT_EQ(LocalizationCsvData::RecordIdValue.size(), 7390u);
+}
+
+TEST(GameTables, NameTheSameIdsAsTheServer) {
+  for (auto [name, id] : std::initializer_list<std::pair<const char*, int>>{{"ANIMATION_WUYING", 35},
+                                                                            {"ARENA_RANK_REWARD", 1},
+                                                                            {"SEVENDAY_QUEST_20101", 20112},
+                                                                            {"ITEM_GOLD", 1},
+                                                                            {"LOC_NETWORK_DISCONNECT", 1},
+                                                                            {"PUSH_11", 60},
+                                                                            {"LOC_ALERT_ERROR_CODE", 7416}}) {
+    EXPECT_EQ(FindRecordId(name), id) << name;
+  }
+}
+
+class Loading : public testing::Test {
+ protected:
+  // Reads all sheets once and writes their binary forms to a folder of the test.
+  static void SetUpTestSuite() {
+    CsvManager::Init();
+    for (const TableInfo* table : LoadedTables()) table->Serialize(Binary(*table));
+  }
+  static void TearDownTestSuite() { std::filesystem::remove_all(Folder); }
+  Loading() {
+    CsvManager::isInit = false;
+    engine::Resources::Roots() = {Folder};
+  }
+  ~Loading() override { engine::Resources::Roots() = RootsBefore; }
+
+  static std::string Binary(const TableInfo& table) { return Folder / fmt::format("CsvBin/{}.bytes", table.name); }
+  static inline const std::filesystem::path Folder =
+      std::filesystem::temp_directory_path() / fmt::format("game_tables_test_{}", getpid());
+  static inline const std::vector<std::filesystem::path> RootsBefore = engine::Resources::Roots();
+};
+
+TEST_F(Loading, TakesOneTableAStepAndGivesWhatTheSheetsSay) {
+  auto loading = CsvManager::ForeachDeserialize();
+  for (std::size_t step = 0; step < LoadedTables().size(); ++step) {
+    ASSERT_TRUE(loading.Step());
+    EXPECT_FALSE(CsvManager::isInit);
+  }
+  EXPECT_FALSE(loading.Step());
+  EXPECT_TRUE(CsvManager::isInit);
+  for (const TableInfo* table : LoadedTables()) {
+    table->Serialize(Folder / "again");
+    EXPECT_TRUE(engine::Files::Read(Folder / "again") == engine::Files::Read(Binary(*table))) << table->name;
+  }
+  engine::Resources::Roots() = {};
+  CsvManager::Init();  // has nothing to do
+}
+
+TEST_F(Loading, EndsAtATableThatFails) {
+  const TableInfo& third = *LoadedTables()[2];
+  std::filesystem::rename(Binary(third), Folder / "away");
+  auto loading = CsvManager::ForeachDeserialize();
+  EXPECT_TRUE(loading.Step() && loading.Step());
+  EXPECT_THAT([&] { loading.Step(); }, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(third.name)));
+  EXPECT_FALSE(loading.Step());
+  EXPECT_FALSE(CsvManager::isInit);
+  std::filesystem::rename(Folder / "away", Binary(third));
+}
+
+}  // namespace
+}  // namespace data
