@@ -1,0 +1,26 @@
+find_package(Python3 REQUIRED COMPONENTS Interpreter)
+
+# Gives a target the records of some schema files. A type stands above its first use, so the order of files counts.
+function(wire_records target)
+  set(protogen "${PROJECT_SOURCE_DIR}/generators/protogen/protogen.py")
+  set(folder "${PROJECT_BINARY_DIR}/generated/${target}")
+  set(written)
+  foreach(schema IN LISTS ARGN)
+    get_filename_component(name "${schema}" NAME)
+    list(APPEND written "${folder}/proto/${name}.h" "${folder}/proto/${name}.cpp")
+  endforeach()
+  if(target STREQUAL proto)
+    list(APPEND written "${folder}/proto/calls.cpp")
+  endif()
+  add_custom_command(
+    OUTPUT ${written}
+    COMMAND Python3::Interpreter "${protogen}" "${folder}/proto" ${ARGN}
+    DEPENDS "${protogen}" ${ARGN}
+    COMMENT "Making the wire records of ${target}")
+  target_sources(${target} PRIVATE ${written})
+  target_include_directories(${target} PUBLIC "${folder}")
+endfunction()
+
+set(schemas shared heroes shops quests battles arena guild guild_team guild_arena player leaderboards tutorial)
+list(TRANSFORM schemas REPLACE "(.+)" "${PROJECT_SOURCE_DIR}/src/proto/\\1.sproto")
+wire_records(proto ${schemas})

@@ -1,0 +1,6 @@
+find_package(Protobuf REQUIRED)
+wire_records(bench_proto "${PROJECT_SOURCE_DIR}/tests/proto/fixtures/address_book.sproto")
+protobuf_generate_cpp(yardstick_source yardstick_header "${CMAKE_CURRENT_LIST_DIR}/yardstick.proto")
+target_sources(bench_proto PRIVATE ${yardstick_source})
+target_include_directories(bench_proto PRIVATE "${CMAKE_CURRENT_BINARY_DIR}" "${PROJECT_SOURCE_DIR}")
+target_link_libraries(bench_proto PRIVATE protobuf::libprotobuf)
