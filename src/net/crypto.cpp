@@ -1,0 +1,82 @@
+#include "net/crypto.h"
+
+#include <nettle/md5.h>
+#include <nettle/sha1.h>
+
+#include <random>
+#include <utility>
+
+#include "net/frames.h"
+
+namespace net {
+
+// By doubling and adding, since the product itself doesn't fit 64 bits; a < P.
+static uint64_t MulModP(uint64_t a, uint64_t b) {
+  const auto add = [](uint64_t x, uint64_t y) { return x >= DH::P - y ? x - (DH::P - y) : x + y; };
+  uint64_t product = 0;
+  for (; b != 0; b >>= 1) {
+    if (b & 1) product = add(product, a);
+    a = add(a, a);
+  }
+  return product;
+}
+
+uint64_t DH::PowModP(uint64_t a, uint64_t b) {
+  a %= P;
+  uint64_t power = 1;
+  for (; b != 0; b >>= 1) {
+    if (b & 1) power = MulModP(power, a);
+    a = MulModP(a, a);
+  }
+  return power;
+}
+
+// random_device is the system's secure source on every platform we build for.
+KeyAgreement::KeyAgreement() {
+  std::random_device source;
+  mSecret = uint64_t(source()) << 32 | source();
+}
+
+std::string KeyAgreement::Key(uint64_t theirPublic) const {
+  std::string key;
+  PutNumber(key, DH::PowModP(theirPublic, mSecret));
+  return key;
+}
+
+RC4::RC4(std::string_view key) {
+  for (int i = 0; i < 256; ++i) mState[i] = uint8_t(i);
+  uint8_t j = 0;
+  for (size_t i = 0; i < 256; ++i) {
+    j = uint8_t(j + mState[i] + uint8_t(key[i % key.size()]));
+    std::swap(mState[i], mState[j]);
+  }
+}
+
+void RC4::Encode(std::string& payload) {
+  while (mStream.size() < payload.size()) {
+    mJ = uint8_t(mJ + mState[++mI]);
+    std::swap(mState[mI], mState[mJ]);
+    mStream += char(mState[uint8_t(mState[mI] + mState[mJ])]);
+  }
+  for (size_t i = 0; i < payload.size(); ++i) payload[i] = char(payload[i] ^ mStream[i]);
+}
+
+std::string ClientKeyDigest(std::string_view clientKey) {
+  std::string digest(8, '\0');
+  md5_ctx context;
+  md5_init(&context);
+  md5_update(&context, clientKey.size(), reinterpret_cast<const uint8_t*>(clientKey.data()));
+  md5_digest(&context, digest.size(), reinterpret_cast<uint8_t*>(digest.data()));
+  return digest;
+}
+
+std::string PayloadKeyDigest(std::string_view key) {
+  std::string digest(SHA1_DIGEST_SIZE, '\0');
+  sha1_ctx context;
+  sha1_init(&context);
+  sha1_update(&context, key.size(), reinterpret_cast<const uint8_t*>(key.data()));
+  sha1_digest(&context, digest.size(), reinterpret_cast<uint8_t*>(digest.data()));
+  return digest;
+}
+
+}  // namespace net
