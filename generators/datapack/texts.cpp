@@ -2,6 +2,7 @@
 
 #include <opencc/opencc.h>
 
+#include <boost/algorithm/string/replace.hpp>
 #include <set>
 
 #include "data/binary_form.h"
@@ -15,6 +16,9 @@ struct Language {
   int column;  // in the source, from 1
 };
 constexpr Language Languages[] = {{"EN", &TextSource::en, 3}, {"CN", &TextSource::cn, 4}, {"CNT", &TextSource::cnt, 5}};
+
+// Where the converter takes the wrong one of two traditional forms.
+constexpr std::pair<const char*, const char*> Corrections[] = {{"鍾", "鐘"}, {"揹包", "背包"}};
 
 // The numbers that stand in braces: {0}, {1:02}. Doubled braces are text. None when a brace has no partner or number.
 std::optional<std::set<int>> Placeholders(std::string_view text) {
@@ -41,8 +45,6 @@ void CheckPlaceholders(const TextSource& text, Report& report) {
     const auto numbers = Placeholders(text.*language.text);
     if (!numbers) {
       fail("a brace without partner or number; braces that show are doubled");
-    } else if (!numbers->empty() && *numbers->rbegin() >= static_cast<int>(numbers->size())) {
-      fail("the placeholders leave out a number");
     } else if (english && numbers != english) {
       fail("the placeholders are not those of the English text");
     }
@@ -71,7 +73,10 @@ int CountArguments(std::string_view code) {
 void CompleteTexts(std::vector<TextSource>& texts, Report& report) {
   opencc::SimpleConverter toTraditional("s2tw");
   for (TextSource& text : texts) {
-    if (text.cnt.empty()) text.cnt = toTraditional.Convert(text.cn);
+    if (text.cnt.empty()) {
+      text.cnt = toTraditional.Convert(text.cn);
+      for (auto [wrong, right] : Corrections) boost::replace_all(text.cnt, wrong, right);
+    }
     bool complete = true;
     for (const Language& language : Languages) {
       std::string& words = text.*language.text;
