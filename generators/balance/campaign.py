@@ -185,8 +185,7 @@ def quest(key, quest_id):
         row = story_quests.get(quest_id) or later_quest(quest_id)
         chapter = row["chapter"]
         record = {"QuestType": "Main", "Parent_Quest": f"MAIN_QUEST_{quest_id - 1}" if quest_id > 1 else None,
-                  "NPC_Complete_Text": offer, "Reward1": row["reward"],
-                  "RewardNum1": main_reward_count(row["reward"], chapter)}
+                  "Reward1": row["reward"], "RewardNum1": main_reward_count(row["reward"], chapter)}
     else:
         index = quest_id % 1000
         condition, count, asked = RANDOM_PLAN[index % len(RANDOM_PLAN)]
@@ -198,12 +197,11 @@ def quest(key, quest_id):
                "to": 100 * chapter + chapter_size(chapter, False) if has_levels else 0}
         rare = index % 10 == 0
         record = {"QuestType": "Random", "QuestTips": 1 if rare else 0, "CostBadge": 2 if rare else 1,
-                  "NPC_Complete_Text": "RANDOM_QUEST_TEXT_COMPLETE", "Reward1": RANDOM_REWARDS[index % 4],
-                  "RewardNum1": (2 if rare else 1) * (2 + chapter // 2)}
+                  "Reward1": RANDOM_REWARDS[index % 4], "RewardNum1": (2 if rare else 1) * (2 + chapter // 2)}
     level = chapters[chapter]["last"]
     return record | texts | {
-        "NPC_Offer_Text": offer, "PlayerLevel_Requirement": chapters[chapter]["first"],
-        "MapLevel_Requirement": 100 * chapter + 1,
+        "NPC_Offer_Text": offer, "NPC_Complete_Text": "RANDOM_QUEST_TEXT_COMPLETE",
+        "PlayerLevel_Requirement": chapters[chapter]["first"], "MapLevel_Requirement": 100 * chapter + 1,
         "Type_Factor": 1, "Chapter": chapter, "Elite": False, "Target_Level_From": row["from"],
         "Target_Level_To": row["to"],
         "ConditionType": row["condition"], "ConditionParamId": row["object"] or None,
