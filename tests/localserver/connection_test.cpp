@@ -1,0 +1,181 @@
+// Logging in, and everything that can happen to a connection.
+#include "localserver/holdings.h"
+#include "net/dev_client.h"
+#include "proto/heroes.sproto.h"
+#include "proto/quests.sproto.h"
+#include "tests/localserver/server_test.h"
+
+namespace localserver {
+namespace {
+
+using namespace QuillornSprotoType;
+using net::Errors;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+struct ConnectionTest : ServerTest {
+  // A call that leaves a trace: each one greets a visitor, and the answer tells how many were.
+  void Greet() {
+    client->Send<HomeClaimPromotePlayerReward>(
+        {},
+        [this](const auto& response) {
+          told.push_back(response.HasError() ? -response.error->code : +response.claimPromotePlayerRewardCount);
+        },
+        [this] { told.push_back(0); });
+    Play();
+  }
+  std::vector<int64_t> Told() { return std::exchange(told, {}); }
+  std::vector<int64_t> told;  // 0: the call failed, below: its error
+};
+
+TEST_F(ConnectionTest, KnowsAccountsByTheirPassword) {
+  Connect();
+  EXPECT_EQ(LogIn().error->code, Errors::PLAYER_NOT_EXISTS);
+  EXPECT_EQ(Begin("secret")->level, 1);
+  EXPECT_EQ(Ask<PlayerCreate>({.accountId = "anna"}).error->code, Errors::PLAYER_EXISTS);
+  EXPECT_EQ(LogIn("wrong").error->code, Errors::PLAYER_NOT_EXISTS);
+  EXPECT_EQ(LogIn().error->code, Errors::PLAYER_NOT_EXISTS);
+  EXPECT_EQ(Ask<PlayerLogin>({.accountId = "bob"}).error->code, Errors::CLIENT_ERROR);  // the handshake said anna
+  EXPECT_EQ(LogIn("secret").player->level, 1);
+}
+
+TEST_F(ConnectionTest, KeepsAccountsInAFile) {
+  Begin("secret");
+  Do<PlayerChangeName>({.name = "Marla"});
+  server.reset();
+  server = std::make_unique<Server>(folder);
+  const std::optional<std::string> bytes = engine::Files::Read(folder / "accounts.bin");
+  EXPECT_THAT(*bytes, HasSubstr("Marla"));
+  EXPECT_THAT(*bytes, Not(HasSubstr("secret")));
+  client->SetServerAddress("127.0.0.1", server->game.Port());
+  Connect();
+  const auto me = LogIn("secret").player;
+  EXPECT_EQ(me->name, "Marla");
+  EXPECT_EQ(me->heroes.size(), 1u);
+  EXPECT_EQ(me->seqNum, 2);
+
+  server.reset();
+  engine::Files::WriteWhole(folder / "accounts.bin", "nonsense");
+  server = std::make_unique<Server>(folder);
+  EXPECT_TRUE(errors.Contains("damaged"));
+  errors.entries.clear();
+  EXPECT_EQ(engine::Files::Read(folder / "accounts.damaged-1"), "nonsense");
+}
+
+TEST_F(ConnectionTest, SendsTheEarlierDeviceAway) {
+  Begin();
+  const auto other = std::make_shared<net::Client>();
+  const auto play = [&] {
+    for (int i = 0; i < 6; ++i) Play(1), other->Process();
+  };
+  engine::Engine::Run(other->Open("127.0.0.1", server->game.Port(), "anna", 15));
+  play();
+  bool isIn = false;
+  other->Send<PlayerLogin>({.accountId = "anna"}, [&](const auto& response) { isIn = !response.HasError(); });
+  play();
+  EXPECT_TRUE(isIn);
+  Greet();
+  EXPECT_THAT(Told(), ElementsAre(-Errors::PLAYER_KICKOFF));
+  Connect();
+  EXPECT_EQ(LogIn().player->seqNum, 1);  // that didn't count for the other one
+}
+
+// The connection breaks after any number of bytes, on either way. What the player is told happened, happened once.
+TEST_F(ConnectionTest, NeitherLosesNorDoublesACall) {
+  Begin();
+  Pass(3600);
+  int64_t done = 0;
+  const size_t longest = 80;
+  for (const auto broken : {&Faults::in, &Faults::out}) {
+    int resumed = 0;
+    for (size_t bytes = 0; bytes <= longest; ++bytes) {
+      SCOPED_TRACE(fmt::format("{} after {} bytes", broken == &Faults::in ? "in" : "out", bytes));
+      if (done + 2 > 20) {  // as many as a day allows
+        Pass(86400);
+        client->Disconnect();
+        Connect();
+        LogIn();
+        done = 0;
+      }
+      server->game.faults.*broken = bytes;
+      Greet();
+      const bool answered = !told.empty();
+      if (!answered) Play(1, 15.1f), Play(12);
+      const std::vector<int64_t> result = Told();
+      ASSERT_EQ(result.size(), 1u);
+      if (result[0] != 0) {
+        ASSERT_EQ(result[0], ++done);
+        resumed += !answered;
+      }
+      server->game.faults.*broken = std::nullopt;
+      Seen();
+      Greet();
+      ASSERT_THAT(Told(), ElementsAre(++done));
+      ASSERT_THAT(Seen(), IsEmpty());
+    }
+    EXPECT_GT(resumed, broken == &Faults::out ? 10 : 0);  // a call that never arrived fails, and that is told
+  }
+}
+
+TEST_F(ConnectionTest, SuffersFaultsOnRequest) {
+  auto& faults = server->game.faults;
+  Begin();
+  faults.piece = 1;  // frames in pieces
+  client->Send<HomeClaimPromotePlayerReward>(
+      {}, [this](const auto& response) { told.push_back(response.claimPromotePlayerRewardCount); });
+  Play(200);
+  EXPECT_THAT(Told(), ElementsAre(1));
+  faults.piece = 0;
+
+  faults.hold = true;  // several at once
+  int answers = 0;
+  for (int i = 0; i < 3; ++i)
+    client->SendAsync<Synchronize>({}, [&](const auto* response, auto) { answers += response != nullptr; });
+  Play();
+  EXPECT_EQ(answers, 0);
+  faults.hold = false;
+  Play();
+  EXPECT_EQ(answers, 3);
+
+  faults.lostAnswers = 1;  // silence; the answer is fetched
+  Greet();
+  Play(1, 15.1f), Play();
+  EXPECT_THAT(Told(), ElementsAre(2));
+
+  faults.lostAnswers = 1;  // the same, but the server doesn't know the client any more
+  faults.refuseResume = true;
+  Greet();
+  Play(1, 15.1f), Play();
+  EXPECT_THAT(Told(), ElementsAre(0));
+  faults.refuseResume = false;
+  Seen();
+  Greet();  // one answer is missing: both count differently
+  EXPECT_THAT(Told(), ElementsAre(0));
+  EXPECT_THAT(Seen(), testing::Contains("restart"));
+}
+
+TEST_F(ConnectionTest, RefusesOnRequest) {
+  server->game.faults.badHandshake = true;
+  std::optional<bool> connected;
+  client->Connect([&](bool isConnected) { connected = isConnected; });
+  Play();
+  EXPECT_EQ(connected, false);
+  errors.entries.clear();
+  server->game.faults.badHandshake = false;
+  Begin();
+  for (const int64_t code : {5, 100, 101, 102, 200}) {
+    server->game.faults.error = code;
+    EXPECT_EQ(LogIn().error->code, code);
+    EXPECT_FALSE(LogIn().HasError());
+  }
+  std::vector<uint64_t> pushed;
+  client->OnReceiveNotify.Add([&](uint64_t code) { pushed.push_back(code); });
+  server->game.Push(1001);
+  Play();
+  EXPECT_THAT(pushed, ElementsAre(1001));
+}
+
+}  // namespace
+}  // namespace localserver
