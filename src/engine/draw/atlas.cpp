@@ -45,6 +45,15 @@ static Vec2 SvgSize(std::string_view svg) {
   return box.size() == 4 ? Vec2(box[2], box[3]) : Vec2(0);
 }
 
+// In interface units.
+static Vec2 SpriteSize(std::string_view picture) {
+  if (!picture.starts_with("\x89PNG") || picture.size() < 24) return SvgSize(picture);
+  const auto pixels = [&](size_t at) {
+    return float(uint8_t(picture[at + 2]) << 8 | uint8_t(picture[at + 3]));  // its header's sides have four bytes
+  };
+  return Vec2(pixels(16), pixels(20)) / 2.0f;
+}
+
 Bitmap ReadPicture(std::string_view bytes, float scale) {
   SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
   SDL_Surface* read = nullptr;
@@ -154,8 +163,8 @@ void Texture::Upload() {
 namespace {
 
 struct Entry : AtlasSprite {
-  std::string file;  // read when first shown
-  std::string svg;
+  std::string file;     // read when first shown
+  std::string picture;  // what it holds
   SpriteImage image;
   uint32_t drawnFor = 0;  // the atlas revision of `image`
 };
@@ -167,7 +176,7 @@ static std::map<std::string, std::unique_ptr<Entry>, std::less<>>& Entries() {
     std::map<std::string, std::unique_ptr<Entry>, std::less<>> found;
     for (const std::string& path : Resources::List("Sprites", Resources::Kind::Picture)) {
       const auto file = Resources::Find(path, Resources::Kind::Picture);
-      if (!file || file->extension() != ".svg") continue;
+      if (!file || (file->extension() != ".svg" && file->extension() != ".png")) continue;
       auto entry = std::make_unique<Entry>();
       entry->name = file->stem().string();
       entry->file = file->string();
@@ -180,16 +189,15 @@ static std::map<std::string, std::unique_ptr<Entry>, std::less<>>& Entries() {
 }
 
 static void Measure(Entry& entry) {
-  entry.size = SvgSize(entry.svg);
+  entry.size = SpriteSize(entry.picture);
   const auto sides = [&](std::string_view attribute) {
-    const std::vector<float> n = Numbers(SvgAttribute(entry.svg, attribute));
+    const std::vector<float> n = Numbers(SvgAttribute(entry.picture, attribute));
     return n.size() == 4 ? Vec4(n[0], n[1], n[2], n[3]) : Vec4(0);
   };
   entry.border = sides("data-border");
   entry.margin = sides("data-margin");
   if (entry.size.x <= 0 || entry.size.y <= 0)
-    Log::Error("{}: the svg element of this sprite has no width and height",
-               entry.file.empty() ? entry.name : entry.file);
+    Log::Error("{}: this sprite has no width and height", entry.file.empty() ? entry.name : entry.file);
 }
 
 const AtlasSprite* Sprites::Find(std::string_view name) {
@@ -205,8 +213,8 @@ const AtlasSprite* Sprites::Find(std::string_view name) {
     return nullptr;
   }
   Entry& entry = *found->second;
-  if (entry.svg.empty()) {
-    entry.svg = Files::Read(entry.file).value_or("<svg/>");
+  if (entry.picture.empty()) {
+    entry.picture = Files::Read(entry.file).value_or("<svg/>");
     Measure(entry);
   }
   return &entry;
@@ -224,7 +232,7 @@ const AtlasSprite& Sprites::Add(std::string name, std::string svg) {
   std::unique_ptr<Entry>& entry = Entries()[name];
   if (!entry) entry = std::make_unique<Entry>();
   entry->name = std::move(name);
-  entry->svg = std::move(svg);
+  entry->picture = std::move(svg);
   entry->drawnFor = 0;
   Measure(*entry);
   return *entry;
@@ -243,7 +251,7 @@ static std::array<int, 4> Visible(const Bitmap& picture) {
 static SpriteImage Draw(const Entry& entry) {
   const float largest = float(Atlas::Size - 16) / std::max({entry.size.x, entry.size.y, 1.0f});
   const float scale = std::min(Atlas::PixelsPerUnit(), largest);
-  Bitmap picture = entry.size.x > 0 ? ReadPicture(entry.svg, scale) : Bitmap();
+  Bitmap picture = entry.size.x > 0 ? ReadPicture(entry.picture, scale) : Bitmap();
   if (picture.pixels.empty()) {
     Log::Error("{}: this sprite cannot be drawn", entry.file.empty() ? entry.name : entry.file);
     return {};

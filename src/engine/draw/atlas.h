@@ -42,15 +42,15 @@ class Texture {
 // One drawing by name. Lives as long as the program. (Sprite is the widget that shows one.)
 struct AtlasSprite {
   std::string name;
-  Vec2 size{0};    // the drawing's own size (width and height of its SVG) in interface units
+  Vec2 size{0};    // in interface units: width and height of the SVG, or half the pixels of the PNG
   Vec4 border{0};  // left, bottom, right, top: what slicing keeps unstretched, in interface units
   Vec4 margin{0};  // shadows and glows around a widget: part of size and border
 };
 
-// Sprites are the files resources/Sprites/**/*.svg, named by file name without extension: names are unique over all
-// folders. The svg element may carry data-border="left bottom right top" for slicing, and data-margin, the same way,
-// for the part of it that lies outside a widget's own place. A sprite is drawn into the atlas when it is first shown,
-// trimmed to what is visible; places still count the whole size.
+// Sprites are the files resources/Sprites/**/*.svg, and painted ones (*.png), named by file name without extension:
+// names are unique over all folders. The svg element may carry data-border="left bottom right top" for slicing, and
+// data-margin, the same way, for the part of it that lies outside a widget's own place. A sprite is drawn into the atlas
+// when it is first shown, trimmed to what is visible; places still count the whole size.
 struct Sprites {
   // Null for an empty or unknown name, which draws nothing. An unknown name is logged once.
   static const AtlasSprite* Find(std::string_view name);

@@ -8,7 +8,7 @@
 namespace engine {
 
 COMPONENT(Camera, Component,
-          (perspective, fieldOfView, halfHeight, nearPlane, farPlane, layers, order, clear, drawsInterface))
+          (perspective, fieldOfView, halfHeight, narrowest, nearPlane, farPlane, layers, order, clear, drawsInterface))
 
 // Never destroyed: cameras may outlive it at the program's end.
 static std::vector<Camera*>& Cameras() {
@@ -43,18 +43,18 @@ Mat4 Camera::View() const {
 }
 
 Mat4 Camera::Projection() const {
-  const Vec2 size = PictureSize();
-  const float shape = size.x / size.y;
-  if (perspective) return glm::perspectiveLH_NO(glm::radians(fieldOfView), shape, nearPlane, farPlane);
-  return glm::orthoLH_NO(-halfHeight * shape, halfHeight * shape, -halfHeight, halfHeight, nearPlane, farPlane);
+  const Vec2 half = HalfView();
+  if (perspective) return glm::perspectiveLH_NO(2 * std::atan(half.y), half.x / half.y, nearPlane, farPlane);
+  return glm::orthoLH_NO(-half.x, half.x, -half.y, half.y, nearPlane, farPlane);
 }
 
 Vec2 Camera::PictureSize() const { return target ? target->Size() : Window::Size(); }
 
 Vec2 Camera::HalfView() const {
   const Vec2 size = PictureSize();
-  const float half = perspective ? std::tan(glm::radians(fieldOfView) / 2) : halfHeight;
-  return {half * size.x / size.y, half};
+  const float shape = size.x / size.y, half = (perspective ? std::tan(glm::radians(fieldOfView) / 2) : halfHeight) *
+                                              std::max(1.0f, narrowest / shape);
+  return {half * shape, half};
 }
 
 Vec3 Camera::WorldToScreen(Vec3 point) const {

@@ -21,6 +21,7 @@ class Camera : public Component {
   bool perspective = true;
   float fieldOfView = 30;  // perspective: degrees from the lower to the upper edge
   float halfHeight = 1;    // otherwise: world units from the middle to the upper edge
+  float narrowest = 0;     // width by height: screens narrower than that see more above and below, not less beside
   float nearPlane = 1, farPlane = 1000;
   static constexpr int InterfaceLayer = 5;    // of everything below the interface's root
   uint32_t layers = ~(1u << InterfaceLayer);  // bit n: draws objects of layer n

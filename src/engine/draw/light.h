@@ -13,6 +13,13 @@ struct Light {
   Colour haze{0.78f, 0.87f, 0.94f};  // what distance fades to
   float hazeFrom = 140, hazeFull = 600;
 
+  // What a face of that direction gets, with the sun in that one: as figures are lit.
+  Colour On(Vec3 normal, Vec3 towards) const {
+    const float share = glm::dot(normal, towards) * 0.5f + 0.5f, direct = share * share * 0.85f;
+    const Colour around = Lerp(ground, sky, normal.y * 0.5f + 0.5f);
+    return {sun.r * direct + around.r * 0.62f, sun.g * direct + around.g * 0.62f, sun.b * direct + around.b * 0.62f, 1};
+  }
+
   // The running scene's. A scene sets what differs when it is built.
   static Light& Current() {
     static Light light;

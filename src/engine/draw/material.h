@@ -4,6 +4,9 @@
 //   shader                              for                   values
 //   "" (the wearer's plain one)         everything            _Color, _Grey (0 to 1)
 //   "Mesh/Lit"                          meshes                flat faces in the scene's light
+//   "Mesh/Painted"                      meshes                their colours hold the light already; the cheapest
+//   "Mesh/Sky"                          meshes                the same, 1 to 100 units around the camera, and behind
+//                                                             everything
 //   "Sprite/Outline"                    sprites               _Outline_Color, _Outline_Width (pixels), _Pulse_Speed
 //   "Sprite/Flat"                       sprites               one flat colour in the sprite's shape
 //   "Toon/Outline_Pulse_Cheap_Alpha"    figures               _Outline_Width, _Outline_Color, _Emission_Color,

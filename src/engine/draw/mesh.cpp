@@ -58,13 +58,29 @@ void Mesh::Upload() const {
   mCount = int(indices.size());
 }
 
+void Mesh::Measure() const {
+  mClear = std::ranges::any_of(colours, [](const Colour& colour) { return colour.a < 1; });
+  Vec3 low{1e9f}, high{-1e9f};
+  for (const Vec3 vertex : vertices) low = glm::min(low, vertex), high = glm::max(high, vertex);
+  mMiddle = (low + high) / 2.0f;
+  mRadius = vertices.empty() ? 0 : glm::length(high - low) / 2;
+}
+
+bool Mesh::Seen(const SceneView& view) const {
+  if (material.shader == "Mesh/Sky") return true;
+  const Mat4& world = GetObject().World();
+  const float scale = std::max({glm::length(Vec3(world[0])), glm::length(Vec3(world[1])), glm::length(Vec3(world[2]))});
+  return view.Sees(Vec3(world * Vec4(mMiddle, 1)), mRadius * scale);
+}
+
 bool Mesh::IsSolid() const {
-  if (mStale) mClear = std::ranges::any_of(colours, [](const Colour& colour) { return colour.a < 1; });
   return !mClear && !material.texture && !material.additive && material.GetColour().a >= 1;
 }
 
 void Mesh::Draw(SceneView& view) {
   if (triangles.empty()) return;
+  if (mStale) Measure();
+  if (!Seen(view)) return;
   const auto [canvas, order] = view.PlaceOf(*this, GetObject().WorldPosition());
   mDrawnSolid = IsSolid() && &canvas == &view.flat;
   if (mDrawnSolid) return view.meshes.push_back(this);

@@ -24,11 +24,15 @@ class Mesh : public Visible {
   void DrawNow(bool inDepth) const;  // into the view of the running camera
 
  private:
+  void Measure() const;  // after changes
+  bool Seen(const SceneView& view) const;
   bool IsSolid() const;  // hides what stands behind it
   void Upload() const;
 
   mutable bool mStale = true;
   mutable bool mClear = false;  // some colour lets light through
+  mutable Vec3 mMiddle{0};
+  mutable float mRadius = 0;  // around it lies everything
   bool mDrawnSolid = false;
   mutable int mCount = 0, mContext = 0;
   mutable unsigned mVertices = 0, mIndices = 0;

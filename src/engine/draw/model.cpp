@@ -8,7 +8,7 @@
 
 namespace engine {
 
-COMPONENT(Model, Visible, (SetModel, SetPalette, speed, material), (Play))
+COMPONENT(Model, Visible, (SetModel, SetPalette, SetClip, speed, material), (Play))
 
 Model::Model() { material.SetColour({Neutral, Neutral, Neutral, 1}); }
 
@@ -34,19 +34,12 @@ void Model::SetColour(const std::string& part, Colour colour) {
   MixColours();
 }
 
-// The figure's own wishes first, then the file's, then the side's.
 void Model::MixColours() {
   mColours.clear();
   if (!mData) return;
-  const std::map<std::string, Colour>& palette = Palette(mPalette);
   for (const ModelData::Piece& piece : mData->pieces) {
-    Colour colour = Colour::Parse(piece.colour).value_or(Colour());
-    for (const std::map<std::string, Colour>* colours : {&std::as_const(mOwnColours), &mData->colours, &palette})
-      if (const auto found = colours->find(piece.colour); found != colours->end()) {
-        colour = found->second;
-        break;
-      }
-    mColours.push_back(colour);
+    const auto own = mOwnColours.find(piece.colour);
+    mColours.push_back(own != mOwnColours.end() ? own->second : mData->ColourOf(piece.colour, mPalette));
   }
 }
 
@@ -78,6 +71,11 @@ bool Model::Queue(std::string_view clip) {
   if (!IsPlaying() && mQueue.empty()) return Start(clip, Fade);
   mQueue.emplace_back(clip);
   return true;
+}
+
+void Model::SetClip(const std::string& clip) {
+  if (!Play(clip)) throw std::runtime_error("no clip " + clip);
+  SetClipTime(Random::Float(0, Length(clip)));
 }
 
 void Model::Stop() {
@@ -264,6 +262,12 @@ static const Drawing& Shadow() {
   return drawing;
 }
 
+// Of the figure as it stands or lies now, in the object's space.
+Vec3 Model::Middle() const {
+  const int toy = mData->FindBone("toy");
+  return toy < 0 ? Vec3(0) : Vec3(Places()[size_t(toy)] * Vec4(0, mData->height * 0.35f, 0, 1));
+}
+
 void Model::Draw(SceneView& view) {
   const Colour tint = material.GetColour();
   if (!mData || tint.a <= 0) return;
@@ -289,8 +293,11 @@ void Model::Draw(SceneView& view) {
   AddTo(view.figures, pixels);
   if (mData->shadow <= 0) return;
   const float radius = mData->shadow * glm::length(Vec3(world[0]));
+  // Whoever falls takes his shadow along.
+  Vec3 below = Vec3(world * Vec4(Middle(), 1));
+  below.y = foot.y;
   const Vec3 away = Vec3(-view.towardsSun.x, 0, -view.towardsSun.z) * (radius * 0.35f);
-  view.flat.Add(Shadow(), Placed(foot + away, Quat(1, 0, 0, 0), Vec3(radius * 1.25f)), {INT64_MIN, {1, 1, 1, tint.a}});
+  view.flat.Add(Shadow(), Placed(below + away, Quat(1, 0, 0, 0), Vec3(radius * 1.25f)), {INT64_MIN, {1, 1, 1, tint.a}});
 }
 
 // Three rows of the product: all that a solid needs.
@@ -328,7 +335,9 @@ void Model::AddTo(FigureBatch& figures, float pixelHeight) const {
     const ModelData::Piece& piece = mData->pieces[i];
     SolidInstance instance = piece.look;
     const float thick = pixels * (instance.halfSize.x + instance.halfSize.z);
-    const int detail = thick < 12 ? 0 : thick < 44 ? 1 : 2;
+    // The sides of a box are flat: only its edges need corners.
+    const bool fine = piece.solid == Solid::Box ? pixels * instance.radius > 4 : thick >= 44;
+    const int detail = thick < 12 ? 0 : fine ? 2 : 1;
     SetRows(instance, piece.bone < 0 ? world : bones[size_t(piece.bone)], piece.place);
     Colour mixed = mColours[i] * tint;
     if (grey > 0) {

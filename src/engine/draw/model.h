@@ -24,6 +24,8 @@ class Model : public Visible {
   bool Play(std::string_view clip);                             // from its start, at once
   bool CrossFade(std::string_view clip, float seconds = Fade);  // one under way goes on where it is
   bool Queue(std::string_view clip);                            // after those that play or wait
+  // From somewhere within it, so that neighbours do not move as one: for templates, after the model.
+  void SetClip(const std::string& clip);
   void Stop();                                                  // back to the pose it was built in
   void Rewind();                                                // to the start of the running clip
   bool HasClip(std::string_view clip) const;
@@ -70,6 +72,7 @@ class Model : public Visible {
   void Advance(float seconds);
   void RaiseMarks(float from, float upTo);
   const std::vector<Mat4>& Places() const;  // of all bones, in the object's space
+  Vec3 Middle() const;
   void MixColours();
   void AddTo(FigureBatch& figures, float pixelHeight) const;
 

@@ -19,6 +19,22 @@ static Vec3 ReadVector(const Json& json, std::string_view name, Vec3 otherwise) 
   return {(*found)[0].get<float>(), (*found)[1].get<float>(), (*found)[2].get<float>()};
 }
 
+// The part as it looks on the other side, left and right exchanged.
+static Json Mirrored(Json part) {
+  const auto reverse = [&part](const char* name, std::initializer_list<int> which) {
+    if (part.contains(name) && part[name].is_array())
+      for (const int i : which) part[name].at(size_t(i)) = -part[name].at(size_t(i)).get<float>();
+  };
+  reverse("at", {0});
+  reverse("shift", {0});
+  reverse("turn", {1, 2});
+  if (part.contains("bend")) part["bend"] = -part["bend"].get<float>();
+  if (part.contains("name")) part["name"] = part["name"].get<std::string>() + "2";
+  if (part.contains("parts"))
+    for (Json& child : part["parts"]) child = Mirrored(child);
+  return part;
+}
+
 static Ease ReadEase(const std::string& name) {
   std::optional<Ease> ease;
   boost::mp11::mp_for_each<boost::describe::describe_enumerators<Ease>>([&](auto one) {
@@ -38,7 +54,7 @@ class ModelReader {
     mData.shadow = json.value("shadow", 0.0f);
     const Json colours = json.value("colours", Json::object()), clips = json.value("clips", Json::object());
     for (const auto& [name, text] : colours.items()) mData.colours[name] = ReadColour(text);
-    for (const Json& part : json.value("parts", Json::array())) AddPart(part, -1, Mat4(1));
+    AddParts(json, -1, Mat4(1));
     for (const auto& [name, clip] : clips.items()) {
       mPlace = "clip " + name;
       AddClip(mData.clips[name], clip);
@@ -66,7 +82,14 @@ class ModelReader {
       fixed = Mat4(1);
     }
     AddPiece(part, bone, fixed);
-    for (const Json& child : part.value("parts", Json::array())) AddPart(child, bone, fixed);
+    AddParts(part, bone, fixed);
+  }
+
+  void AddParts(const Json& above, int bone, const Mat4& fixed) {
+    for (const Json& part : above.value("parts", Json::array())) {
+      AddPart(part, bone, fixed);
+      if (part.value("twin", false)) AddPart(Mirrored(part), bone, fixed);
+    }
   }
 
   void AddPiece(const Json& part, int bone, const Mat4& fixed) {
@@ -164,49 +187,81 @@ static Json* FindPart(Json& parts, const std::string& name) {
   return nullptr;
 }
 
-// `json` on top of the model that it uses.
-static Json Joined(Json base, const Json& json) {
-  for (const auto& [key, value] : json.items()) {
-    if (key == "colours" || key == "clips") {
-      for (const auto& [name, content] : value.items()) base[key][name] = content;
-    } else if (key == "parts") {
-      for (const Json& part : value) {
-        Json* same = part.contains("name") ? FindPart(base["parts"], part["name"]) : nullptr;
-        Json* above = part.contains("on") ? FindPart(base["parts"], part["on"]) : nullptr;
-        if (part.contains("on") && !above)
-          throw std::runtime_error("no part \"" + part["on"].get<std::string>() + "\"");
-        if (same) {
-          same->merge_patch(part);
-        } else {
-          (above ? (*above)["parts"] : base["parts"]).push_back(part);
-        }
-      }
-    } else {
-      base[key] = value;
-    }
-  }
-  return base;
-}
-
-static Json ReadFile(std::string_view name, int depth = 0) {
-  const std::string path = "Models/" + std::string(name);
+static Json ReadFile(const std::string& name, int depth) {
+  const std::string path = "Models/" + name;
   const std::optional<std::string> text = Resources::Text(path);
   if (!text) throw std::runtime_error("no model " + path);
   if (depth > 8) throw std::runtime_error(path + " uses itself");
   try {
-    const Json json = Json::parse(*text);
-    return json.contains("use") ? Joined(ReadFile(json["use"].get<std::string>(), depth + 1), json) : json;
+    return Json::parse(*text);
   } catch (const Json::exception& error) {
     throw std::runtime_error(path + ": " + error.what());
   }
 }
 
-static std::shared_ptr<const ModelData> Read(std::string_view name, const std::function<Json()>& json) {
+// Parts that start from a file of their own, with what that holds.
+static Json Filled(Json part, int depth) {
+  if (part.contains("use")) {
+    Json whole = Filled(ReadFile(part["use"], depth), depth + 1);
+    part.erase("use");
+    whole.merge_patch(part);
+    part = std::move(whole);
+  }
+  if (part.contains("parts"))
+    for (Json& child : part["parts"]) child = Filled(std::move(child), depth);
+  return part;
+}
+
+static void AddPart(Json& model, const Json& part) {
+  Json* same = part.contains("name") ? FindPart(model["parts"], part["name"]) : nullptr;
+  Json* above = part.contains("on") ? FindPart(model["parts"], part["on"]) : nullptr;
+  if (part.contains("on") && !above) throw std::runtime_error("no part \"" + part["on"].get<std::string>() + "\"");
+  if (same) {
+    same->merge_patch(part);
+  } else {
+    (above ? (*above)["parts"] : model["parts"]).push_back(part);
+  }
+}
+
+// A clip of `clips` with what it starts from: one of them, or of those there were before.
+static Json WholeClip(const std::string& name, const Json& clips, const Json& before, int depth = 0) {
+  const Json& clip = clips[name];
+  if (!clip.contains("use")) return clip;
+  const std::string from = clip["use"];
+  const bool here = from != name && clips.contains(from);
+  if (depth > 8 || (!here && !before.contains(from)))
+    throw std::runtime_error("clip " + name + ": no clip \"" + from + "\"");
+  Json whole = here ? WholeClip(from, clips, before, depth + 1) : before[from];
+  whole.merge_patch(clip);
+  return whole;
+}
+
+// Puts a model on top of another, after those that it uses itself.
+static void Lay(Json& model, const Json& json, int depth = 0) {
+  const Json use = json.value("use", Json::array());
+  for (const Json& name : use.is_array() ? use : Json::array({use})) Lay(model, ReadFile(name, depth), depth + 1);
+  for (const auto& [key, value] : json.items()) {
+    if (key == "parts") {
+      for (const Json& part : value) AddPart(model, Filled(part, depth));
+    } else if (key == "clips") {
+      const Json before = model.value(key, Json::object());
+      for (const auto& [name, clip] : value.items()) model[key][name] = WholeClip(name, value, before);
+    } else if (key == "colours") {
+      model[key].update(value);
+    } else {
+      model[key] = value;
+    }
+  }
+}
+
+static std::shared_ptr<const ModelData> Read(std::string_view name, const std::function<Json()>& read) {
   auto data = std::make_shared<ModelData>();
   data->name = name;
   ModelReader reader(*data);
   try {
-    reader.Read(json());
+    Json model = Json::object();
+    Lay(model, read());
+    reader.Read(model);
   } catch (const std::exception& error) {
     throw std::runtime_error(fmt::format("model {}, {}: {}", name, reader.Place(), error.what()));
   }
@@ -217,7 +272,7 @@ std::shared_ptr<const ModelData> ModelData::Load(std::string_view name) {
   static auto& known = *new std::map<std::string, std::shared_ptr<const ModelData>, std::less<>>;
   const auto found = known.find(name);
   if (found != known.end()) return found->second;
-  return known[std::string(name)] = Read(name, [&] { return ReadFile(name); });
+  return known[std::string(name)] = Read(name, [&] { return ReadFile(std::string(name), 0); });
 }
 
 std::shared_ptr<const ModelData> ModelData::Parse(std::string_view name, std::string_view json) {
@@ -227,6 +282,12 @@ std::shared_ptr<const ModelData> ModelData::Parse(std::string_view name, std::st
 int ModelData::FindBone(std::string_view bone) const {
   const auto found = std::ranges::find(bones, bone, &Bone::name);
   return found == bones.end() ? -1 : int(found - bones.begin());
+}
+
+Colour ModelData::ColourOf(const std::string& part, std::string_view palette) const {
+  for (const std::map<std::string, Colour>* known : {&colours, &Palette(palette)})
+    if (const auto found = known->find(part); found != known->end()) return found->second;
+  return Colour::Parse(part).value_or(Colour());
 }
 
 const std::map<std::string, Colour>& Palette(std::string_view name) {

@@ -84,15 +84,37 @@ layout(location = 1) in vec2 aUv;
 layout(location = 2) in vec4 aColour;
 uniform mat4 uWorld;
 uniform vec4 uPart;  // offset and scale of the texture
+uniform vec4 uColour;
+uniform float uGrey;
 out vec3 vWorld;
 out vec2 vUv;
 out vec4 vColour;
 void main() {
+#ifdef SKY
+  vWorld = aAt + uEye;
+  gl_Position = uViewProjection * vec4(vWorld, 1.0);
+  gl_Position.z = gl_Position.w * (1.0 - (101.0 - length(aAt)) * 2e-6);  // behind everything, in layers
+#else
   vWorld = (uWorld * vec4(aAt, 1.0)).xyz;
   gl_Position = uViewProjection * vec4(vWorld, 1.0);
+#endif
   vUv = aUv * uPart.zw + uPart.xy;
   vColour = aColour;
+#ifdef PAINTED
+  vColour *= uColour;
+  vColour.rgb = mix(vColour.rgb, vec3(dot(vColour.rgb, vec3(0.3, 0.59, 0.11))), uGrey);
+#ifndef SKY
+  vColour.rgb = mix(vColour.rgb, uHaze.rgb, HazeAt(vWorld));
+#endif
+  vColour.rgb *= vColour.a;
+#endif
 }
+)";
+
+static constexpr std::string_view PaintedFragment = R"(
+in vec4 vColour;
+out vec4 oColour;
+void main() { oColour = vColour; }
 )";
 
 static constexpr std::string_view MeshFragment = R"(
@@ -192,6 +214,8 @@ constexpr Source Sources[] = {
     {"Sprite/Flat", "#define FLAT\n", FlatVertex, FlatFragment},
     {"Mesh", "", MeshVertex, MeshFragment},
     {"Mesh/Lit", "#define LIT\n", MeshVertex, MeshFragment},
+    {"Mesh/Painted", "#define PAINTED\n", MeshVertex, PaintedFragment},
+    {"Mesh/Sky", "#define PAINTED\n#define SKY\n", MeshVertex, PaintedFragment},
     {"Figure", "", FigureVertex, FigureFragment},
     {"Figure/Fading", "#define FADING\n", FigureVertex, FigureFragment},
     {"Figure/Outline", "#define OUTLINE\n", FigureVertex, FigureFragment},

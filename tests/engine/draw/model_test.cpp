@@ -106,20 +106,49 @@ TEST(ModelData, NamesWhatIsWrong) {
   }
 }
 
-// What battles play by name; see resources/Models.
-TEST(ModelData, EveryModelHasTheClipsOfAUnit) {
-  int count = 0;
+// A model on top of two others: Base has body and head, Armed adds arms with lamps to whatever has a body.
+TEST(ModelData, StartsFromOthers) {
+  const std::vector<std::filesystem::path> roots = std::exchange(Resources::Roots(), {FIXTURES});
+  const auto model = ModelData::Parse("test", R"({ "use": ["Base", "Armed"], "colours": { "cloth": "#0000FF" },
+    "parts": [ { "name": "head", "size": [1, 1, 1] } ],
+    "clips": { "Run": { "use": "Run", "arm2.at": [[0, 0, 0, 1]] }, "Walk": { "use": "Run", "length": 4 } } })");
+  Resources::Roots() = roots;
+
+  EXPECT_EQ(model->height, 3);
+  EXPECT_EQ(model->colours.at("cloth"), Colour::Parse("#0000FF"));
+  EXPECT_EQ(model->colours.at("skin"), Colour::Parse("#00FF00"));
+  ASSERT_EQ(model->pieces.size(), 4u);  // body, head, two lamps
+  EXPECT_EQ(model->pieces[1].look.halfSize, Vec3(0.5f));
+  EXPECT_EQ(model->pieces[3].colour, "lamp");
+  const ModelData::Bone &arm = model->bones[2], &twin = model->bones[3];
+  EXPECT_EQ(twin.name, "arm2");
+  EXPECT_EQ(twin.rest.at, arm.rest.at * Vec3(-1, 1, 1));
+  EXPECT_NEAR(ToEuler(twin.rest.turn).z, -30, 0.01f);
+  const ModelData::Clip& walk = model->clips.at("Walk");
+  EXPECT_EQ(walk.length, 4);
+  EXPECT_TRUE(walk.loop);
+  EXPECT_EQ(walk.bones, (std::vector{0, 1, 3}));  // of this Run, which adds to the one of Base
+}
+
+// Of resources/Models: colours that exist, and the clips that battles play by name.
+TEST(ModelData, EveryModelIsComplete) {
+  int units = 0;
   for (const std::string& path : Resources::List("Models", Resources::Kind::Text)) {
     const std::string name = path.substr(7);
-    if (name == "Palettes") continue;
+    // Kit/ and Moves/ hold parts and clips for others.
+    if (name == "Palettes" || name.starts_with("Kit/") || name.starts_with("Moves/")) continue;
     const auto model = ModelData::Load(name);
     EXPECT_FALSE(model->pieces.empty()) << name;
-    if (!model->clips.contains("Attack1")) continue;  // no unit
-    for (const char* clip : {"Idle", "Run", "Dead", "Cheer"})
+    for (const ModelData::Piece& piece : model->pieces)
+      EXPECT_TRUE(Colour::Parse(piece.colour) || model->colours.contains(piece.colour) ||
+                  Palette("player").contains(piece.colour))
+          << name << ' ' << piece.colour;
+    if (!model->clips.contains("Run")) continue;  // a building
+    for (const char* clip : {"Idle", "Walk", "Attack1", "Attack2", "Skill", "Dead", "Cheer"})
       EXPECT_TRUE(model->clips.contains(clip)) << name << ' ' << clip;
-    ++count;
+    ++units;
   }
-  EXPECT_GE(count, 8);
+  EXPECT_GE(units, 100);
 }
 
 }  // namespace

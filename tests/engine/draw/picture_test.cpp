@@ -232,6 +232,9 @@ TEST(Sprites, ReadTheirMeasuresAndReportFaults) {
     <svg xmlns="http://www.w3.org/2000/svg" stroke-width="3" viewBox='0 0 64 32' data-border="1 2,3 4.5"></svg>)");
   EXPECT_EQ(sprite.size, Vec2(64, 32));
   EXPECT_EQ(sprite.border, Vec4(1, 2, 3, 4.5f));
+  using namespace std::string_literals;
+  const AtlasSprite& painted = Sprites::Add("painted", "\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\1\x80\0\0\0\x60"s);
+  EXPECT_EQ(painted.size, Vec2(192, 48));  // two pixels to a unit
   EXPECT_EQ(Sprites::Find(""), nullptr);
   LogCapture log;
   EXPECT_EQ(Sprites::Find("nowhere"), nullptr);
