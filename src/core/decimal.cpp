@@ -16,6 +16,9 @@ constexpr auto PowersOfTen = [] {
   return powers;
 }();
 
+constexpr std::array ExactPowersOfTen = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
+                                         1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
+
 UInt256 Scaled(const Decimal& value, int scale) {
   return UInt256(value.Coefficient()) * PowersOfTen[scale - value.Scale()];
 }
@@ -30,13 +33,17 @@ Decimal Decimal::Fit(Wide coefficient, int scale, bool negative, Rest rest) {
     coefficient /= 10;
     --scale;
   }
+  if (rest == Rest::None) return {static_cast<UInt128>(coefficient), scale, negative};
   return Round(static_cast<UInt128>(coefficient), scale, negative, rest);
 }
 
 Decimal operator+(const Decimal& a, const Decimal& b) {
   int scale = std::max(a.Scale(), b.Scale());
-  if (a.Scale() == b.Scale() && a.IsNegative() == b.IsNegative()) {
-    return Decimal::Fit(a.Coefficient() + b.Coefficient(), scale, a.IsNegative());
+  constexpr int SmallScale = 18;  // 64 bits times ten to this take 124
+  bool isSmall = a.mHigh == 0 && b.mHigh == 0 && scale <= SmallScale;
+  if (a.IsNegative() == b.IsNegative() && (isSmall || a.Scale() == b.Scale())) {
+    UInt128 x = a.Coefficient() * PowersOfTen[scale - a.Scale()], y = b.Coefficient() * PowersOfTen[scale - b.Scale()];
+    return Decimal::Fit(x + y, scale, a.IsNegative());
   }
   UInt256 x = Scaled(a, scale), y = Scaled(b, scale);
   if (a.IsNegative() == b.IsNegative()) return Decimal::Fit<UInt256>(x + y, scale, a.IsNegative());
@@ -81,6 +88,14 @@ std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
 
 Decimal Decimal::FromFloat(float value) {
   if (!std::isfinite(value)) throw std::overflow_error("Decimal overflow");
+  if (double size = std::fabs(value); size >= 1e-5 && size < 1e7) {
+    int scale = 0;
+    while (size * ExactPowersOfTen[scale] < 1e6) ++scale;
+    // Exact: 24 bits of the float and at most 26 of the power's odd part.
+    auto digits = static_cast<std::uint64_t>(std::nearbyint(size * ExactPowersOfTen[scale]));
+    for (; scale > 0 && digits % 10 == 0; --scale) digits /= 10;
+    return {digits, scale, std::signbit(value)};
+  }
   // "d.dddddde+xx"
   std::array<char, 32> text;
   auto end =
@@ -97,6 +112,11 @@ Decimal Decimal::FromFloat(float value) {
 }
 
 double Decimal::ToDouble() const {
+  // Both exact, so the quotient is the nearest double.
+  if (mHigh == 0 && mLow <= 1ull << 53 && mScale < ExactPowersOfTen.size()) {
+    double value = static_cast<double>(mLow) / ExactPowersOfTen[mScale];
+    return mNegative ? -value : value;
+  }
   UInt128 divisor = PowersOfTen[mScale];
   UInt128 quotient = Coefficient() / divisor;
   UInt128 remainder = Coefficient() % divisor;

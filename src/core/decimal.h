@@ -8,6 +8,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/strings.h"
+
 namespace core {
 
 using UInt128 = unsigned __int128;
@@ -96,9 +98,7 @@ constexpr Decimal Decimal::Round(UInt128 coefficient, int scale, bool negative, 
 }
 
 constexpr std::optional<Decimal> Decimal::TryParse(std::string_view text) {
-  constexpr std::string_view Space = " \t\n\v\f\r";
-  text.remove_prefix(std::min(text.find_first_not_of(Space), text.size()));
-  text = text.substr(0, text.find_last_not_of(Space) + 1);
+  text = engine::Trim(text);
   bool negative = text.starts_with('-');
   if (negative || text.starts_with('+')) text.remove_prefix(1);
 

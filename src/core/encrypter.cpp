@@ -1,12 +1,13 @@
 #include "core/encrypter.h"
 
-#include <nettle/base64.h>
 #include <nettle/cbc.h>
 #include <nettle/des.h>
 #include <nettle/md5.h>
 
 #include <algorithm>
 #include <stdexcept>
+
+#include "core/base64.h"
 
 namespace core {
 namespace {
@@ -25,6 +26,15 @@ std::span<const std::uint8_t> AsBytes(std::string_view text) {
 }
 
 }  // namespace
+
+std::string Md5(std::string_view bytes) {
+  std::string digest(MD5_DIGEST_SIZE, '\0');
+  md5_ctx context;
+  md5_init(&context);
+  md5_update(&context, bytes.size(), AsBytes(bytes).data());
+  md5_digest(&context, digest.size(), reinterpret_cast<std::uint8_t*>(digest.data()));
+  return digest;
+}
 
 Encrypter::Bytes Encrypter::Encrypt(std::span<const std::uint8_t> plain, const Block& key, const Block& iv) {
   Bytes data(plain.begin(), plain.end());
@@ -52,33 +62,18 @@ Encrypter::Bytes Encrypter::Decrypt(std::span<const std::uint8_t> cipherText, co
 }
 
 DeviceEncrypter::DeviceEncrypter(std::string_view deviceId) {
-  std::array<std::uint8_t, MD5_DIGEST_SIZE> digest;
-  md5_ctx context;
-  md5_init(&context);
-  md5_update(&context, deviceId.size(), AsBytes(deviceId).data());
-  md5_digest(&context, digest.size(), digest.data());
+  const std::string digest = Md5(deviceId);
   std::copy_n(digest.begin(), mKey.size(), mKey.begin());
   std::copy_n(digest.begin() + mKey.size(), mIv.size(), mIv.begin());
 }
 
 std::string DeviceEncrypter::EncryptText(std::string_view plain) const {
   Encrypter::Bytes cipher = Encrypt(AsBytes(plain));
-  std::string text(BASE64_ENCODE_RAW_LENGTH(cipher.size()), '\0');
-  base64_encode_raw(text.data(), cipher.size(), cipher.data());
-  return text;
+  return EncodeBase64({reinterpret_cast<const char*>(cipher.data()), cipher.size()});
 }
 
 std::string DeviceEncrypter::DecryptText(std::string_view base64) const {
-  Encrypter::Bytes cipher(BASE64_DECODE_LENGTH(base64.size()));
-  std::size_t size = cipher.size();
-  base64_decode_ctx context;
-  base64_decode_init(&context);
-  if (!base64_decode_update(&context, &size, cipher.data(), base64.size(), base64.data()) ||
-      !base64_decode_final(&context)) {
-    throw std::invalid_argument("Not a Base64 text");
-  }
-  cipher.resize(size);
-  Encrypter::Bytes plain = Decrypt(cipher);
+  Encrypter::Bytes plain = Decrypt(AsBytes(DecodeBase64(base64)));
   return {plain.begin(), plain.end()};
 }
 

@@ -9,6 +9,8 @@
 
 namespace core {
 
+std::string Md5(std::string_view bytes);  // 16 bytes
+
 // DES in CBC mode with PKCS #7 padding. Errors throw std::invalid_argument.
 struct Encrypter {
   using Bytes = std::vector<std::uint8_t>;

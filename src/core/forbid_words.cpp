@@ -4,6 +4,7 @@
 
 #include "core/utf16.h"
 #include "engine/base/resources.h"
+#include "engine/base/strings.h"
 
 namespace core {
 
@@ -23,11 +24,7 @@ std::size_t ForbidWordsManager::ListOf(std::string_view word) {
 
 ForbidWordsManager::WordLists ForbidWordsManager::Sort(std::string_view words) {
   WordLists lists;
-  for (std::size_t start = 0, end; start <= words.size(); start = end + 1) {
-    end = std::min(words.find(',', start), words.size());
-    std::string_view word = words.substr(start, end - start);
-    lists[ListOf(word)].emplace_back(word);
-  }
+  for (std::string_view word : engine::Split(words, ",")) lists[ListOf(word)].emplace_back(word);
   return lists;
 }
 

@@ -5,11 +5,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/parse_number.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 
 namespace core {
+
+using engine::Trim;
 
 namespace {
 
@@ -34,7 +36,7 @@ JSONObject ParseScalar(std::string_view text) {
   if (text.starts_with('"')) return Unescaped(text.substr(1, std::max<std::size_t>(text.size(), 2) - 2));
   if (IsWord(text, "true")) return true;
   if (IsWord(text, "false")) return false;
-  if (std::optional<double> number = ParseNumber<double>(text)) return *number;
+  if (std::optional<double> number = engine::ParseNumber<double>(text)) return *number;
   return {};
 }
 
@@ -93,7 +95,7 @@ class Reader {
     return item;
   }
 
-  std::size_t NextText(std::size_t from) const { return std::min(mText.find_first_not_of(White, from), mText.size()); }
+  std::size_t NextText(std::size_t from) const { return std::min(mText.find_first_not_of(engine::WhiteSpace, from), mText.size()); }
   void SkipQuoted() { mAt = std::min(mText.find('"', mAt + 1), mText.size()); }
   void SkipContainer() {
     for (int level = 0; mAt < mText.size(); ++mAt) {

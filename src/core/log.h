@@ -14,7 +14,8 @@ struct Log {
   static inline std::deque<std::string> historyMessages;
   static constexpr std::size_t maxHistoryMessages = 100;
 
-  // Keeps "[yyyy-MM-dd HH:mm:ss]text", in the device's time. What is more than Debug goes to engine::Log as well.
+  static std::string TimeStamp();  // "[2017-05-06 07:08:09]", in the device's time
+  // Keeps the text behind its time stamp. What is more than Debug goes to engine::Log as well.
   static void Output(Level level, std::string_view text);
 };
 

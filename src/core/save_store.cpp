@@ -4,10 +4,10 @@
 
 #include <nlohmann/json.hpp>
 
-#include "core/parse_number.h"
 #include "core/utf16.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 
 namespace core {
 
@@ -43,7 +43,7 @@ template <class T>
 T NumberAt(const VellSaveObject& object, std::string_view key, T defaultValue) {
   if (!object.HasKey(key)) return defaultValue;
   std::string text = object.GetString(key);
-  if (std::optional<T> number = ParseNumber<T>(text)) return *number;
+  if (std::optional<T> number = engine::ParseNumber<T>(text)) return *number;
   throw std::runtime_error(fmt::format("{} of save object {} is no such number: {}", key, object.Name(), text));
 }
 
@@ -56,7 +56,7 @@ VellSaveObject VellSaveObject::CreateNew(std::string_view name) {
 }
 
 VellSaveObject::VellSaveObject(std::string_view json) {
-  if (Trim(json).empty()) return;
+  if (engine::Trim(json).empty()) return;
   nlohmann::json tree = nlohmann::json::parse(json, nullptr, false);
   if (!tree.is_object()) throw std::runtime_error("Not a JSON object");
   for (auto& [key, value] : tree.items()) {

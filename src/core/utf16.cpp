@@ -2,32 +2,19 @@
 
 #include <numeric>
 
-namespace core {
-namespace {
+#include "engine/base/strings.h"
 
-constexpr char32_t Replacement = 0xFFFD;
+namespace core {
+
+using engine::TakeCharacter;
+
+namespace {
 
 std::size_t Units(char32_t character) { return character > 0xFFFF ? 2 : 1; }
 
 std::uint32_t AddToHash(std::uint32_t hash, char16_t unit) { return hash * 31 + unit; }
 
 }  // namespace
-
-char32_t TakeCharacter(std::string_view& text) {
-  auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
-  unsigned char first = byte(0);
-  std::size_t length = first < 0x80 ? 1 : first >= 0xF0 && first < 0xF8 ? 4 : first >= 0xE0 ? 3 : 2;
-  char32_t character = length == 1 ? first : first & (0x7F >> length);
-  bool valid = first < 0x80 || (first >= 0xC0 && first < 0xF8 && length <= text.size());
-  for (std::size_t i = 1; valid && i < length; ++i) {
-    valid = (byte(i) & 0xC0) == 0x80;
-    character = character << 6 | (byte(i) & 0x3F);
-  }
-  constexpr char32_t Smallest[] = {0, 0, 0x80, 0x800, 0x10000};
-  valid = valid && character >= Smallest[length] && character <= 0x10FFFF && (character < 0xD800 || character > 0xDFFF);
-  text.remove_prefix(valid ? length : 1);
-  return valid ? character : Replacement;
-}
 
 std::u16string ToUtf16(std::string_view text) {
   std::u16string result;

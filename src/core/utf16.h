@@ -9,9 +9,6 @@
 // for those beyond U+FFFF, such as emoji. Bytes that are no UTF-8 count as U+FFFD each.
 namespace core {
 
-// Takes the first character off a text that is not empty.
-char32_t TakeCharacter(std::string_view& text);
-
 std::u16string ToUtf16(std::string_view text);
 std::size_t Utf16Length(std::string_view text);
 // The longest beginning of at most `units` units that splits no character.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <boost/describe/enumerators.hpp>
 #include <boost/mp11/algorithm.hpp>
-#include <charconv>
 #include <cstdint>
 #include <functional>
 #include <span>
@@ -14,6 +13,7 @@
 #include "core/fvector.h"
 #include "core/random.h"
 #include "engine/base/random.h"
+#include "engine/base/strings.h"
 
 namespace core {
 
@@ -69,19 +69,12 @@ struct Utils {
 
 template <class Enum>
 Enum Utils::ParseEnum(std::string_view text, Enum defaultValue) {
-  auto isSameLetter = [](char a, char b) {
-    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
-    return lower(a) == lower(b);
-  };
   Enum result = defaultValue;
+  const std::string name = engine::LowerCase(text);
   boost::mp11::mp_for_each<boost::describe::describe_enumerators<Enum>>([&](auto named) {
-    if (std::ranges::equal(text, std::string_view(named.name), isSameLetter)) result = named.value;
+    if (name == engine::LowerCase(named.name)) result = named.value;
   });
-  std::underlying_type_t<Enum> number;
-  const char* end = text.data() + text.size();
-  if (auto [last, error] = std::from_chars(text.data(), end, number); error == std::errc() && last == end) {
-    result = static_cast<Enum>(number);
-  }
+  if (auto number = engine::ParseNumber<std::underlying_type_t<Enum>>(text)) result = static_cast<Enum>(*number);
   return result;
 }
 

@@ -122,16 +122,20 @@ TEST_F(SaveStore, AKillLeavesTheOldOrTheNewSave) {
     VellSave::Save("versions");
   };
   write(0);
+  auto stored = [&] {
+    return VellSaveObject(Files::Read(FileOf(Files::List(VellSave::NamespacePath()).at(0))).value());
+  };
   int last = 0;
   for (int round = 1; round <= 20; ++round) {
     pid_t writer = fork();
     if (writer == 0) {
       for (int version = round * 1'000'000;; ++version) write(version);
     }
-    usleep(1000 * round);
+    for (int i = 0; i < 50'000 && stored().GetInt("first") == last; ++i) usleep(100);  // until it is at work
+    usleep(200 * round);
     kill(writer, SIGKILL);
     waitpid(writer, nullptr, 0);
-    VellSaveObject left(Files::Read(FileOf(Files::List(VellSave::NamespacePath()).at(0))).value());
+    VellSaveObject left = stored();
     EXPECT_EQ(left.GetInt("first"), left.GetInt("second"));
     EXPECT_EQ(left.GetString("middle").size(), filler.size());
     EXPECT_GE(left.GetInt("first"), last);

@@ -1,0 +1,68 @@
+// The numbers that a battle takes from a hero, a troop or a boss, while they are being added up.
+#pragma once
+#include <array>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "core/decimal.h"
+
+namespace state {
+
+// Tables name these by text.
+enum class AttributeType {
+  None,
+  Command,
+  Strength,
+  Intelligence,
+  HP,
+  Armor,
+  Damage,
+  Magic,
+  MagicDef,
+  ArmorPenetration,
+  MagicPenetration,
+  CriticalHit,
+  MoveSpeed,
+  CriticalDamage,
+  InitMana,
+  Count
+};
+
+// Letter case does not count; None for a text that names no attribute.
+AttributeType ParseAttributeType(std::string_view name);
+
+std::string_view NameOf(AttributeType type);
+
+// Attributes are whole numbers in the end, by way of single precision: 11.9999999 gives 12.
+int FloorToInt(float value);
+
+// Throws std::out_of_range for what the server can't mean: levels, stars and stages count from 0 or 1 up to a few
+// hundred.
+void CheckLevel(std::int64_t level);
+
+// The first `count` of a list of gains. Throws std::out_of_range when the list is shorter.
+int SumOfFirst(const std::vector<int>& gains, int count);
+
+// What something adds, in this order.
+using AttributeGains = std::vector<std::pair<AttributeType, int>>;
+
+// Running totals of those attributes that their owner has. A bonus to any other is lost: troops have no magic, say.
+class AttributeTotals {
+ public:
+  void Set(AttributeType type, const core::Decimal& value);  // the owner has it from now on
+  void Add(AttributeType type, const core::Decimal& value);
+  void Add(const AttributeGains& gains) {
+    for (auto [type, amount] : gains) Add(type, amount);
+  }
+  bool Has(AttributeType type) const { return mHas[static_cast<int>(type)]; }
+  const core::Decimal& operator[](AttributeType type) const { return mValues[static_cast<int>(type)]; }
+  int Floor(AttributeType type) const { return FloorToInt((*this)[type].ToFloat()); }
+
+ private:
+  static constexpr int Count = static_cast<int>(AttributeType::Count);
+  std::array<core::Decimal, Count> mValues;
+  std::array<bool, Count> mHas{};
+};
+
+}  // namespace state

@@ -1,0 +1,32 @@
+#pragma once
+#include <vector>
+
+#include "core/time_clock.h"
+#include "proto/shops.sproto.h"
+#include "state/wire.h"
+
+namespace state {
+
+enum class GoldMineState { NOTMINE, MINEING, MINEOVER };
+
+// The gold mine at home. Gold gathers by itself since the last collection, or five heroes dig for a chosen time.
+class MineData {
+ public:
+  static constexpr int TOTAL_SELECT_NUM = 5;
+  static constexpr int TagTime[] = {900, 7200, 28800};  // seconds to choose from
+
+  GoldMineState MineState = GoldMineState::NOTMINE;  // the screen sets MINEOVER when the time is up
+  core::DateTime ExploredBeginTime{};                // of the digging, or the last collection
+  int ContinueTime = 0;                              // seconds of digging
+  std::vector<int> MineHeroIds;                      // at work
+  proto::Records<wire::GoldMineBuff> MineBuff;
+
+  core::DateTime ExploredEndTime() const { return ExploredBeginTime + std::chrono::seconds(ContinueTime); }
+  int TimeIndex() const;  // place of ContinueTime among the choices, from 1; 0: none of them
+
+  void Update(const wire::GoldMineInfo& mine);
+  void UpdateAfterStartMine(std::vector<int> heroIds, int continueTime);
+  void UpdateAfterReceiveReward(const wire::ReceiveGoldMine::response& res);
+};
+
+}  // namespace state

@@ -1,0 +1,40 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "proto/shared.sproto.h"
+#include "state/wire.h"
+
+namespace state {
+
+// What the troop kinds of one army type have learnt for good. The hub owns the player's three; troops refer to them.
+class SkillTreeData {
+ public:
+  static constexpr int MaxStage = 4, StepsPerStage = 4;
+
+  int ArmyType = 0;  // 1 infantry, 2 knights, 3 archers
+  int Stage = 0;     // from 1
+  // Steps within the stage on each line: hit points, damage, armour, magic defence.
+  std::vector<int> AttributeLevels;
+
+  static std::shared_ptr<SkillTreeData> CreateSkillTreeData(const wire::SkillTree& tree);
+  static std::shared_ptr<SkillTreeData> CreateSkillTreeData(int armyType, int stage, int level);  // of all lines
+  // With `steps` taken on every line since the first stage, 0 to 16, as battle maps have it.
+  static std::shared_ptr<SkillTreeData> CreateSkillTreeDataFromJson(int armyType, int steps);
+
+  bool CheckHint() const;  // the player can raise a line or the stage now; his gold does not count
+
+  // Steps taken on a line since the first stage.
+  int GetAttrbuteLevelNumByPoint(int line) const;
+
+  // The bonus for a troop kind with this row of CharacterSkillTree.
+  int GetAddHPAttrbuteValue(int characterSkillTree) const;
+  int GetAddDamageAttrbuteValue(int characterSkillTree) const;
+  int GetAddArmorAttrbuteValue(int characterSkillTree) const;
+  int GetAddMagicAttrbuteValue(int characterSkillTree) const;
+
+ private:
+  int Bonus(const std::vector<int>& perStage, const std::vector<int>& perStep, int line) const;
+};
+
+}  // namespace state

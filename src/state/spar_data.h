@@ -1,0 +1,59 @@
+#pragma once
+#include <compare>
+#include <cstdint>
+#include <string>
+#include <tuple>
+
+#include "proto/shared.sproto.h"
+#include "state/wire.h"
+
+namespace state {
+
+enum class HeroSparType { Unknown, RED, YELLOW, BLUE, GREEN, PURPLE, ORANGE, COLOR, ALL, Count };
+
+// A spar stone. The one object stands in the player's bag and in a hero's slot.
+class SparData {
+ public:
+  SparData(std::int64_t id, int type, int exp, int level);  // throws for an item that is no spar
+
+  std::int64_t Id;  // its own
+  int ItemId;       // what kind of stone
+  int Exp;          // granules fed to it since it reached its level
+  int Level;        // from 1
+
+  bool SelectBreakDown = false;  // picked for decomposing
+
+  void UpdateSpar(const wire::Spar& spar);
+
+  int SparId() const;  // row of the Spar table
+  HeroSparType SparType() const;
+  int SparRarity() const;  // 1 green, 2 blue, 3 purple, 4 orange, 0 anything else
+  const std::string& StrSparRarity() const;
+  bool IsFullLevel() const;
+
+  // Prices: of the next level in granules and in a special item, of taking the stone out of its slot; and the granules
+  // that decomposing it brings.
+  int UpGradePrice() const;
+  int UpgradeSpecialItemPrice() const;
+  bool HasUpgradeSpecialItem() const { return UpgradeSpecialItemPrice() != 0; }
+  int SparRemovePrice() const;
+  int BreakDownGranuleNum() const;
+
+  // What it gives its hero, now and a level higher (0 at the full level).
+  bool HasAttribute01() const;
+  bool HasAttribute02() const;
+  int AttributeValue01() const;
+  int AttributeValue02() const;
+  int AttributeNextLevelValue01() const;
+  int AttributeNextLevelValue02() const;
+  std::string AttributeDes01() const;
+  std::string AttributeDes02() const;
+
+  // The best first.
+  friend auto operator<=>(const SparData& a, const SparData& b) { return b.Rank() <=> a.Rank(); }
+
+ private:
+  std::tuple<int, int, HeroSparType, std::int64_t> Rank() const { return {SparRarity(), Level, SparType(), Id}; }
+};
+
+}  // namespace state
