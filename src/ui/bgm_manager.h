@@ -1,0 +1,52 @@
+// Music on two channels: the scene's own, and over it the one of a screen that has music of its own:
+//
+//   mVolume = BGMManager::Instance().Volume();   // in OnStart()
+//   BGMManager::Instance().FadeOut();
+//   BGMManager::Instance().PlayOtherChannel(BGM_TAVERN);   // in OnStartTweenFinished()
+//   BGMManager::Instance().StopOtherChannel();             // in OnClose()
+//   BGMManager::Instance().FadeIn(mVolume);                // in OnCloseTweenFinished()
+//
+// Ids are those of the BGM table; a negative volume, delay or time stands for what its record says. Times are seconds
+// of game time, volumes 0 to 1. The newest request wins. The player's switch for music mutes both channels.
+#pragma once
+#include "engine/audio/audio.h"
+#include "engine/scene/singleton.h"
+#include "engine/scene/tween.h"
+
+namespace ui {
+
+class BGMManager : public engine::Singleton<BGMManager> {
+ public:
+  void Init() {}  // it exists from here on
+
+  // Fades out what plays, waits `delayTime`, starts the new track and fades it in.
+  void Play(int bgmId, float volume = -1, float delayTime = -1, float fadeInTime = -1);
+  void Stop(float delayTime = -1, float fadeOutTime = -1);
+  void StopImmediate();
+  bool IsPlaying() const { return mAudio->Playing(); }
+  void Pause() { mAudio->Pause(); }
+  void UnPause() { mAudio->Resume(); }
+
+  float Volume() const { return mAudio->volume; }
+  void FadeOut();  // in a second; the track goes on unheard
+  void FadeIn(float volume);
+
+  void PlayOtherChannel(int bgmId, float volume = -1, float delayTime = 0, float fadeInTime = -1);
+  void StopOtherChannel();
+
+  void Mute(bool value);
+  void Created() override;
+
+ private:
+  engine::Routine Switch(int bgmId, float volume, float delayTime, float fadeInTime);
+  engine::Routine FadeAway(float delayTime, float fadeOutTime);
+  void Fade(engine::Tween tween);  // of the main channel, instead of the one under way
+  void ObeySettings();
+
+  engine::Ref<engine::AudioSource> mAudio, mSubAudio;
+  engine::RoutineRef mRequest;
+  engine::Tween mFade, mSubFade;
+  int mCurrentId = 0;  // of the last Play(): a stop takes its times
+};
+
+}  // namespace ui

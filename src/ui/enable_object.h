@@ -1,0 +1,16 @@
+// A button that shows something, then hides it again.
+#pragma once
+#include "engine/widgets/buttons.h"
+
+namespace ui {
+
+class EnableObject : public engine::Component {
+ public:
+  engine::PartRef<engine::Button> button;  // the one on the same object when there is none
+  engine::Ref<engine::Object> target;
+
+  void Started() override;
+  void OnClick() { target->SetActive(!target->ActiveSelf()); }
+};
+
+}  // namespace ui

@@ -1,0 +1,21 @@
+// What this room asks of the hero screens above. They install themselves here when the program starts.
+#pragma once
+#include <memory>
+
+#include "engine/scene/object.h"
+
+namespace ui {
+
+class HeroPort {
+ public:
+  virtual ~HeroPort() = default;
+  // The tooltip of a hero beside the slot that shows him.
+  virtual void ShowToolTip(engine::Object& /*slot*/, int /*hero*/, int /*level*/, int /*character*/) {}
+  virtual void ShowInfo(int /*hero*/) {}  // the popup with all about him
+  // The popup of a hero who joins, or who was owned already and became so many emblems instead. Runs `closed` once.
+  virtual void ShowNewHero(int /*hero*/, int /*emblems*/, std::function<void()> closed) { closed(); }
+
+  static inline std::unique_ptr<HeroPort> instance = std::make_unique<HeroPort>();
+};
+
+}  // namespace ui

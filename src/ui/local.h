@@ -1,0 +1,56 @@
+// Texts and pictures in the player's language.
+//
+// A fixed text is the `key` of its Label and needs nothing from here. After ChangeLanguage() all of them show the new
+// language, and so do the components below.
+#pragma once
+#include "data/localisation.h"
+#include "engine/widgets/images.h"
+#include "engine/widgets/label.h"
+
+namespace ui {
+
+// Stores the choice, loads its texts and shows them at once.
+void ChangeLanguage(data::Language::Type language);
+inline engine::Event<> languageChanged;  // for texts that code has put together
+
+// On a label whose text has values in it, or whose letters need another size in some language.
+class LocalLabel : public engine::Component {
+ public:
+  struct OverrideSize {
+    data::Language::Type language = data::Language::EN;
+    int size = 0;
+  };
+  std::vector<OverrideSize> overrideSizes;  // Chinese keeps the size of the template
+
+  template <class... A>
+  void Localize(int id, A... args) {
+    mText = [=] { return data::Loc::Str(id, args...); };
+    Show();
+  }
+
+  void Created() override;
+
+ private:
+  void Show();
+  std::function<std::string()> mText;
+  float mSize = 0;
+};
+
+// On a sprite that is another one in other languages: its name with "_EN" or "_CNT" added, unless listed here.
+class LocalImage : public engine::Component {
+ public:
+  struct Image {
+    data::Language::Type language = data::Language::EN;
+    std::string filename;
+  };
+  bool autoTranslate = true;
+  std::vector<Image> localImages;
+
+  void Created() override;
+
+ private:
+  void Show();
+  std::string mName;  // as the template has it, for simplified Chinese
+};
+
+}  // namespace ui

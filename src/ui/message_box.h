@@ -1,0 +1,82 @@
+// Popups that ask: a plain text, what something costs, what is exchanged for what. Fill a box once, right after Show().
+// Any callback may be left empty.
+#pragma once
+#include "engine/widgets/layout.h"
+#include "ui/view.h"
+
+namespace ui {
+
+// The callback runs, then the box closes. The close button closes it without one.
+class MessageBox : public View {
+ public:
+  engine::Ref<engine::Label> labelMsg, labelOk, labelNo, labelYes;
+  engine::Ref<engine::Button> buttonYes, buttonNo, buttonOk;
+
+  void SetInfo(const std::string& msg, engine::Callback<> onOk);
+  void SetInfo(const std::string& msg, engine::Callback<> onYes, engine::Callback<> onNo);  // without close button
+  // Instead of the usual words on the buttons.
+  void SetOkText(const std::string& ok) { labelOk->text = ok; }
+  void SetYesNoTexts(const std::string& yes, const std::string& no);
+  void HideButtonClose() { buttonClose->GetObject().SetActive(false); }
+
+  void OnStart() override;
+};
+
+// What an action costs. Closes as MessageBox does.
+class MessageBoxConsume : public View {
+ public:
+  engine::Ref<engine::Sprite> spriteItemIcon;
+  engine::Ref<engine::Label> labelMsgCustom, labelMsg, labelConsumeNum, labelUseOver, labelTextLeft, labelTextRight;
+  engine::Ref<engine::Button> buttonYes, buttonNo, buttonOk;
+  engine::Ref<engine::Table> tableBuyInfo;  // icon, amount and the texts around them
+
+  // Yes or No.
+  void SetInfo(int itemId, int consumeNum, const std::string& msg, engine::Callback<> onYes, engine::Callback<> onNo);
+  // The same for tries. Limited ones have words around the amount; otherwise the template's own question stands.
+  void SetTimesInfo(int itemId, int consumeNum, bool timesLimit, const std::string& msg, engine::Callback<> onYes,
+                    engine::Callback<> onNo);
+  // The same with a text of the caller's instead of the question.
+  void SetCustomInfo(int itemId, int consumeNum, const std::string& msg, engine::Callback<> onYes,
+                     engine::Callback<> onNo);
+  // Just tells, with an icon; and tells that something is used up.
+  void SetNotice(int itemId, const std::string& msg, engine::Callback<> onOk);
+  void SetUseOver(const std::string& msg, engine::Callback<> onOk);
+
+  void OnStart() override;
+
+ private:
+  void Ask(int itemId, int consumeNum, bool limited, engine::Callback<> onYes, engine::Callback<> onNo);
+  void Tell(const std::string& msg, engine::Callback<> onOk);
+};
+
+// What is paid and what is received for it. A button with a callback leaves the box open: the caller closes it when it
+// is done. One without closes it.
+class MessageBoxGem : public View {
+ public:
+  enum Times { TIMES_CHALLENGE_ELITE = 0, TIMES_CHALLENGE_ARENA_CD_TIME = 1 };
+
+  engine::Ref<engine::Label> labelGetDes, labelConsumeNum, labelGetNum, labelMsg, labelMsgTimes;
+  engine::Ref<engine::Sprite> spriteConsumeIcon, spriteGetIcon;
+  engine::Ref<engine::Button> buttonYes, buttonNo;
+  engine::OptionalRef<engine::Button> buttonOk;
+  engine::OptionalRef<engine::Table> tableMsg;
+
+  // One button.
+  void SetInfo(int consumeNum, int getNum, const std::string& msg, engine::Callback<> onOk = {});
+  void SetInfo(int consumeNum, int getNum, int consumeItemId, int getItemId, const std::string& msg,
+               engine::Callback<> onOk = {});
+  // Yes or No.
+  void SetInfo(int consumeNum, int getNum, int consumeItemId, int getItemId, const std::string& msg,
+               engine::Callback<> onYes, engine::Callback<> onNo);
+  // More tries, or the end of a waiting time, instead of an item.
+  void SetTimesInfo(int consumeNum, int consumeItemId, int getTimesId, const std::string& msg, engine::Callback<> onYes,
+                    engine::Callback<> onNo);
+
+ private:
+  void SetAmounts(int consumeNum, int getNum, const std::string& msg);
+  void SetIcons(int consumeItemId, int getItemId);
+  void Choose(engine::Callback<> onYes, engine::Callback<> onNo);
+  void RepositionTable();
+};
+
+}  // namespace ui

@@ -1,0 +1,81 @@
+// Touches that hit no widget: the world behind the interface. One handler at a time hears them; the scene says which,
+// by its kind. Handlers of battles, the home base and tools come from the rooms above, each from its own file:
+//
+//   static const bool known = PlayerInputHandler::Provide<HomeInputOperatorHandler>(EInputOperatorHandlerKind::Home);
+//   PlayerInputHandler::Instance().ChangeHandler(EInputOperatorHandlerKind::Home);
+#pragma once
+#include "engine/scene/singleton.h"
+#include "engine/widgets/touchable.h"
+
+namespace ui {
+
+enum class EInputOperatorHandlerKind {
+  None = 0,
+  Battle = 1,
+  BattlePreparation = 2,
+  AiPlayground = 3,
+  Home = 4,
+  EffectEditor = 5,
+  TutorialBattlePreparation = 6,
+  TutorialBattle = 7,
+};
+
+// One gesture under way: a pan, a pinch, a path being drawn. Made when it begins, dropped when the handler takes
+// another.
+class IInputOperator {
+ public:
+  virtual ~IInputOperator() = default;
+  virtual void OnDrag(int /*fingerId*/, engine::Vec2 /*deltaPos*/) {}
+  virtual void OnPressDown(int /*fingerId*/) {}
+  virtual void OnPressUp(int /*fingerId*/) {}
+  virtual void OnClick(int /*fingerId*/) {}
+  virtual void Update() {}
+};
+using VoidOperator = IInputOperator;  // no gesture
+
+// Decides by the number of fingers which gesture is under way, and passes on what it hears. Positions are screen points
+// from the lower left; `touchCount` are the fingers and buttons held, on a release with the one that is lifted.
+class IInputOperatorHandler {
+ public:
+  virtual ~IInputOperatorHandler() = default;
+  virtual void OnClick(int /*fingerId*/, engine::Vec2 /*screenPos*/, int /*touchCount*/) {}
+  virtual void OnPressDown(int /*fingerId*/, engine::Vec2 /*screenPos*/, int /*touchCount*/) {}
+  virtual void OnPressUp(int /*fingerId*/, engine::Vec2 /*screenPos*/, int /*touchCount*/) {}
+  virtual void OnDragStart(int /*fingerId*/, engine::Vec2 /*screenPos*/, int /*touchCount*/) {}
+  virtual void OnDrag(int /*fingerId*/, engine::Vec2 /*screenPos*/, engine::Vec2 /*deltaPos*/, int /*touchCount*/) {}
+  virtual void OnScroll(float /*delta*/) {}
+  virtual void Update() {}  // each frame
+  virtual void Enter() {}
+  virtual void Leave() {}
+
+ protected:
+  std::unique_ptr<IInputOperator> _currentOperator = std::make_unique<VoidOperator>();
+};
+using EmptyMapOperatorTranslator = IInputOperatorHandler;  // keeps input out of the world
+
+class PlayerInputHandler : public engine::Singleton<PlayerInputHandler> {
+ public:
+  bool isActive = true;                            // while false, nothing is passed on
+  std::shared_ptr<IInputOperatorHandler> handler;  // null before Init() and after Deinit()
+
+  void Init();  // the empty handler; the one before hears nothing of it
+  void Deinit();
+  // A new one each time, also of the same kind: a gesture under way ends without its release.
+  void ChangeHandler(EInputOperatorHandlerKind kind);
+  void OnEmptyClick();  // tells the handler to leave, and keeps it
+
+  template <class Handler>
+  static bool Provide(EInputOperatorHandlerKind kind) {
+    Makers()[int(kind)] = [] { return std::make_shared<Handler>(); };
+    return true;
+  }
+
+  void Created() override;
+  void Update() override;
+
+ private:
+  using Maker = std::function<std::shared_ptr<IInputOperatorHandler>()>;
+  static std::map<int, Maker>& Makers();
+};
+
+}  // namespace ui

@@ -1,0 +1,37 @@
+// The one system message box, above everything: server errors, lost connections, forced restarts.
+//
+//   if (response.HasError()) return SystemMsgBox::ShowServerError(*response.error);
+#pragma once
+#include "engine/widgets/buttons.h"
+#include "proto/shared.sproto.h"
+
+namespace ui {
+
+class SystemMsgBox : public engine::Component {
+ public:
+  static bool IsExist();
+
+  // A text and one button; `onClose` runs when it is pressed. While a box is open, another one is dropped together with
+  // its callback. It goes with its scene.
+  static void Show(const std::string& content, const std::string& btnText, engine::Callback<> onClose = {});
+  static void Show(int content, int btnText, engine::Callback<> onClose = {});  // ids of texts
+
+  // For what must happen, as a restart: it is never dropped, replaces an open box, and stays while scenes change.
+  static void Force(const std::string& content, const std::string& btnText, engine::Callback<> onClose);
+
+  // What the server says was wrong. A player who was thrown out is disconnected, and the game restarts.
+  static void ShowServerError(const QuillornSprotoType::Error& error, engine::Callback<> onOk = {});
+
+  engine::Ref<engine::Label> labelContent, labelOk;
+  engine::Ref<engine::Button> buttonOk;
+
+  void Started() override;
+  void Close();
+
+ private:
+  static void Open(engine::Object& parent, const std::string& content, const std::string& btnText,
+                   engine::Callback<> onClose);
+  engine::Callback<> mOnClose;
+};
+
+}  // namespace ui

@@ -1,0 +1,28 @@
+// Base of all tooltips: stands beside what was tapped, points back at it, and goes when it is tapped itself. Opened
+// with ViewManager::ShowTooltip<T>(widget), then filled.
+#pragma once
+#include <optional>
+
+#include "engine/widgets/play_tween.h"
+#include "engine/widgets/touchable.h"
+
+namespace ui {
+
+class Tooltip : public engine::Touchable {
+ public:
+  engine::Ref<engine::PlayTween> tween;  // groups 100 and 200
+  // Arrows, shown when the tooltip lies below or above the widget.
+  engine::OptionalRef<engine::Object> spriteUp, spriteDown;
+
+  // On the side with more room; or at an offset from the widget's middle, in interface units.
+  void SetPlace(engine::Object& widget, std::optional<engine::Vec2> offset);
+
+  void Started() override;
+  void OnClick(const engine::Press&) override;
+
+ private:
+  engine::Ref<engine::Object> mWidget;
+  std::optional<engine::Vec2> mOffset;
+};
+
+}  // namespace ui

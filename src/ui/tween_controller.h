@@ -1,0 +1,35 @@
+// Plays what a template lists: tween groups one after another, with messages and sounds.
+#pragma once
+#include "engine/audio/audio.h"
+#include "engine/widgets/buttons.h"
+#include "engine/widgets/play_tween.h"
+
+namespace ui {
+
+class TweenController : public engine::Component {
+ public:
+  struct Action {
+    engine::OptionalRef<engine::Object> Target;  // whose tweens are played
+    int TweenGroup = 0;
+    std::string Message;  // a method of a component beside this one, called with the target
+    std::string Sound;    // a clip
+    float Delay = 0;      // before the next step, in seconds; without one it starts in the same frame
+  };
+
+  engine::PartRef<engine::Button> triggerButton;  // starts it
+  engine::Ref<engine::PlayTween> tween;
+  engine::PartRef<engine::AudioSource> audioSource;
+  bool autoStart = false;  // without a button: at the end of the first frame
+  float delayBeforePlay = 0;
+  std::vector<Action> sequences;
+  engine::Event<> onComplete;  // the tweens of the last step have ended; never when that has no target
+
+  void Play() { Run(Sequence()); }
+  void Started() override;
+
+ private:
+  engine::Routine StartLater();
+  engine::Routine Sequence();
+};
+
+}  // namespace ui

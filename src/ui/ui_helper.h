@@ -1,0 +1,33 @@
+// What every screen needs: the input lock, tween groups, and how numbers, sizes and dates are written. Icons, frames
+// and colours are in icons.h, of the same namespace.
+#pragma once
+#include <string>
+
+#include "core/decimal.h"
+#include "engine/draw/camera.h"
+#include "engine/widgets/play_tween.h"
+
+namespace ui::UIHelper {
+
+// Holds without an owner: whoever locks must unlock. Prefer engine::InputLock::Hold(*this), which ends with its owner.
+void LockInput();
+void UnlockInput();
+void ForceUnlockInput();  // ends all holds, owned ones too
+
+void PlayTweens(engine::PlayTween& playTween, int tweenGroup, bool forward = true);
+void PlayTweens(engine::Object& target, bool includeChildren, int tweenGroup, bool forward = true);
+void StopTweens(engine::Object& target, bool includeChildren, int tweenGroup);  // back to their start
+void SetLayerRecursively(engine::Object& object, int layer);
+
+std::string GetFloatString(float x);  // 12.34: "12.3"; 12: "12"
+std::string GetFloatString(core::Decimal x);
+std::string GetAttributeNumber(core::Decimal v);  // below 1 as a share: 0.125 is "12.5%"
+std::string GetSizeString(int bytes);             // "512B", "1.50K", "2.25M"
+// Server time in seconds, in UTC, without leading zeros: "2016.3.5" and "18:7".
+std::string GetDateString(std::int64_t unixTime, std::string_view delimiter = ".");
+std::string GetTimeString(std::int64_t unixTime, std::string_view delimiter = ":");
+
+// Where a widget has to stand to lie over a point of the world that `camera` sees.
+engine::Vec3 ConvertWorldPositionToUICameraWorldPosition(const engine::Camera& camera, engine::Vec3 worldPosition);
+
+}  // namespace ui::UIHelper

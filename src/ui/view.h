@@ -1,0 +1,54 @@
+// A screen or popup: everything that opens over a scene and closes again. ViewManager makes it from its template; its
+// creator fills it at once, through whatever SetInfo() the class has:
+//
+//   ViewManager::Show<ViewMail>().SetInfo(mail);     // SetInfo() runs before OnStart()
+//
+// Life of a view with a PlayTween on its object (hooks left, events right):
+//
+//   first frame        OnStart(),  then afterStart,  then the tweens of group `showAnim`, input locked
+//   they have ended    OnStartTweenFinished(),  then afterStartTween
+//   Close()            OnClose(),  then afterClose,  then the tweens of group `hideAnim`, input locked
+//   they have ended    afterCloseTween,  then OnCloseTweenFinished(),  then it is destroyed
+//
+// Without a PlayTween nothing is locked, both "have ended" lines never happen, and it is destroyed in Close()'s frame.
+// Chain the next popup on afterClose: it opens while this one still fades.
+#pragma once
+#include "engine/widgets/buttons.h"
+#include "engine/widgets/play_tween.h"
+#include "ui/view_templates.h"
+
+namespace ui {
+
+class View : public engine::Component {
+ public:
+  int showAnim = 100, hideAnim = 200;
+  // The one on the view's own object, unless the template names another. A view that plays its own groups, without the
+  // lock, takes it over in OnStart(): std::exchange(playTween, {}).
+  engine::PartRef<engine::PlayTween> playTween;
+  engine::OptionalRef<engine::Button> buttonClose;  // closes the view; binds to the child of that name
+
+  engine::Event<> afterStart, afterStartTween, afterClose, afterCloseTween;
+
+  // Only the first call does anything; whoever closes it, hooks and events come once.
+  void Close();
+  bool IsClosing() const { return mClosing; }
+
+  virtual void OnStart() {}
+  virtual void OnStartTweenFinished() {}
+  virtual void OnClose() {}
+  virtual void OnCloseTweenFinished() {}
+  // Shows the player's state as it is now. The view itself calls it, and others after an answer of the server.
+  virtual void UpdateInfo() {}
+
+  void Created() override;  // a subclass with its own calls this one
+  void Started() override;  // replaced by a subclass: no close button, no OnStart(), no show tween
+
+ private:
+  void StartTweenFinished();
+  void CloseTweenFinished();
+  void Play(int group, void (View::*finished)());
+
+  bool mClosing = false;
+};
+
+}  // namespace ui

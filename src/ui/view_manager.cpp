@@ -1,0 +1,51 @@
+#include "ui/view_manager.h"
+
+#include "engine/widgets/panel.h"
+#include "ui/message_box.h"
+#include "ui/roots.h"
+
+namespace ui {
+
+using engine::Callback;
+using engine::Object;
+
+COMPONENT(ui::ViewManager, engine::Component, (popupRoot))
+
+Object& ViewManager::Root() {
+  engine::PartRef<Object>& root = Instance().popupRoot;
+  if (!root) {
+    root = engine::PartRef<Object>(&Object::Make("Popups", &Roots::Scene()));
+    auto& panel = root->Add<engine::Panel>();
+    panel.depth = 100;  // above what else the scene shows
+    panel.eachChild = true;
+  }
+  return *root;
+}
+
+void ViewManager::CloseAll() {
+  if (IsExist())
+    for (const auto& child : Root().Children()) child->Destroy();
+}
+
+void ViewManager::ShowMessage(const std::string& text, const char* path) {
+  constexpr float Life = 5, Fade = 0.3f;
+  engine::Ref<Object>& current = Instance().mCurrentMessage;
+  if (current) current->DestroyNow();
+  current = &engine::Templates::Make(path, &Root());
+  current->GetBelow<engine::Label>()->text = text;
+  FadeTo(*current->Get<engine::Widget>(), 0, Fade).Delay(Life - Fade);
+  current->Destroy(Life);
+}
+
+MessageBox& ViewManager::ShowMsgBox(const std::string& text, Callback<> onOk) {
+  MessageBox& box = Show<MessageBox>();
+  box.SetInfo(text, std::move(onOk));
+  return box;
+}
+MessageBox& ViewManager::ShowMsgBox(const std::string& text, Callback<> onYes, Callback<> onNo) {
+  MessageBox& box = Show<MessageBox>();
+  box.SetInfo(text, std::move(onYes), std::move(onNo));
+  return box;
+}
+
+}  // namespace ui

@@ -1,0 +1,95 @@
+// Music and effects: what can be heard when.
+#include "core/sound_settings.h"
+#include "data/tables/BGM.h"
+#include "data/tables/Sfx.h"
+#include "fixture.h"
+#include "tests/state/tables.h"
+#include "ui/bgm_manager.h"
+#include "ui/sfx_manager.h"
+
+namespace ui {
+namespace {
+
+using state::Rows;
+
+class SoundTest : public UiTest {
+ protected:
+  SoundTest() {
+    data::BGMRecord track{.ClipName = "Home", .DefaultVolume = 0.8f, .DefaultFadeInTime = 1, .DefaultFadeOutTime = 2};
+    Rows<data::BGMCsvData>()[1] = track;
+    track.DefaultDelayTimeToPlay = 1;
+    Rows<data::BGMCsvData>()[3] = track;
+    Rows<data::SfxCsvData>()[1] = {
+        .Prefab = "Loading", .MaxInterval = 0.5f, .MinInterval = 0.5f, .MaxVolume = 1, .MinVolume = 1};
+    Wait(1);
+  }
+  BGMManager& music = BGMManager::Instance();
+};
+
+TEST_F(SoundTest, ANewTrackFollowsTheOldOne) {
+  music.Play(1);
+  Wait(0.5f);
+  EXPECT_NEAR(music.Volume(), 0.4f, 0.05f);
+  Wait(1);
+  EXPECT_NEAR(music.Volume(), 0.8f, 0.01f);
+
+  music.Play(3);  // 2 s out, 1 s of silence, 1 s in
+  Wait(1);
+  EXPECT_NEAR(music.Volume(), 0.4f, 0.05f);
+  Wait(1.5f);
+  EXPECT_FALSE(music.IsPlaying());
+  Wait(1);
+  EXPECT_NEAR(music.Volume(), 0.4f, 0.05f);
+}
+
+TEST_F(SoundTest, TheNewestRequestWins) {
+  music.Play(3);
+  Wait(0.5f);
+  music.Stop();  // during the silence before it
+  Wait(2);
+  EXPECT_FALSE(music.IsPlaying());
+  music.Play(3), music.Play(1, 0.2f, 0, 0);
+  Wait(3);
+  EXPECT_NEAR(music.Volume(), 0.2f, 0.01f);
+}
+
+TEST_F(SoundTest, AScreenLaysItsOwnTrackOverTheMusic) {
+  music.Play(1, 0.5f, 0, 0);
+  Wait(0.1f);
+  music.FadeOut();
+  music.PlayOtherChannel(3);
+  Wait(1.1f);
+  EXPECT_EQ(music.Volume(), 0);
+  EXPECT_TRUE(music.IsPlaying());
+  music.StopOtherChannel();
+  music.FadeIn(0.5f);
+  Wait(1.1f);
+  EXPECT_NEAR(music.Volume(), 0.5f, 0.01f);
+}
+
+TEST_F(SoundTest, EffectsKeepTheirPause) {
+  SFXManager& effects = SFXManager::Instance();
+  int played = 0;
+  effects.played.Add([&](int) { ++played; });
+  const auto heard = [&](auto act) {
+    played = 0;
+    act();
+    return played;
+  };
+  EXPECT_EQ(heard([&] { effects.Play(1), effects.Play(1), effects.Play(0), effects.Play(-7); }), 1);
+  Wait(0.6f);
+  effects.Play(1, 0.5f);
+  EXPECT_EQ(heard([&] {
+              for (int i = 0; i < 12; ++i) effects.GameUpdate();
+            }),
+            0);
+  EXPECT_EQ(heard([&] { effects.GameUpdate(); }), 1) << "in the 13th battle step";
+  Wait(0.6f);
+  core::SoundSettings::SetSFXOpenState(false);
+  EXPECT_EQ(heard([&] { effects.Play(1); }), 0);
+  core::SoundSettings::SetSFXOpenState(true);
+  EXPECT_EQ(heard([&] { effects.Play(1); }), 1);
+}
+
+}  // namespace
+}  // namespace ui

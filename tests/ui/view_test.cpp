@@ -1,0 +1,191 @@
+// The life of a view, of the system box and of a busy service.
+#include "engine/scene/templates.h"
+#include "fixture.h"
+#include "ui/message_box.h"
+#include "ui/roots.h"
+#include "ui/system_msg_box.h"
+#include "ui/view_manager.h"
+#include "ui/workable.h"
+
+namespace ui {
+namespace {
+
+using engine::InputLock;
+using engine::Object;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<std::string>* told;
+
+// Writes down its hooks, with a star while input is locked.
+class ViewDiary : public View {
+ public:
+  void Tell(std::string what) const { told->push_back(what + (InputLock::Locked() ? "*" : "")); }
+  void OnStart() override { Tell("OnStart"); }
+  void OnStartTweenFinished() override { Tell("OnStartTweenFinished"); }
+  void OnClose() override { Tell("OnClose"); }
+  void OnCloseTweenFinished() override { Tell("OnCloseTweenFinished"); }
+  void Destroyed() override { Tell("destroyed"); }
+};
+COMPONENT(ui::ViewDiary, ui::View)
+
+class ViewTest : public UiTest {
+ protected:
+  ViewTest() { told = &log; }
+  ViewDiary& Open(bool tweens) {
+    Object& object =
+        tweens ? engine::Templates::Make("Parts/Popup", &Roots::Scene()) : Object::Make("plain", &Roots::Scene());
+    ViewDiary& view = object.Add<ViewDiary>();
+    const ViewDiary* diary = &view;
+    for (auto [event, name] : {std::pair(&view.afterStart, "afterStart"),
+                               {&view.afterStartTween, "afterStartTween"},
+                               {&view.afterClose, "afterClose"},
+                               {&view.afterCloseTween, "afterCloseTween"}})
+      event->Add([diary, name] { diary->Tell(name); });
+    return view;
+  }
+};
+
+TEST_F(ViewTest, HooksAndEventsComeOnceAndInOrder) {
+  engine::Ref<View> view = &Open(true);
+  EXPECT_THAT(Told(), IsEmpty()) << "its creator fills it first";
+  Step();
+  EXPECT_THAT(Told(), ElementsAre("OnStart", "afterStart"));
+  EXPECT_TRUE(InputLock::Locked());
+  Wait(0.3f);
+  EXPECT_THAT(Told(), ElementsAre("OnStartTweenFinished", "afterStartTween"));
+  view->Close(), view->Close();
+  EXPECT_THAT(Told(), ElementsAre("OnClose", "afterClose"));
+  EXPECT_TRUE(InputLock::Locked());
+  Wait(0.3f);
+  EXPECT_THAT(Told(), ElementsAre("afterCloseTween", "OnCloseTweenFinished", "destroyed"));
+  EXPECT_FALSE(view);
+}
+
+TEST_F(ViewTest, WithoutTweensNothingIsLocked) {
+  View& view = Open(false);
+  Step();
+  view.Close();
+  Step();
+  EXPECT_THAT(Told(), ElementsAre("OnStart", "afterStart", "OnClose", "afterClose", "destroyed"));
+}
+
+TEST_F(ViewTest, ClosedWhileItOpensOrBeforeItStarts) {
+  View& view = Open(true);
+  Step(), Told();
+  view.Close();
+  Wait(0.3f);
+  EXPECT_THAT(Told(), ElementsAre("OnClose*", "afterClose*", "OnStartTweenFinished*", "afterStartTween*",
+                                  "afterCloseTween", "OnCloseTweenFinished", "destroyed"));
+  Open(true).Close();
+  Wait(0.3f);
+  EXPECT_THAT(Told(), ElementsAre("OnClose", "afterClose", "afterCloseTween", "OnCloseTweenFinished", "destroyed"));
+  EXPECT_FALSE(InputLock::Locked());
+}
+
+TEST_F(ViewTest, ADestroyedViewUnlocksTheInterface) {
+  View& view = Open(true);
+  Step();
+  ASSERT_TRUE(InputLock::Locked());
+  view.GetObject().DestroyNow();
+  Step();
+  EXPECT_FALSE(InputLock::Locked());
+}
+
+TEST_F(ViewTest, TheManagerFindsWhatIsOpen) {
+  EXPECT_EQ(ViewManager::GetView<View>(), nullptr);
+  MessageBox& first = ViewManager::ShowMsgBox("one", {});
+  MessageBox& second = ViewManager::ShowMsgBox("two", {});
+  EXPECT_EQ(ViewManager::GetView<MessageBox>(), &first);
+  EXPECT_THAT(ViewManager::GetAllViews(), ElementsAre(&first, &second));
+  first.GetObject().DestroyNow();
+  EXPECT_EQ(ViewManager::GetView<View>(), &second);
+  ViewManager::CloseAll();
+  Step();
+  EXPECT_EQ(ViewManager::GetView<View>(), nullptr);
+  EXPECT_THROW(ViewManager::Show<ViewDiary>(), std::runtime_error) << "it has no template";
+}
+
+TEST_F(ViewTest, OneToastAtATime) {
+  const auto shown = [] {
+    std::vector<std::string> texts;
+    for (auto* label : Roots::Scene().AllBelow<engine::Label>()) texts.push_back(label->text);
+    return texts;
+  };
+  ViewManager::RedMessage("No gold.");
+  Wait(3);
+  ViewManager::GreenMessage("Gold!");
+  EXPECT_THAT(shown(), ElementsAre("Gold!"));
+  Wait(4.9f);
+  EXPECT_THAT(shown(), ElementsAre("Gold!"));
+  Wait(0.2f);
+  EXPECT_THAT(shown(), IsEmpty());
+}
+
+TEST_F(ViewTest, MessageBoxesRunTheCallbackAndClose) {
+  ViewManager::ShowMsgBox("Sell the goose?", Tell("yes"), Tell("no"));
+  Wait(0.3f);
+  Tap("buttonYes");
+  Wait(0.3f);
+  EXPECT_THAT(Told(), ElementsAre("yes"));
+  EXPECT_EQ(ViewManager::GetView<View>(), nullptr);
+
+  ViewManager::ShowMsgBox("The goose is gone.", Tell("ok"));
+  Wait(0.3f);
+  Tap("buttonClose");
+  Wait(0.3f);
+  EXPECT_THAT(Told(), IsEmpty()) << "the close button answers nothing";
+  EXPECT_EQ(ViewManager::GetView<View>(), nullptr);
+}
+
+TEST_F(ViewTest, AGemBoxWithACallbackStaysOpen) {
+  ViewManager::Show<MessageBoxGem>().SetInfo(10, 200, 0, 0, "Change?", Tell("yes"), {});
+  Wait(0.3f);
+  Tap("buttonYes");
+  Wait(0.3f);
+  EXPECT_THAT(Told(), ElementsAre("yes"));
+  Tap("buttonNo");
+  Wait(0.3f);
+  EXPECT_EQ(ViewManager::GetView<View>(), nullptr);
+}
+
+TEST_F(ViewTest, OneSystemBoxUnlessTheGameMustRestart) {
+  SystemMsgBox::Show("first", "OK", Tell("first"));
+  SystemMsgBox::Show("second", "OK", Tell("second"));
+  Wait(0.3f);
+  Tap("BTN_OK");
+  Wait(0.3f);
+  EXPECT_THAT(Told(), ElementsAre("first"));
+  EXPECT_FALSE(SystemMsgBox::IsExist());
+
+  SystemMsgBox::Show("third", "OK", Tell("third"));
+  SystemMsgBox::Force("restart", "Restart", Tell("restart"));
+  SystemMsgBox::Show("fourth", "OK", Tell("fourth"));
+  engine::Scenes::Define("elsewhere", [] {});
+  engine::Engine::Run(engine::Scenes::Load("elsewhere"));
+  Wait(0.3f);
+  Tap("BTN_OK");
+  EXPECT_THAT(Told(), ElementsAre("restart"));
+}
+
+TEST_F(ViewTest, TheBusyIndicatorWaitsHalfASecond) {
+  auto& quick = Object::Make("quick").Add<Workable>();
+  auto& slow = Object::Make("slow").Add<Workable>();
+  quick.BeginWork(), slow.BeginWork();
+  Wait(0.3f);
+  quick.EndWork();
+  EXPECT_TRUE(InputLock::Locked());
+  EXPECT_FALSE(SystemIndicator::IsShown());
+  Wait(0.3f);
+  EXPECT_TRUE(SystemIndicator::IsShown());
+  quick.BeginWork();
+  Wait(0.6f);
+  slow.EndWork();
+  EXPECT_TRUE(SystemIndicator::IsShown());
+  quick.GetObject().DestroyNow();  // in the middle of its work
+  EXPECT_FALSE(SystemIndicator::IsShown());
+  EXPECT_FALSE(InputLock::Locked());
+}
+
+}  // namespace
+}  // namespace ui
