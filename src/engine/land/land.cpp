@@ -1,0 +1,236 @@
+#include "engine/land/land.h"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/resources.h"
+
+namespace engine {
+
+using Json = nlohmann::json;
+
+float Chance(int x, int y, int seed) {
+  uint32_t h = uint32_t(x) * 0x8DA6B343u ^ uint32_t(y) * 0xD8163841u ^ uint32_t(seed) * 0xCB1AB31Fu;
+  h = (h ^ h >> 15) * 0x2C1B3C6Du;
+  h = (h ^ h >> 12) * 0x297A2D39u;
+  return float((h ^ h >> 15) >> 8) / float(1 << 24);
+}
+
+float Noise(Vec2 at, int seed) {
+  const Vec2 corner = glm::floor(at), share = at - corner, smooth = share * share * (3.0f - 2.0f * share);
+  const int x = int(corner.x), y = int(corner.y);
+  return Lerp(Lerp(Chance(x, y, seed), Chance(x + 1, y, seed), smooth.x),
+              Lerp(Chance(x, y + 1, seed), Chance(x + 1, y + 1, seed), smooth.x), smooth.y);
+}
+
+// From the middle of a way; far away the distance to its bounds is enough.
+static float Distance(const Land::Way& way, Vec2 point) {
+  const Rect& b = way.bounds;
+  const Vec2 outside = glm::max(glm::max(Vec2(b.left, b.bottom) - point, point - Vec2(b.right, b.top)), Vec2(0));
+  if (const float far = glm::length(outside); far > 40) return far;
+  float nearest = 1e12f;
+  for (size_t i = 0; i + 1 < way.points.size(); ++i) {
+    const Vec2 from = way.points[i], along = way.points[i + 1] - from, offset = point - from;
+    const float share = std::clamp(glm::dot(offset, along) / std::max(glm::dot(along, along), 1e-6f), 0.0f, 1.0f);
+    const Vec2 apart = offset - along * share;
+    nearest = std::min(nearest, glm::dot(apart, apart));
+  }
+  return std::sqrt(nearest);
+}
+
+static float FromEdge(const std::vector<Land::Way>& ways, Vec2 point) {
+  float nearest = 1e6f;
+  for (const Land::Way& way : ways) nearest = std::min(nearest, Distance(way, point) - way.width / 2);
+  return nearest;
+}
+
+// How far inside its outline, in world units; below 0 outside.
+static float Inside(const Land::Hill& hill, Vec2 point) {
+  const float angle = glm::radians(hill.turn), s = std::sin(angle), c = std::cos(angle);
+  const Vec2 offset = point - hill.at,
+             share = glm::abs(Vec2(offset.x * c + offset.y * s, offset.y * c - offset.x * s)) / hill.size;
+  const float narrow = std::min(hill.size.x, hill.size.y);
+  if (std::max(share.x, share.y) > 1 + hill.slope / narrow) return -hill.slope;  // too far to matter
+  const float radius = std::pow(std::pow(share.x, hill.square) + std::pow(share.y, hill.square), 1 / hill.square);
+  return (1 - radius) * narrow;
+}
+
+float Land::LevelAt(Vec2 point) const {
+  const Vec2 strayed = point + (Vec2(Noise(point / 9.0f, seed), Noise(point / 9.0f, seed + 1)) * 2.0f - 1.0f) * wobble;
+  float level = 0.5f;
+  for (const Hill& hill : hills) {
+    const float inside = Inside(hill, strayed);
+    level = hill.pit ? std::min(level, std::max(hill.level + 1 - inside / hill.slope, hill.level + 0.5f))
+                     : std::max(level, std::min(1 + inside / hill.slope, hill.level + 0.5f));
+  }
+  for (const Way& river : rivers) {
+    const float half = river.width / 2, out = Distance(river, strayed) - half;
+    level = std::min(level, out > 0 ? out / river.bank : std::max(out / half, -0.999f));
+  }
+  return level;
+}
+
+float Land::HeightAt(Vec2 point) const { return std::floor(LevelAt(point)) * step; }
+float Land::FromRoad(Vec2 point) const { return FromEdge(roads, point); }
+float Land::FromWater(Vec2 point) const { return FromEdge(rivers, point); }
+
+const Land::Way* Land::FindRoad(std::string_view name) const {
+  const auto found = std::ranges::find(roads, name, &Way::name);
+  return found == roads.end() ? nullptr : &*found;
+}
+
+// Reading.
+
+static std::vector<float> Numbers(const Json& json, size_t count) {
+  auto numbers = json.get<std::vector<float>>();
+  if (numbers.size() != count) throw std::runtime_error(fmt::format("{} are not {} numbers", json.dump(), count));
+  return numbers;
+}
+static Vec2 ReadPoint(const Json& json) {
+  const std::vector<float> n = Numbers(json, 2);
+  return {n[0], n[1]};
+}
+static void Read(const Json& json, const char* name, Vec2& value) {
+  if (json.contains(name)) value = ReadPoint(json[name]);
+}
+static void Read(const Json& json, const char* name, Rect& value) {
+  if (!json.contains(name)) return;
+  const std::vector<float> n = Numbers(json[name], 4);
+  value = {n[0], n[1], n[2], n[3]};
+}
+template <class T>
+static void Read(const Json& json, const char* name, T& value) {
+  if (json.contains(name)) value = json[name].get<T>();
+}
+static Colour ReadColour(const Json& json) {
+  const std::string text = json.get<std::string>();
+  const auto colour = Colour::Parse(text);
+  return colour ? *colour : throw std::runtime_error("\"" + text + "\" is no colour");
+}
+
+// Through all points, in pieces of about that length.
+static std::vector<Vec2> Smooth(const std::vector<Vec2>& points, float length) {
+  if (points.size() < 2) throw std::runtime_error("a way needs two points");
+  std::vector<Vec2> line;
+  const auto at = [&](int i) { return points[size_t(std::clamp(i, 0, int(points.size()) - 1))]; };
+  for (int i = 0; i + 1 < int(points.size()); ++i) {
+    const Vec2 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
+    const int pieces = std::clamp(int(glm::length(c - b) / length), 1, 40);
+    for (int piece = 0; piece < pieces; ++piece) {
+      const float t = float(piece) / float(pieces);
+      line.push_back(0.5f * (2.0f * b + (c - a) * t + (2.0f * a - 5.0f * b + 4.0f * c - d) * t * t +
+                             (3.0f * b - a - 3.0f * c + d) * t * t * t));
+    }
+  }
+  line.push_back(points.back());
+  return line;
+}
+
+static std::vector<Land::Way> ReadWays(const Json& list) {
+  std::vector<Land::Way> ways;
+  for (const Json& json : list) {
+    Land::Way way;
+    Read(json, "name", way.name), Read(json, "width", way.width), Read(json, "bank", way.bank);
+    if (json.contains("colour")) way.colour = ReadColour(json["colour"]);
+    std::vector<Vec2> points;
+    for (const Json& point : json.at("points")) points.push_back(ReadPoint(point));
+    way.points = Smooth(points, std::max(1.5f, way.width / 5));
+    way.bounds = {1e9f, 1e9f, -1e9f, -1e9f};
+    for (const Vec2 p : way.points) way.bounds = way.bounds.Joined({p.x, p.y, p.x, p.y});
+    ways.push_back(std::move(way));
+  }
+  return ways;
+}
+
+static void ReadHills(const Json& list, bool pits, std::vector<Land::Hill>& hills) {
+  for (const Json& json : list) {
+    Land::Hill hill{.pit = pits};
+    Read(json, "at", hill.at), Read(json, "size", hill.size), Read(json, "turn", hill.turn);
+    Read(json, pits ? "floor" : "top", hill.level), Read(json, "slope", hill.slope), Read(json, "square", hill.square);
+    if (hill.slope < 0.1f || hill.square <= 0 || hill.size.x <= 0 || hill.size.y <= 0 || std::abs(hill.level) > 50)
+      throw std::runtime_error("a hill needs a size, a slope from 0.1 and at most 50 layers");
+    hills.push_back(hill);
+  }
+}
+
+static Land::Prop ReadProp(const Json& json) {
+  Land::Prop prop{.model = json.at("model")};
+  Read(json, "gap", prop.gap), Read(json, "turn", prop.turn), Read(json, "scale", prop.scale),
+      Read(json, "lift", prop.lift);
+  if (json.contains("at")) prop.places.push_back(ReadPoint(json["at"]));
+  for (const Json& point : json.value("along", Json::array())) prop.places.push_back(ReadPoint(point));
+  if (prop.places.empty() || prop.gap < 0.1f)
+    throw std::runtime_error("a prop needs a place, and a row a gap from 0.1");
+  return prop;
+}
+
+static Land::Scatter ReadScatter(const Json& json) {
+  Land::Scatter rule;
+  Read(json, "models", rule.models), Read(json, "gap", rule.gap), Read(json, "share", rule.share);
+  Read(json, "scale", rule.scale), Read(json, "layers", rule.layers), Read(json, "shore", rule.shore);
+  Read(json, "road", rule.road), Read(json, "edge", rule.edge), Read(json, "seed", rule.seed);
+  if (json.contains("area")) Read(json, "area", rule.area.emplace());
+  if (rule.models.empty() || rule.gap < 0.2f) throw std::runtime_error("scatter needs models and a gap from 0.2");
+  return rule;
+}
+
+static void ReadLand(const Json& json, Land& land) {
+  Read(json, "area", land.area), Read(json, "reach", land.reach), Read(json, "cell", land.cell);
+  Read(json, "step", land.step), Read(json, "wobble", land.wobble), Read(json, "seed", land.seed),
+      Read(json, "view", land.view);
+  if (land.cell < 0.25f || land.area.Width() <= 0 || land.area.Height() <= 0 ||
+      land.area.Width() * land.area.Height() > land.cell * land.cell * 250000)
+    throw std::runtime_error("its area has no size, or too many cells");
+  for (const Json& layer : json.at("layers")) {
+    const Json& top = layer.at("top");
+    land.layers.push_back(
+        {{ReadColour(top.at(0)), ReadColour(top.at(1))}, ReadColour(layer.at("edge")), ReadColour(layer.at("side"))});
+  }
+  if (land.layers.empty()) throw std::runtime_error("it has no layers");
+  ReadHills(json.value("hills", Json::array()), false, land.hills);
+  ReadHills(json.value("pits", Json::array()), true, land.hills);
+  if (json.contains("water")) {
+    const Json& water = json["water"];
+    land.water = {ReadColour(water.at("colours").at(0)), ReadColour(water.at("colours").at(1))};
+    land.shore = ReadColour(water.at("edge"));
+    land.rivers = ReadWays(water.at("ways"));
+    land.ripples = land.area;
+    Read(water, "ripples", land.ripples);
+  }
+  land.roads = ReadWays(json.value("roads", Json::array()));
+  for (const Json& prop : json.value("props", Json::array())) land.props.push_back(ReadProp(prop));
+  for (const Json& rule : json.value("scatter", Json::array())) land.scatter.push_back(ReadScatter(rule));
+}
+
+// With `use`, what it says replaces that of another land.
+static Json ReadFile(const std::string& name, int depth) {
+  const std::string path = "Lands/" + name;
+  const std::optional<std::string> text = Resources::Text(path);
+  if (!text) throw std::runtime_error("there is no " + path);
+  if (depth > 8) throw std::runtime_error("it uses itself");
+  const Json json = Json::parse(*text);
+  if (!json.contains("use")) return json;
+  Json whole = ReadFile(json["use"], depth + 1);
+  whole.merge_patch(json);
+  return whole;
+}
+
+static std::shared_ptr<const Land> Read(std::string_view name, const std::function<Json()>& json) {
+  auto land = std::make_shared<Land>();
+  try {
+    ReadLand(json(), *land);
+  } catch (const std::exception& error) {
+    throw std::runtime_error(fmt::format("land {}: {}", name, error.what()));
+  }
+  return land;
+}
+
+std::shared_ptr<const Land> Land::Parse(std::string_view name, std::string_view text) {
+  return Read(name, [&] { return Json::parse(text); });
+}
+std::shared_ptr<const Land> Land::Load(std::string_view name) {
+  return Read(name, [&] { return ReadFile(std::string(name), 0); });
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+// A landscape in the scene: its ground, and what is scattered over it, cut and carved once into a few meshes.
+// Children of its object stand on the ground: their height counts from there, and nothing is scattered where they are.
+#pragma once
+#include "engine/land/land.h"
+#include "engine/land/surface.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+struct ModelData;
+
+class Landscape : public Component {
+ public:
+  std::string land;  // a file below resources/Lands/
+
+  const Land& GetLand() const { return *mLand; }
+  float HeightAt(Vec3 point) const;  // of the ground, or the water; points relative to its object
+
+  void Created() override;
+
+ private:
+  void Put(const ModelData& model, Vec2 at, float turn, float scale, float lift, Colour tint);
+  void PutRow(const Land::Prop& prop);
+  void Scatter(const Land::Scatter& rule);
+  bool Grows(const Land::Scatter& rule, Vec2 at) const;
+  void AddRipples() const;
+
+  std::shared_ptr<const Land> mLand;
+  Vec3 mSun{0, 1, 0};
+  Surface mGround, mShadows;  // while they are built
+  std::vector<Vec3> mTaken;   // place and radius of what stands on it
+};
+
+}  // namespace engine

@@ -1,0 +1,162 @@
+// The shape of landscapes, the faces they are cut into, and the scenes under resources/Prefab/World that stand on them.
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <map>
+
+#include "engine/base/log.h"
+#include "engine/draw/model.h"
+#include "engine/land/land_mesh.h"
+#include "engine/land/landscape.h"
+#include "engine/land/motion.h"
+#include "engine/scene/engine.h"
+#include "engine/scene/templates.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view Layers =
+    R"("layers": [{ "top": ["#80A060", "#90B070"], "edge": "#D0D0A0", "side": "#B09070" }])";
+constexpr std::string_view Valley = R"(
+  "area": [-40, -40, 40, 40], "reach": 60, "cell": 1, "step": 2, "wobble": 0,
+  "hills": [{ "at": [20, 20], "size": [14, 14], "top": 3, "slope": 2 }],
+  "pits": [{ "at": [20, 20], "size": [4, 4], "floor": 1, "slope": 0.5 }],
+  "water": { "colours": ["#204060", "#4080A0"], "edge": "#FFFFFF",
+             "ways": [{ "points": [[-100, -20], [100, -20]], "width": 10, "bank": 2 }] },
+  "roads": [{ "name": "lane", "points": [[-30, 0], [0, 5], [30, 0]], "width": 3, "colour": "#E0C090" }])";
+
+std::shared_ptr<const Land> Make(std::string_view content) {
+  return Land::Parse("test", fmt::format("{{ {}, {} }}", Layers, content));
+}
+
+TEST(Land, HillsPitsAndRiversGiveItsHeights) {
+  const auto land = Make(Valley);
+  const struct {
+    const char* what;
+    Vec2 at;
+    float height;
+  } cases[] = {{"open ground", {-20, 20}, 0},    {"first layer of the hill", {20, 33}, 2},
+               {"top of the hill", {20, 28}, 6}, {"floor of the pit", {20, 20}, 2},
+               {"beyond the bank", {0, -10}, 0}, {"far away", {-90, 90}, 0}};
+  for (const auto& c : cases) EXPECT_EQ(land->HeightAt(c.at), c.height) << c.what;
+  EXPECT_LT(land->LevelAt({0, -20}), 0);
+  EXPECT_LT(SurfaceAt(*land, {0, -20}), 0) << "water lies below the land";
+  EXPECT_LT(land->FromRoad({0, 5}), 0);
+  EXPECT_NEAR(land->FromRoad({0, 15}), 8.5, 0.1);
+}
+
+// Seen from above there is ground everywhere, and once only.
+TEST(LandMesh, CoversAllGroundOnce) {
+  const auto land = Make(Valley);
+  Surface surface;
+  CutLand(*land, {-0.4f, 0.8f, -0.4f}, surface);
+  double covered = 0, right = 0;
+  Vec3 low{1e9f}, high{-1e9f};
+  for (const Vec3 vertex : surface.vertices) low = glm::min(low, vertex), high = glm::max(high, vertex);
+  for (const Surface::Triangle& triangle : surface.triangles) {
+    if (triangle.normal.y < 0.5f) continue;
+    const auto at = [&](size_t i) { return surface.vertices[size_t(triangle.corners[i])]; };
+    const Vec3 middle = (at(0) + at(1) + at(2)) / 3.0f;
+    const double size = std::abs(glm::cross(at(1) - at(0), at(2) - at(0)).y) / 2;
+    covered += size;
+    if (std::abs(middle.y - SurfaceAt(*land, {middle.x, middle.z})) < 1e-3f) right += size;
+  }
+  const double all = double(high.x - low.x) * double(high.z - low.z);
+  EXPECT_NEAR(covered / all, 1, 1e-4);
+  EXPECT_GT(right / all, 0.98) << "its heights are those that things stand on";
+}
+
+// On level ground two faces meet at every edge, or hair-thin gaps would let the sky through.
+TEST(LandMesh, HasNoCracks) {
+  const auto land = Make(R"("area": [-24, -24, 24, 24], "reach": 30, "cell": 1,
+      "roads": [{ "points": [[-20, -10], [3, 4], [22, 8]], "width": 3, "colour": "#E0C090" }])");
+  Surface surface;
+  CutLand(*land, {-0.4f, 0.8f, -0.4f}, surface);
+  using Point = std::pair<int, int>;
+  std::map<std::pair<Point, Point>, int> edges;
+  int outer = 0;
+  for (const Vec3 vertex : surface.vertices) outer = std::max(outer, int(std::round(vertex.x * 500)));
+  for (const Surface::Triangle& triangle : surface.triangles)
+    for (size_t i = 0; i < 3; ++i) {
+      const auto point = [&](size_t corner) {
+        const Vec3 at = surface.vertices[size_t(triangle.corners[corner % 3])];
+        return Point(int(std::round(at.x * 500)), int(std::round(at.z * 500)));
+      };
+      const auto [from, upTo] = std::minmax({point(i), point(i + 1)});
+      if (from != upTo) ++edges[{from, upTo}];
+    }
+  int open = 0;
+  for (const auto& [edge, faces] : edges) {
+    const auto& [from, upTo] = edge;
+    const bool border = (std::abs(from.first) == outer && from.first == upTo.first) ||
+                        (std::abs(from.second) == outer && from.second == upTo.second);
+    open += faces % 2 != int(border);  // a splinter on an edge adds two
+  }
+  EXPECT_EQ(open, 0) << "of " << edges.size();
+}
+
+TEST(Land, NamesWhatIsWrong) {
+  const struct {
+    const char *json, *fault;
+  } cases[] = {
+      {"", "parse error"},
+      {"{}", "layers"},
+      {R"({ "layers": [] })", "no layers"},
+      {R"({ "layers": [{ "top": ["red", "#FFFFFF"], "edge": "#FFFFFF", "side": "#FFFFFF" }] })",
+       "\"red\" is no colour"},
+      {R"({ "area": [0, 0, 9000, 9000], "cell": 1 })", "too many cells"},
+  };
+  for (const auto& c : cases) {
+    std::string fault;
+    try {
+      Land::Parse("test", c.json);
+    } catch (const std::exception& error) {
+      fault = error.what();
+    }
+    EXPECT_TRUE(fault.starts_with("land test: ")) << fault;
+    EXPECT_THAT(fault, testing::HasSubstr(c.fault));
+  }
+}
+
+class WorldTest : public testing::Test {
+ protected:
+  ~WorldTest() override { Engine::Reset(); }
+  LogCapture log;
+};
+
+TEST_F(WorldTest, EveryWorldLoadsAndStandsOnItsGround) {
+  int count = 0;
+  for (const auto& file : std::filesystem::directory_iterator("resources/Prefab/World")) {
+    const std::string name = "World/" + file.path().stem().string();
+    ASSERT_EQ(Templates::Check(name), std::vector<std::string>()) << name;
+    Object& world = Templates::Make(name);
+    for (int i = 0; i < 30; ++i) Engine::Step(0.1f);
+    const auto* landscape = world.GetBelow<Landscape>();
+    ASSERT_TRUE(landscape) << name;
+    for (const Stroller* stroller : world.AllBelow<Stroller>()) {
+      const Vec3 at = stroller->GetObject().Position();
+      EXPECT_EQ(at.y, landscape->HeightAt(at)) << name << ' ' << stroller->GetObject().name;
+      EXPECT_LT(landscape->GetLand().FromRoad({at.x, at.z}), 0.5f) << name << ' ' << stroller->GetObject().name;
+    }
+    world.DestroyNow();
+    ++count;
+  }
+  EXPECT_GE(count, 3);
+  for (const LogEntry& entry : log.entries) ADD_FAILURE() << entry.text;
+}
+
+TEST_F(WorldTest, SwayComesBackToItsPlace) {
+  Object& object = Object::Make("boat");
+  object.SetPosition({3, 1, 2});
+  Sway& sway = object.Add<Sway>();
+  sway.by = {4, 0, 0}, sway.seconds = Vec3(2);
+  Engine::Step(0.25f);
+  Engine::Step(0.25f);
+  EXPECT_NEAR(object.Position().x, 7, 1e-3);
+  Engine::Step(0.25f);
+  Engine::Step(0.25f);
+  EXPECT_NEAR(object.Position().x, 3, 1e-3);
+}
+
+}  // namespace
+}  // namespace engine
