@@ -214,8 +214,10 @@ def boss_skill(key, _):
 SKILL_LEVELS = BREAKS + 1
 # A hero's blow and his magic against the life of an even spearman; both stay near these shares at every level.
 BLOW_SHARE, MAGIC_SHARE = 0.39, 0.53
-PERCENT = {"POISON", "TOUCH_OF_HOLY_SPIRTE", "RAGE_OF_TITAN", "CALL_THE_APPARITION", "ICE_BLAST", "BLOODTHIRSTY",
-           "RAGE_OF_DRAGON", "WOLF_BLOODTHIRSTY", "POWER_OF_BARBARIAN", "SOUL_SPLIT", "HUGE_STONE"}
+# What follows the first and the second level value where it is shown: most are plain numbers.
+UNITS = {name: ("%", "") for name in ("POISON", "TOUCH_OF_HOLY_SPIRTE", "RAGE_OF_TITAN", "ICE_BLAST", "BLOODTHIRSTY",
+                                      "RAGE_OF_DRAGON", "WOLF_BLOODTHIRSTY", "POWER_OF_BARBARIAN", "SOUL_SPLIT")}
+UNITS |= {"CALL_THE_APPARITION": ("", "%"), "COMMAND_TO_SHIELD": ("00%", "")}  # the latter counts in hundreds
 
 
 def steps(first, last):
@@ -234,11 +236,12 @@ def skill_row(key, _):
     base = [nice(0.3 * skill["power"] * soldier_hp(min(level, LEVELS))) for level in BREAK_LEVELS]
     first, second = steps(skill["from1"], skill["to1"]), steps(skill["from2"], skill["to2"])
     one = text("LOC_SKILL_DES_" + key)
-    shown = base if skill["from1"] == "" else first
-    mark = "%" if name in PERCENT and skill["from1"] != "" else ""
-    if name == "CALL_THE_APPARITION":
-        mark = ""
-    return {
+    shown = {}
+    for number, values in ((1, first if skill["from1"] != "" else base), (2, second if skill["from2"] != "" else base)):
+        grows = values[0] != values[-1]
+        shown |= {f"AttributeBoostTips{number}": text(f"LOC_{key}_ATTRIBUTE_BOOST_TIPS_{number}") if grows else None,
+                  f"AttributeFromTo{number}": [f"{value}{UNITS.get(name, ('', ''))[number - 1]}" for value in values]}
+    return shown | {
         "NameKey": "LOC_SKILL_NAME_" + key, "Lv": list(range(1, SKILL_LEVELS + 1)),
         "DesKey": [one] if one else [f"LOC_SKILL_DES_{key}_{level}" for level in range(1, SKILL_LEVELS + 1)],
         "DamageType": skill["damage"], "SkillDamageType": skill["class"], "DamageSpec": skill["spec"],
@@ -247,10 +250,7 @@ def skill_row(key, _):
         "AdjustFactor": 0, "ConfigFile": skill["config"], "TargetTeam": skill["team"], "ActionDelay": skill["delay"],
         "ChantTime": skill["chant"], "CanBeInterrupt": skill["chant"] > 0,
         "IconResName": "icon_Skill_" + camel(key, "SKILL_"), "Mana": skill["cost"], "CoolTime": skill["cool"],
-        "Duration": 0, "NexusEffect": skill["nexus"], "AttributeBoostTips1": text(f"LOC_{key}_ATTRIBUTE_BOOST_TIPS_1"),
-        "AttributeFromTo1": [f"{value}{mark}" for value in shown],
-        "AttributeBoostTips2": text(f"LOC_{key}_ATTRIBUTE_BOOST_TIPS_2"),
-        "AttributeFromTo2": [str(value) for value in (second if skill["from2"] != "" else base)],
+        "Duration": 0, "NexusEffect": skill["nexus"],
     }
 
 

@@ -1,5 +1,4 @@
 # The battle maps follow from the sheets and from the plans beside this file. Whoever reads them waits for them.
-find_package(Python3 REQUIRED COMPONENTS Interpreter)
 file(GLOB plans CONFIGURE_DEPENDS "${CMAKE_CURRENT_LIST_DIR}/*.py" "${CMAKE_CURRENT_LIST_DIR}/*.csv")
 set(made "${PROJECT_BINARY_DIR}/maps.made")
 add_custom_command(
@@ -15,5 +14,13 @@ foreach(reader IN ITEMS battle_core packed_data)
   endif()
 endforeach()
 
-# Fails when a sheet that follows from the curves was edited by hand.
+# The target `report` shows how a free player gets on, with the game's own fight power.
+add_executable(fight_power EXCLUDE_FROM_ALL "${CMAKE_CURRENT_LIST_DIR}/fight_power.cpp")
+link_rooms(fight_power state)
+add_custom_target(report
+  COMMAND Python3::Interpreter -B "${CMAKE_CURRENT_LIST_DIR}/balance.py" --report $<TARGET_FILE:fight_power>
+  USES_TERMINAL VERBATIM)
+
+# Fail when a sheet that follows from the curves, or a text that follows from the sheets, was edited by hand.
 add_test(NAME balance COMMAND Python3::Interpreter -B "${CMAKE_CURRENT_LIST_DIR}/balance.py" --check)
+add_test(NAME texts COMMAND Python3::Interpreter -B "${PROJECT_SOURCE_DIR}/generators/texts/texts.py")

@@ -4,7 +4,7 @@
   balance.py           write every sheet whose content has changed
   balance.py --check   change nothing; fail when a sheet differs from what would be written
   balance.py --maps FOLDER  write the battle maps; the build does this
-  balance.py --report  what a free player earns and can beat, by chapter
+  balance.py --report PROGRAM  a free player's year, chapter by chapter; the target `report` of the build does this
 """
 import sys
 from math import log
@@ -16,8 +16,8 @@ import challenges
 import economy
 import maps
 import sheet
+import year
 from curves import *
-from sheet import keys
 
 MODULES = (army, economy, campaign, challenges)  # each registers its sheets when it is imported
 
@@ -47,19 +47,21 @@ def even_fight(level):
     return MARCH + duel / ENGAGED * log(1 / BROKEN) * (1 - BY_SKILLS)
 
 
-def report():
+def report(program):
+    """When a free player finishes each chapter, and how strong he is by then."""
     odd = []
-    print("chapter   levels      days  enemy power  own power  even fight  gold a day  valour a day")
-    for chapter, row in campaign.chapters.items():
-        last = max(level for level in keys("MapLevel").values() if level // 100 == chapter)
-        level, enemy = row["last"], maps.power(*maps.level_plan(str(last), last)[:3])
-        own = maps.HEROES_FIELDED * army.group_power(level)
-        days = f"{day(row['first']):.0f}-{day(level):.0f}"
-        if enemy > own or not 60 <= even_fight(level) <= 90:
-            odd.append(str(chapter))
-        print(f"{chapter:7} {row['first']:5}-{level:<3} {days:>8} {enemy:12} {own:10} {even_fight(level):9.0f} s"
-              f" {gold_a_day(level):11} {valour_a_day(level):13}")
-    print("Out of line: chapters " + ", ".join(odd) if odd else "Every chapter can be won by who arrives in time.")
+    ends = {100 * chapter + campaign.chapter_size(chapter, False): row for chapter, row in campaign.chapters.items()}
+    print("chapter  day  planned  level  planned  fight power  recommended  even fight  gold a day  valour a day")
+    for day_, player, power in year.days(year.ask_game(program)):
+        for end in [end for end in ends if end <= player.story[player.won - 1]]:
+            row, strong = ends.pop(end), year.recommended(end)
+            level, planned = player.level, row["last"]
+            if row["chapter"] > 3 and abs(level - planned) > 4 or not 60 <= even_fight(planned) <= 90:
+                odd.append(str(row["chapter"]))
+            print(f"{row['chapter']:7}{day_:5}{day(planned):9.0f}{level:7}{planned:9}{power:13}{strong:13}"
+                  f"{even_fight(planned):10.0f} s{gold_a_day(planned):12}{valour_a_day(planned):14}")
+    odd += [f"{row['chapter']} (not finished)" for row in ends.values()]
+    print("Out of line: chapters " + ", ".join(odd) if odd else "Every chapter ends when it should.")
     return len(odd)
 
 
@@ -67,7 +69,7 @@ def main(arguments):
     if "--maps" in arguments:
         print(maps.write_maps(Path(arguments[-1])), "battle maps and rules")
         return 0
-    return report() if "--report" in arguments else write("--check" in arguments)
+    return report(arguments[-1]) if "--report" in arguments else write("--check" in arguments)
 
 
 if __name__ == "__main__":

@@ -1,7 +1,7 @@
 """The story: its levels, their drops, and the quests."""
 from army import KITS
 from curves import *
-from challenges import challenge_strength
+from challenges import DRILLS, challenge_strength, features
 from economy import ARMIES, emblems, heirloom
 from sheet import keys, sheet, table
 
@@ -59,18 +59,25 @@ BORROWED = {"LEVEL_GUILD_TOWER": "LEVEL_PVP_01", "LEVEL_GUILD_TOWER_BOSS": "LEVE
             "LEVEL_GUILD_ARENA_DEFENDER": "LEVEL_PVP_DEFENDER", "LEVEL_GUILD_ARENA": "LEVEL_PVP_01"}
 
 
+def kit_step(level_id):
+    """Promotion whose kit a level drops: the next one that the player's heroes will be old enough for."""
+    return min(reached(strength(level_id) + 2, BREAK_LEVELS), BREAKS) - 1
+
+
 def story_drops(level_id):
-    """One piece of kit for each army, and the chapter's errand item; elite levels drop a pennant first."""
-    chapter, number, elite = split_id(level_id)
-    step = usual_break(strength(level_id)) + (1 if elite else 0)
-    colour, first, count = KITS[min(step, len(KITS) - 1)]
+    """A piece of kit for each army, and the chapter's errand item; elite levels drop a pennant first."""
+    chapter, _, elite = split_id(level_id)
+    step = kit_step(level_id)
+    colour, first, count = KITS[step]
     pieces = [number for number in range(first, first + count) if not heirloom(f"_{colour}_{number}")]
-    piece = pieces[(number // 2 if not elite else number) % len(pieces)]
+    alike = [level for level in keys("MapLevel").values() if level < 20000 and is_starred(level) and
+             kit_step(level) == step and split_id(level)[2] == elite]
+    piece = pieces[alike.index(level_id) % len(pieces)]
     drops = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece}", 1, 0.5) for army in ARMIES]
     if elite:
         pennants = emblems(["A", "S"])
         index = list(keys("MapLevel").values()).index(level_id)
-        return [(pennants[index % len(pennants)], 1, 0.7)] + drops[:2] + [("ITEM_HILL_STONE", 2, 0.5)]
+        return [(pennants[index % len(pennants)], 1, 0.5), *drops, ("ITEM_HILL_STONE", 2, 0.5)]
     return drops + [(QUEST_ITEMS[chapter - 1], 1, 0.6)]
 
 
@@ -166,6 +173,9 @@ RANDOM_PLAN = [  # condition, count, and what is asked for
     ("UpgradeHero", 5, None), ("UpgradeEquipment", 10, None), ("TroopsBattleGold", 1, None), ("ArenaBattle", 2, None),
     ("TroopsBattleStone", 1, None),
 ]
+# Player levels before which nobody can do these.
+OPENS = {"TroopsBattleGold": DRILLS["ATTACKON_GOLD"][-1], "TroopsBattleStone": DRILLS["ATTACKON_STONE"][-1],
+         "ArenaBattle": features["FEATURE_UNLOCK_ARENA"]["opens"]}
 RANDOM_REWARDS = ["ITEM_HILL_STONE", "ITEM_NORMAL_RUNE", "ITEM_BATTLE_SOUL_PACKAGE_2", "ITEM_GOLD_PACKAGE_2"]
 
 
@@ -201,7 +211,8 @@ def quest(key, quest_id):
     level = chapters[chapter]["last"]
     return record | texts | {
         "NPC_Offer_Text": offer, "NPC_Complete_Text": "RANDOM_QUEST_TEXT_COMPLETE",
-        "PlayerLevel_Requirement": chapters[chapter]["first"], "MapLevel_Requirement": 100 * chapter + 1,
+        "PlayerLevel_Requirement": max(chapters[chapter]["first"], OPENS.get(row["condition"], 0)),
+        "MapLevel_Requirement": 100 * chapter + 1,
         "Type_Factor": 1, "Chapter": chapter, "Elite": False, "Target_Level_From": row["from"],
         "Target_Level_To": row["to"],
         "ConditionType": row["condition"], "ConditionParamId": row["object"] or None,
@@ -234,48 +245,49 @@ def quest_text(key, quest_id):
 
 # --- Daily and seven-day goals ------------------------------------------------------------------------------------
 
-DAILY = {  # condition, gold share of a day, second gift
-    "UPGRADE_HERO": ("UpgradeHero", "ITEM_BATTLE_SOUL_PACKAGE_1"),
-    "NORMAL_MISSION": ("CompleteNormalLevel", "ITEM_ENERGY"),
-    "ELITE_MISSION": ("CompleteEliteLevel", "ITEM_HILL_STONE"),
-    "UPGRADE_EQUIPMENT": ("UpgradeEquipment", "ITEM_HILL_STONE"),
-    "CORPS_BATTLE": ("CorpsBattle", "ITEM_MEDAL"), "TROOPS_BATTLE_1": ("TroopsBattleGold", "ITEM_GOLD_PACKAGE_1"),
-    "TROOPS_BATTLE_2": ("TroopsBattleSoul", "ITEM_BATTLE_SOUL_PACKAGE_1"),
-    "TROOPS_BATTLE_3": ("TroopsBattleStone", "ITEM_HILL_STONE"),
-    "ARENA_BATTLE": ("ArenaBattle", "ITEM_ARENA_COIN"), "ARENA_WIN": ("ArenaWin", "ITEM_ARENA_COIN"),
-    "CRUSADE_BATTLE": ("CrusadeBattle", "ITEM_CRUSADE_COIN"), "VIP_ENERGY_BOTTLE": ("VIP4", "ITEM_ENERGY_BOTTLE"),
-    "RUSH_TICKET": ("VIP6", "ITEM_RUSH_TICKET"), "NORMAL_RUNE": ("DailyLogin", "ITEM_NORMAL_RUNE"),
+DAILY = {  # condition, how often, gift beside renown and its count
+    "UPGRADE_HERO": ("UpgradeHero", 3, "ITEM_BATTLE_SOUL_PACKAGE_1", 2),
+    "NORMAL_MISSION": ("CompleteNormalLevel", 5, "ITEM_ENERGY", 30),
+    "ELITE_MISSION": ("CompleteEliteLevel", 3, "ITEM_ENERGY", 30),
+    "UPGRADE_EQUIPMENT": ("UpgradeEquipment", 3, "ITEM_HILL_STONE", 5),
+    "CORPS_BATTLE": ("CorpsBattle", 1, "ITEM_MEDAL", 10),
+    "TROOPS_BATTLE_1": ("TroopsBattleGold", 1, "ITEM_GOLD_PACKAGE_1", 2),
+    "TROOPS_BATTLE_2": ("TroopsBattleSoul", 1, "ITEM_BATTLE_SOUL_PACKAGE_1", 2),
+    "TROOPS_BATTLE_3": ("TroopsBattleStone", 1, "ITEM_HILL_STONE", 5),
+    "ARENA_BATTLE": ("ArenaBattle", 3, "ITEM_ARENA_COIN", 50), "ARENA_WIN": ("ArenaWin", 1, "ITEM_ARENA_COIN", 50),
+    "CRUSADE_BATTLE": ("CrusadeBattle", 1, "ITEM_CRUSADE_COIN", 50),
+    "VIP_ENERGY_BOTTLE": ("VIP4", 1, "ITEM_ENERGY_BOTTLE", 2), "RUSH_TICKET": ("VIP6", 1, "ITEM_RUSH_TICKET", 20),
+    "NORMAL_RUNE": ("DailyLogin", 1, "ITEM_NORMAL_RUNE", 10),
 }
-DAILY_COUNTS = {"ITEM_ENERGY": 30, "ITEM_ARENA_COIN": 50, "ITEM_CRUSADE_COIN": 50, "ITEM_MEDAL": 10,
-                "ITEM_NORMAL_RUNE": 10, "ITEM_RUSH_TICKET": 20}
-CHEST_GOALS = [3, 6, 9, 12]
+CHEST_GOALS = [2, 4, 6, 9]  # twelve quests are open to everybody once the portage has begun
 CHEST_GIFTS = ["ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_RUNE", "ITEM_CRYSTAL"]
 
 # Seven days: for each day and tab the goals as (condition, targets); the number of targets is the number of records.
+# Whoever pays nothing stands at level 22 when the week is over.
 SEVEN_DAYS = {
     (1, 1): [("MapLevelOccupy", [3, 5, 8, 10]), ("UpgradeHeroTo", [3, 5, 8, 10, 12]), ("DailyQuestNum", [3, 6, 9, 12]),
              ("BuyGoldNum", [1, 3, 5, 8])],
-    (1, 2): [("TreasureNum", [1, 3, 5, 8]), ("BreakHeroColour", [1, 2, 3, 4]),
+    (1, 2): [("TreasureNum", [1, 3, 5, 8, 12]), ("BreakHeroColour", [1, 2, 3]),
              ("StrongestFightPower", [1000, 1500, 2000, 3000, 4000])],
-    (2, 1): [("MapLevelOccupy", [12, 15, 18, 20, 25]), ("EvolveEquipmentTo", [1, 2, 3, 4, 5, 6, 8]),
-             ("UpgradeHeroTo", [12, 14, 16, 18, 20, 22, 25])],
-    (2, 2): [("DailyQuestNum", [15, 20, 25, 30]), ("BuyTreasureNum", [1, 3, 5, 8])],
-    (3, 1): [("UpgradeHeroStar", [1, 2, 3, 4, 5, 6])],
+    (2, 1): [("MapLevelOccupy", [12, 15, 18, 20, 22, 25]), ("EvolveEquipmentTo", [1, 2]),
+             ("UpgradeHeroTo", [13, 14, 15, 16, 17, 18, 19, 20]), ("BuyGoldNum", [10, 12, 15])],
+    (2, 2): [("DailyQuestNum", [15, 20, 25, 30]), ("BuyTreasureNum", [1, 2, 3, 5])],
+    (3, 1): [("UpgradeHeroStar", [1, 2, 3]), ("StrongestFightPower", [5000, 6000, 7000])],
     (3, 2): [("ArenaBattle", [1, 3, 5, 8, 10, 15]), ("ArenaWin", [1, 3, 5, 8, 10])],
-    (4, 1): [("AttackOnSubLevel", [1, 2, 3, 4, 5])],
+    (4, 1): [("AttackOnSubLevel", [1]), ("MapLevelOccupy", [30, 34, 38, 42])],
     (4, 2): [("RandomQuestNum", [1, 3, 5, 8, 12, 16])],
-    (5, 1): [("CorpsBattleChapter", [1, 2, 3, 4])],
+    (5, 1): [("CorpsBattleChapter", [1]), ("DailyQuestNum", [35, 40, 45])],
     (5, 2): [("ArenaRank", [3000, 2000, 1000, 500, 300, 200, 100, 50, 20])],
-    (6, 1): [("CharacterSkillTreeNum", [2, 4, 8, 12])],
-    (6, 2): [("CrusadeChallengeWinNum", [1, 3, 5, 8, 12])],
+    (6, 1): [("CharacterSkillTreeNum", [1, 2, 4, 6])],
+    (6, 2): [("MapLevelOccupy", [45, 48, 52, 56, 60])],
     (7, 1): [("SparTreasureNum", [1, 3, 5, 10])],
-    (7, 2): [("StrongestFightPower", [6000, 8000, 10000, 12000])],
+    (7, 2): [("StrongestFightPower", [7500, 8000, 8500, 9000])],
 }
 SEVEN_GIFTS = ["ITEM_GOLD_PACKAGE_2", "ITEM_BATTLE_SOUL_PACKAGE_2", "ITEM_HILL_STONE", "ITEM_NORMAL_RUNE"]
 OFFERS = [("ITEM_ENERGY_BOTTLE", 2, 100, 50), ("ITEM_HILL_STONE", 20, 200, 100), ("ITEM_EMBLEM_HEART", 20, 300, 150),
           ("ITEM_RUNE", 10, 300, 150), ("ITEM_TREASURE_TICKET", 10, 600, 300), ("ITEM_EMBLEM_VALKYRIE", 20, 800, 400),
           ("ITEM_OPTIONAL_S_HERO_PACKAGE", 1, 1600, 800)]
-BOX_GOALS = [15, 35, 60, 85, 110]
+BOX_GOALS = [15, 35, 55, 75, 95]  # of 115
 
 
 def seven_day_missions():
@@ -289,17 +301,19 @@ def daily_quest(key, number):
         return {"Type": "Daily", "AccomplishCondition_Type": "CompleteNum", "Condition_Factor_1": CHEST_GOALS[chest],
                 "Reward1": CHEST_GIFTS[chest], "RewardNum1": 10 * (chest + 1)}
     if key.startswith("DAILY"):
-        condition, gift = DAILY[key.removeprefix("DAILY_QUEST_")]
+        condition, times, gift, count = DAILY[key.removeprefix("DAILY_QUEST_")]
         return {"NameKey": "LOC_DAILYQUEST_NAME_" + key, "DesKey": "LOC_DAILYQUEST_DESCN_" + key, "Type": "Daily",
-                "AccomplishCondition_Type": condition, "Condition_Factor_1": 3, "Reward1": "ITEM_KNIGHTS_EXP",
-                "RewardNum1": 10, "Reward2": gift, "RewardNum2": DAILY_COUNTS.get(gift, 2)}
+                "AccomplishCondition_Type": condition, "Condition_Factor_1": times, "Reward1": "ITEM_KNIGHTS_EXP",
+                "RewardNum1": 10, "Reward2": gift, "RewardNum2": count}
     record = {"Type": "Sevenday"}
     if number >= 90000:
         box = number - 90001
         return record | {"NameKey": "LOC_SEVENDAY_QUEST_NAME_16", "AccomplishCondition_Type": "SevenDayBox",
                          "Condition_Factor_1": BOX_GOALS[box], "Reward1": "ITEM_EMBLEM_BAREN",
                          "RewardNum1": 5 * (box + 1),
-                         "Reward2": "ITEM_CRYSTAL", "RewardNum2": 50 * (box + 1)}
+                         "Reward2": "ITEM_CRYSTAL", "RewardNum2": 50 * (box + 1),
+                         "Reward3": "ITEM_OPTIONAL_ORANGE_SPAR_PACKAGE" if box == len(BOX_GOALS) - 1 else None,
+                         "RewardNum3": 1 if box == len(BOX_GOALS) - 1 else 0}
     if number >= 80000:
         item, count, old, new = OFFERS[number - 80001]
         return record | {"NameKey": "LOC_SEVENDAY_QUEST_NAME_15", "Type_Factor_1": number - 80000, "Type_Factor_2": 3,

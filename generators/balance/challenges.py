@@ -165,7 +165,7 @@ def crusade():
         yield {"NameKey": f"LOC_CRUSADECHALLENGE_NAME_{stage}",
                "MapLevel": [f"LEVEL_CRUSADE_{battle}" for battle in battles],
                "TreasureType": "Advanced" if stage % 3 == 2 else "Normal", "TeamCount": 1, "LevelGap": stage - 4,
-               "NpcLevelGap": stage - 4, "OutputCrusadeCoin": 40 + 10 * stage, "LevelMin": [1], "LevelMax": [LEVELS]}
+               "NpcLevelGap": stage - 4, "OutputCrusadeCoin": 10 + 5 * stage, "LevelMin": [1], "LevelMax": [LEVELS]}
 
 
 @sheet("CrusadeChallengeGold")

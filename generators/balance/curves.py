@@ -20,9 +20,10 @@ STAR_LEVELS = [1, 12, 30, 50, 70, 88, LEVELS + 1, LEVELS + 1]
 
 STAR_GROWTH = [1, 1.25, 1.5, 1.78, 2.06, 2.36, 2.66, 3]
 STAR_POPULATION = [20, 22, 24, 28, 32, 36, 42, 50]
-STAR_PENNANTS = [10, 20, 50, 80, 100, 120, 150, 180]
+STAR_PENNANTS = [10, 20, 50, 150, 300, 500, 800, 1200]
 
 RATIONS_A_DAY = 420  # 240 grow back, 120 are handed out, 60 come from quests
+RENOWN_A_DAY = 510  # one for each ration, the rest from quests
 HEROES_RAISED = 6  # heroes that a player keeps at his own level
 
 
@@ -43,8 +44,8 @@ def levels_a_day(level):
 
 
 def renown_to_next(level):
-    """Player experience that fills a level; a spent ration gives one."""
-    return max(6, nice(RATIONS_A_DAY / levels_a_day(level)))
+    """Player experience that fills a level."""
+    return max(6, nice(RENOWN_A_DAY / levels_a_day(level)))
 
 
 def valour_to_next(level):

@@ -126,21 +126,21 @@ def gift_package(key, _):
 LADDERS = {
     "BUY_ENERGY": ("ITEM_CRYSTAL", "ITEM_ENERGY", 120, [(2, 50), (4, 100), (8, 150), (20, 200)]),
     "BUY_GOLD": ("ITEM_CRYSTAL", "ITEM_GOLD", None,
-                 [(1, 10), (3, 20), (6, 30), (10, 40), (20, 50), (40, 60), (100, 80)]),
+                 [(1, 0), (3, 20), (6, 30), (10, 40), (20, 50), (40, 60), (100, 80)]),
     "BUY_ELITE_LEVEL": ("ITEM_CRYSTAL", None, 3, [(1, 50), (2, 100), (10, 200)]),
     "BUY_CORPS_CHALLENGE": ("ITEM_CRYSTAL", None, 1, [(1, 50), (3, 100), (10, 200)]),
     "BUY_ARENA_TICKET": ("ITEM_CRYSTAL", "ITEM_ARENA_TICKET", 5, [(1, 50), (3, 100), (20, 150)]),
     "BUY_QUEST_TICKET": ("ITEM_CRYSTAL", "ITEM_QUEST_TICKET", 1, [(2, 20), (5, 40), (20, 80)]),
     "BUY_TREASURE_TICKET": ("ITEM_CRYSTAL", "ITEM_TREASURE_TICKET", 1, [(10, 60), (30, 80), (100, 100)]),
     "BUY_SOUL_BOX": ("ITEM_CRYSTAL", None, 1, [(100, 400)]),
-    "BUY_SOUL_BOX_REFRESH": ("ITEM_CRYSTAL", None, 1, [(0, 20), (1, 60), (2, 120)]),  # by heroes held back: 0, 1, 2
+    "BUY_SOUL_BOX_REFRESH": ("ITEM_GOLD", None, 1, [(0, 5000), (1, 15000), (2, 40000)]),  # by seats kept: 0, 1, 2
     "BUY_TREASURE_CONTENT": ("ITEM_CRYSTAL", None, 1, [(100, 80)]),
     "BUY_SHOP_NORMAL": ("ITEM_CRYSTAL", None, 1, [(2, 20), (5, 50), (20, 100)]),
     "BUY_SHOP_TRAVEL": ("ITEM_CRYSTAL", None, 1, [(2, 50), (5, 100), (20, 200)]),
     "BUY_SHOP_ARENA": ("ITEM_ARENA_COIN", None, 1, [(2, 50), (5, 100), (20, 200)]),
     "BUY_SHOP_CRUSADE": ("ITEM_CRUSADE_COIN", None, 1, [(2, 50), (5, 100), (20, 200)]),
     "BUY_CLEAR_ARENA_CD": ("ITEM_CRYSTAL", None, 1, [(100, 20)]),
-    "BUY_SPAR_DRAW": ("ITEM_CRYSTAL", None, 1, [(3, 20), (10, 40), (50, 60)]),
+    "BUY_SPAR_DRAW": ("ITEM_GOLD", None, 1, [(3, 5000), (10, 10000), (50, 20000)]),
     "BUY_SPAR_DRAW_SPECIAL": ("ITEM_CRYSTAL", None, 1, [(100, 150)]),
     "BUY_REFRESH_BUFF": ("ITEM_CRYSTAL", None, 1, [(1, 50), (3, 100), (10, 200)]),
 }
@@ -261,9 +261,20 @@ def level_reward():
 
 # --- Shops --------------------------------------------------------------------------------------------------------
 
-# Positions of each shop, and from which VIP level the last ones can be used.
-SHOPS = {"SHOP_NORMAL": (8, 0), "SHOP_TRAVEL": (10, 3), "SHOP_ARENA": (8, 0), "SHOP_CRUSADE": (8, 0),
-         "SHOP_SPAR": (9, 0), "SHOP_CORPS_CHALLENGE": (19, 0), "SHOP_CLUB_ARENA": (54, 0)}
+KIT_SHOP, GUILD_SHOP = 6, 7
+KIT_BUYS = 3  # of each piece a day
+TRAVEL_VIP_PLACES, TRAVEL_VIP = 2, 3  # the travelling shop keeps its last places for this VIP level
+BUNDLE_LEVELS = [1, 20, 30, 40, 50, 60, 70, 80]  # from these levels on a place offers its goods in larger bundles
+
+
+def goods_of_places(shop_number):
+    """For each place of a shop what it offers: groups of goods, each followed by the player level that opens it."""
+    groups = [group for group in keys("ShopDropGroup").values() if group // 1000 == shop_number]
+    if shop_number == GUILD_SHOP:
+        return [[group, 1] for group in groups]
+    places = sorted({group % 100 for group in groups})
+    return [[value for pair in zip([group for group in groups if group % 100 == place], BUNDLE_LEVELS)
+             for value in pair] for place in places]
 
 
 def guild_goods(position):
@@ -275,12 +286,15 @@ def guild_goods(position):
 
 @sheet("Shop")
 def shop(key, number):
-    count, vip_ = SHOPS[key]
+    groups = goods_of_places(number)
+    count = len(groups)
     positions = list(range(1, count + 1))
-    guild = [guild_goods(position) if key == "SHOP_CLUB_ARENA" else (0, None, 0) for position in positions]
-    return {"Position": positions, "DropGroupAndLevel": [[1000 * number + position, 1] for position in positions],
-            "Vip": [vip_ if position > count - 2 else 0 for position in positions], "IsFirst": [False] * count,
-            "BuyCountByVIP": [[1]] * count, "BuyCount": [1] * count,
+    guild = [guild_goods(position) if number == GUILD_SHOP else (0, None, 0) for position in positions]
+    return {"Position": positions, "DropGroupAndLevel": groups,
+            "Vip": [TRAVEL_VIP if key == "SHOP_TRAVEL" and position > count - TRAVEL_VIP_PLACES else 0
+                    for position in positions],
+            "IsFirst": [False] * count, "BuyCountByVIP": [[1]] * count,
+            "BuyCount": [KIT_BUYS if number in (KIT_SHOP, GUILD_SHOP) else 1] * count,
             "CorpChallengeChapter": [(position + 1) // 2 if key == "SHOP_CORPS_CHALLENGE" and position < 19 else 0
                                      for position in positions],
             "ResetType": ["Daily"] * count, "AttackOnShopTabIndex": [tab for tab, _, _ in guild],
@@ -294,6 +308,11 @@ SHOP_UNIT = {"ITEM_GOLD": 5000, "ITEM_CRYSTAL": 40, "ITEM_ARENA_COIN": 100, "ITE
              "ITEM_CLUB_ARENA_COIN": 60}
 
 
+# One kind of river glass for each place of its shop.
+GLASS_SOLD = ["RED_ATK", "YELLOW_HP", "BLUE_ARP", "RED_MGK", "YELLOW_ARM", "BLUE_MPEN", "RED_CRT", "YELLOW_SPR",
+              "BLUE_CRTH"]
+
+
 def sold_pennants(shop_number):
     """Each of the four common shops sells the pennants of its own quarter of the ordinary heroes."""
     return emblems("A")[(shop_number - 1) % 4::4]
@@ -302,51 +321,55 @@ def sold_pennants(shop_number):
 @sheet("ShopDropGroup")
 def shop_goods(_, number):
     shop_number, place = divmod(number, 1000)
+    section, place = divmod(place, 100)  # the guild's shop has one for each army, then one for all
+    bundle = 1 if shop_number == GUILD_SHOP else section + 1
     currency = SHOP_CURRENCY[shop_number]
-    army = ["INFANTRY", "ARCHER", "KNIGHT"][(place // 100 - 1) % 3] if shop_number == 7 else \
-        ["INFANTRY", "ARCHER", "KNIGHT"][place % 3]
-    if shop_number in (6, 7) and place < 400:
-        colour, piece = [("BLUE", 5), ("BLUE", 10), ("PURPLE", 5), ("PURPLE", 10),
-                         ("PURPLE", 15)][min(4, place % 100 // 4)]
-        goods = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece}", 1, 1 + place % 100 // 4)]
+    army = ["INFANTRY", "ARCHER", "KNIGHT"][(section - 1 if shop_number == GUILD_SHOP else place) % 3]
+    if shop_number == KIT_SHOP or shop_number == GUILD_SHOP and section < 4:
+        step = min(4, place // 4)
+        colour, piece = [("BLUE", 5), ("BLUE", 10), ("PURPLE", 5), ("PURPLE", 10), ("PURPLE", 15)][step]
+        goods = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece}", 1, 1 + step)]
     elif shop_number == 5:
-        goods = [(f"ITEM_SPAR_RED_ATK_{place % 3 + 1}", 1, 2 + place % 3), ("ITEM_GRANILE", 100, 2)]
+        quality = place % 3 + 1
+        goods = [(f"ITEM_SPAR_{GLASS_SOLD[place - 1]}_{quality}", 1, 1 + quality), ("ITEM_GRANILE", 100, 2)]
     elif place % 4 == 0:
         pennants = sold_pennants(shop_number)
-        goods = [(pennants[(place + offset) % len(pennants)], 5, 3) for offset in range(3)]
+        goods = [(pennants[(place + offset) % len(pennants)], 5, 6) for offset in range(3)]
     elif place % 4 == 1:
         goods = [(piece, 1, 1) for piece in kit_items(army, "GREEN", range(1, 5))]
     else:
         goods = [("ITEM_NORMAL_RUNE", 10, 1), ("ITEM_HILL_STONE", 10, 1), ("ITEM_BATTLE_SOUL_PACKAGE_2", 3, 1)]
     return {"ItemID": [key for key, _, _ in goods], "ItemDropWeight": [10] * len(goods),
-            "ItemNum": [n for _, n, _ in goods],
-            "Currency": [currency] * len(goods), "Price": [SHOP_UNIT[currency] * worth for _, _, worth in goods]}
+            "ItemNum": [count * bundle for _, count, _ in goods], "Currency": [currency] * len(goods),
+            "Price": [SHOP_UNIT[currency] * worth * bundle for _, _, worth in goods]}
 
 
 # --- Drops --------------------------------------------------------------------------------------------------------
+
+# What digs, feasts and packages without a list of their own hold: weight, and how many at a time.
+COMMON_GOODS = [("ITEM_GOLD_PACKAGE_2", 40, 1, 2), ("ITEM_BATTLE_SOUL_PACKAGE_2", 30, 1, 2),
+                ("ITEM_HILL_STONE", 20, 5, 10), ("ITEM_NORMAL_RUNE", 10, 5, 10)]
+
 
 @sheet("DropGroup")
 def drop_group(key, _):
     if key == "HERO_DROP":  # the heroes that the dig can find, in the order the list shows them
         found = sorted(player_heroes(), key=lambda hero: -RANKS[heroes[hero]["rank"]])
-        weights = [[60, 20, 5][RANKS[heroes[hero]["rank"]]] for hero in found]
-        return drops(found, weights, 1, 1)
-    if "EMBLEM" in key or key.startswith("HERO_WDROP"):
-        found = emblems("A")
-        return drops(found, [10] * len(found), 2, 5)
-    if "UNIFORM" in key or "REFINED" in key:
-        found = ["ITEM_NORMAL_REFINED_STONE", "ITEM_HIGH_REFINED_STONE"] if "REFINED" in key else \
-            [piece for army in ARMIES for piece in kit_items(army, "GREEN", range(1, 5))]
-        return drops(found, [10] * len(found), 1, 3)
-    if key.startswith("DROP_HEAD"):
+        goods = [(hero, [60, 20, 5][RANKS[heroes[hero]["rank"]]], 1, 1) for hero in found]
+    elif "EMBLEM" in key or key.startswith("HERO_WDROP"):
+        goods = [(pennant, 10, 2, 5) for pennant in emblems("A")]
+    elif "REFINED" in key:
+        goods = [("ITEM_NORMAL_REFINED_STONE", 10, 1, 3), ("ITEM_HIGH_REFINED_STONE", 10, 1, 3)]
+    elif "UNIFORM" in key:
+        goods = [(piece, 10, 1, 3) for army in ARMIES for piece in kit_items(army, "GREEN", range(1, 5))]
+    elif key.startswith("DROP_HEAD"):
         heads = ["ITEM_DRAGON_HEAD", "ITEM_BEAR_HEAD", "ITEM_WOLF_HEAD", "ITEM_MINOTAUR_HEAD"]
-        return drops([heads[int(key[-1]) - 1]], [1], 1, 1)
-    return drops(["ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_HILL_STONE", "ITEM_NORMAL_RUNE"], [40, 30, 20, 10], 5, 10)
-
-
-def drops(found, weights, low, high):
-    return {"DropType": "Weight", "ItemID": found, "ItemDropWeight": weights, "ItemMinCount": [low] * len(found),
-            "ItemMaxCount": [high] * len(found), "VipLimit": [0] * len(found)}
+        goods = [(heads[int(key[-1]) - 1], 1, 1, 1)]
+    else:
+        goods = COMMON_GOODS
+    items, weights, low, high = zip(*goods)
+    return {"DropType": "Weight", "ItemID": items, "ItemDropWeight": weights, "ItemMinCount": low,
+            "ItemMaxCount": high, "VipLimit": [0] * len(goods)}
 
 
 @sheet("Banquet")

@@ -78,6 +78,9 @@ def challenge_groups(name):
     return []
 
 
+ELITE_PERCENT, FINALE_PERCENT = 105, 118  # a finale has fewer groups than the player, so each is stronger
+
+
 def level_plan(name, level_id):
     """Groups, their level, their strength in per cent, and the cells that are free for the player."""
     if not name.isdigit():
@@ -87,7 +90,8 @@ def level_plan(name, level_id):
         free = [int(cell) for cell in str(row["open"]).split()] or PLAYER_CELLS
         return [read_group(group) for group in row["groups"].split()], level, row["strength"], free
     narrow = [22, 26, 27, 28, 32] if level_id == 414 else PLAYER_CELLS
-    return planned_groups(level_id), level, 105 if split_id(level_id)[2] else 100, narrow
+    percent = ELITE_PERCENT if split_id(level_id)[2] else FINALE_PERCENT if is_boss(level_id) else 100
+    return planned_groups(level_id), level, percent, narrow
 
 
 # --- Files --------------------------------------------------------------------------------------------------------

@@ -57,6 +57,31 @@ def keys(name):
     return {row[key]: int(row[value]) for row in body if row[value]}
 
 
+def value(text):
+    """A cell as what its column means: None, a truth value, a number or the text itself."""
+    return {"None": None, "true": True, "false": False}.get(text, number(text))
+
+
+@cache
+def records(name):
+    """The records of a sheet in order, as {column: value}; a `[]` column gives a list."""
+    header, *body = rows(name)
+    columns = [(text.split(":") + [""])[:2] for text in header]
+    found = []
+    for row in body:
+        if row[0]:
+            found.append({column: [] if "[]" in kind else value(cell) for (column, kind), cell in zip(columns, row)})
+        for (column, kind), cell in zip(columns, row):
+            if "[]" in kind and cell:
+                found[-1][column].append(value(cell))
+    return found
+
+
+@cache
+def by_key(name):
+    return {record["_ID"]: record for record in records(name)}
+
+
 def text_keys():
     """Every key of the localisation files."""
     found = set()

@@ -1,9 +1,8 @@
 // Turns sheets and texts into the binary forms that the game loads:
 //
-//   datapack [--draft] <resources> <C++ sources> <output folder>
+//   datapack <resources> <C++ sources> <output folder>
 //
-// Whatever is wrong is shown with file, row and column, and then nothing is packed. With --draft, texts, pictures and
-// other things that are still to be made are only counted.
+// Whatever is wrong is shown with file, row and column, and then nothing is packed.
 #include <cstdio>
 
 #include "data/csv_manager.h"
@@ -13,16 +12,14 @@
 #include "texts.h"
 
 int main(int count, char** arguments) try {
-  std::vector<std::string> words(arguments + 1, arguments + count);
-  bool draft = std::erase(words, "--draft") > 0;
-  if (words.size() != 3) throw std::runtime_error("usage: datapack [--draft] <resources> <sources> <output>");
-  std::filesystem::path resources = words[0], output = words[2];
+  if (count != 4) throw std::runtime_error("usage: datapack <resources> <sources> <output>");
+  std::filesystem::path resources = arguments[1], output = arguments[3];
   engine::Resources::Roots() = {resources, output};
 
-  Report report(draft);
+  Report report;
   std::vector<TextSource> texts = ReadTextSources(resources / "Localization");
   CompleteTexts(texts, report);
-  CheckCallers(texts, words[1], report);
+  CheckCallers(texts, arguments[2], report);
   CheckSheets(resources, report);
   if (!report.Finish()) return 1;
 

@@ -2,36 +2,39 @@
 #pragma once
 #include <string_view>
 
-// Cells that name a file: it must stand at folder + cell, with any extension.
+// Cells that name a file: it must stand at folder + cell, with any extension. Some columns still wait for work to come
+// and are only counted; once their files are all there, the data build asks for the mark to go.
 struct FileColumn {
   std::string_view table, column, folder;
+  bool later = false;
 };
+inline constexpr bool Later = true;
 inline constexpr FileColumn FileColumns[] = {
     {"BGM", "ClipName", "BGM/"},
-    {"BattleText", "PrefabName", "Prefab/InGameHud/BattleText/"},
-    {"BossType", "PrefabName", "Prefab/Characters/"},
-    {"Characters", "AnimationPrefab", "SpritesAnimation/Character/"},
+    {"BattleText", "PrefabName", "Prefab/InGameHud/BattleText/", Later},
+    {"BossType", "PrefabName", "Prefab/Characters/", Later},
+    {"Characters", "AnimationPrefab", "SpritesAnimation/Character/", Later},
     {"Characters", "Prefab3dName", "Prefab/Characters/Model/"},
-    {"Characters", "PrefabName", "Prefab/Characters/"},
+    {"Characters", "PrefabName", "Prefab/Characters/", Later},
     {"CorpsBattle", "JammingRule", "Map/JammingRule/"},
-    {"Cutscene", "PrefabName", "Cutscene/"},
+    {"Cutscene", "PrefabName", "Cutscene/", Later},
     {"Dialog", "DialogDataFile", "Dialog/"},
     {"DialogActor", "Portrait", "Portrait/"},
-    {"Effects", "Prefab", "Prefab/Effects/"},
-    {"Heroes", "AnimationPrefab", "SpritesAnimation/Hero/"},
+    {"Effects", "Prefab", "Prefab/Effects/", Later},
+    {"Heroes", "AnimationPrefab", "SpritesAnimation/Hero/", Later},
     {"Heroes", "Prefab3d", "Prefab/Heroes/Model/"},
-    {"Heroes", "PrefabName", "Prefab/Heroes/"},
+    {"Heroes", "PrefabName", "Prefab/Heroes/", Later},
     {"Heroes", "UISpriteAdsName", "Portrait/"},
     {"Heroes", "UISpriteCutinName", "HeroCutIn/"},
     {"Heroes", "UISpritePoseName", "Portrait/"},
     {"MapLevel", "MapFileName", "Map/BattleMap/"},
-    {"Projectiles", "PrefabName", "Prefab/Projectiles/"},
+    {"Projectiles", "PrefabName", "Prefab/Projectiles/", Later},
     {"QuestText", "NPC_Pose", "Portrait/"},
     {"Sfx", "Prefab", "SFX/"},
     {"Skill", "ConfigFile", "SkillConfigFiles/"},
     {"Speech", "FileName", "Speech/"},
-    {"StoryMap", "MapPrefab", "Prefab/Map/"},
-    {"Towers", "PrefabName", "Prefab/Towers/"},
+    {"StoryMap", "MapPrefab", "Prefab/Map/", Later},
+    {"Towers", "PrefabName", "Prefab/Towers/", Later},
 };
 
 // Cells that name a sprite.

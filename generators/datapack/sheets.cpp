@@ -51,15 +51,15 @@ class SheetCheck {
   void Run() {
     for (const auto& record : mSheet.Records()) {
       for (const auto& column : mSheet.Header()) CheckValues(record, column);
-      for (const FileColumn& rule : FileColumns) {
-        if (rule.table == mTable) CheckFiles(record, rule);
-      }
       for (const SpriteColumn& rule : SpriteColumns) {
         if (rule.table == mTable) CheckSprites(record, rule);
       }
       for (const ParallelLists& rule : ParallelColumns) {
         if (rule.table == mTable) CheckParallel(record, rule);
       }
+    }
+    for (const FileColumn& rule : FileColumns) {
+      if (rule.table == mTable) CheckFiles(rule);
     }
   }
 
@@ -79,7 +79,7 @@ class SheetCheck {
       std::string_view cell = mSheet.GetValue(row, column.Index);
       if (cell.empty()) break;
       Report::Place place{mSheet.CsvFileName, row + 1, column.Index + 1};
-      for (std::string_view part : column.Type->word.ends_with("{}") ? Split(cell) : std::vector{cell}) {
+      for (std::string_view part : column.Type->word.ends_with("{}") ? SplitCell(cell) : std::vector{cell}) {
         items.push_back({place, part});
       }
     }
@@ -89,7 +89,7 @@ class SheetCheck {
   void CheckValues(const Record& record, const Column& column) const {
     if (column.Name == "_ID") return;  // the classes were made from these cells
     for (const Item& item : Items(record, column)) {
-      for (std::string_view part : column.Type->word.ends_with("[][]") ? Split(item.text) : std::vector{item.text}) {
+      for (std::string_view part : column.Type->word.ends_with("[][]") ? SplitCell(item.text) : std::vector{item.text}) {
         CheckValue(*column.Type, {item.place, part});
       }
     }
@@ -113,22 +113,31 @@ class SheetCheck {
     }
   }
 
-  void CheckFiles(const Record& record, const FileColumn& rule) const {
-    for (const Item& name : Items(record, mSheet.GetHeaderRecord(rule.column))) {
-      std::string path = fmt::format("{}{}", rule.folder, name.text);
-      if (!FileExists(path)) mReport.Missing("files", name.place, fmt::format("there is no resource {}", path));
+  void CheckFiles(const FileColumn& rule) const {
+    const Column& column = mSheet.GetHeaderRecord(rule.column);
+    int missing = 0;
+    for (const auto& record : mSheet.Records()) {
+      for (const Item& name : Items(record, column)) {
+        std::string path = fmt::format("{}{}", rule.folder, name.text);
+        if (FileExists(path)) continue;
+        ++missing;
+        if (!rule.later) mReport.Error(name.place, fmt::format("there is no resource {}", path));
+      }
     }
+    if (!rule.later) return;
+    if (missing > 0) return mReport.Later(fmt::format("{}.{}", rule.table, rule.column), missing);
+    mReport.Error({mSheet.CsvFileName, 1, column.Index + 1},
+                  fmt::format("all files of {} are there now: take its mark in datapack/rules.h away", rule.column));
   }
 
   void CheckSprites(const Record& record, const SpriteColumn& rule) const {
     for (const Item& name : Items(record, mSheet.GetHeaderRecord(rule.column))) {
-      if (!SpriteExists(name.text))
-        mReport.Missing("sprites", name.place, fmt::format("there is no sprite {}", name.text));
+      if (!SpriteExists(name.text)) mReport.Error(name.place, fmt::format("there is no sprite {}", name.text));
     }
   }
 
   void CheckParallel(const Record& record, const ParallelLists& rule) const {
-    auto names = Split(rule.columns, " ");
+    auto names = engine::Split(rule.columns, " ");
     auto first = Items(record, mSheet.GetHeaderRecord(names[0]));
     std::size_t length = first.size();
     if (length == 0 || (length == 1 && first[0].text == "None")) return;

@@ -10,8 +10,6 @@
 
 namespace data {
 
-static_assert(std::endian::native == std::endian::little);
-
 namespace {
 
 constexpr std::string_view Mark = "TBL1";
@@ -44,19 +42,13 @@ std::string LoadResource(std::string_view resource, bool isAssetBundle) {
   return std::move(*content);
 }
 
-template <class T>
-void Append(std::string& out, T number) {
-  out.append(reinterpret_cast<const char*>(&number), sizeof number);
-}
-
 }  // namespace
 
-void BinaryReader::Fail(std::string_view reason) const {
-  throw std::runtime_error(fmt::format("Can not load table {}: {}", mName, reason));
-}
-
 TableLoader::TableLoader(const TableInfo& table, std::string_view resource, bool isAssetBundle)
-    : mTable(table), mContent(LoadResource(resource, isAssetBundle)), mBytes(resource, mContent) {
+    : mTable(table),
+      mContent(LoadResource(resource, isAssetBundle)),
+      mPlace(fmt::format("Can not load table {}", resource)),
+      mBytes(mContent, mPlace) {
   if (mBytes.Bytes(Mark.size()) != Mark) mBytes.Fail("it is no table");
   if (mBytes.Number<std::uint64_t>() != Checksum(mBytes.Left())) mBytes.Fail("it is damaged");
   if (std::string_view name = mBytes.Text(); name != table.name)
@@ -70,20 +62,19 @@ void TableLoader::ReadFields(void* record) {
 }
 
 TableSaver::TableSaver(const TableInfo& table, std::size_t recordCount) : mTable(table) {
-  Append(mBytes, static_cast<std::uint32_t>(table.name.size()));
-  mBytes += table.name;
-  Append(mBytes, HashOfColumns(table));
-  Append(mBytes, static_cast<std::uint32_t>(recordCount));
+  engine::PutText(mBytes, table.name);
+  engine::PutNumber(mBytes, HashOfColumns(table));
+  engine::PutNumber(mBytes, static_cast<std::uint32_t>(recordCount));
 }
 
 void TableSaver::Write(int key, const void* record) {
-  Append(mBytes, key);
+  engine::PutNumber(mBytes, key);
   for (const Field& field : mTable.fields) SaveField(field, record, mBytes);
 }
 
 void TableSaver::Save(const std::string& file) {
   std::string content(Mark);
-  Append(content, Checksum(mBytes));
+  engine::PutNumber(content, Checksum(mBytes));
   content += mBytes;
   if (engine::Files::Read(file) == content) return;
   if (!engine::Files::WriteWhole(file, content)) throw std::runtime_error("Can not write file " + file);

@@ -10,39 +10,9 @@
 #include <string_view>
 
 #include "data/table.h"
+#include "engine/base/bytes.h"
 
 namespace data {
-
-// Reads bytes that may be anything: lengths are checked before memory is taken for them.
-class BinaryReader {
- public:
-  BinaryReader(std::string_view name, std::string_view bytes) : mName(name), mLeft(bytes) {}
-
-  std::string_view Bytes(std::size_t count) {
-    if (count > mLeft.size()) Fail("it ends too early");
-    std::string_view bytes = mLeft.substr(0, count);
-    mLeft.remove_prefix(count);
-    return bytes;
-  }
-  template <class T>
-  T Number() {
-    T number;
-    std::memcpy(&number, Bytes(sizeof number).data(), sizeof number);
-    return number;
-  }
-  // The length of a list whose items take at least so many bytes each.
-  std::uint32_t Count(std::size_t itemBytes) {
-    auto count = Number<std::uint32_t>();
-    if (count > mLeft.size() / itemBytes) Fail("it ends too early");
-    return count;
-  }
-  std::string_view Text() { return Bytes(Number<std::uint32_t>()); }
-  std::string_view Left() const { return mLeft; }
-  [[noreturn]] void Fail(std::string_view reason) const;
-
- private:
-  std::string_view mName, mLeft;
-};
 
 // One table on its way in.
 class TableLoader {
@@ -57,7 +27,8 @@ class TableLoader {
  private:
   const TableInfo& mTable;
   std::string mContent;
-  BinaryReader mBytes;
+  std::string mPlace;  // for errors
+  engine::ByteReader mBytes;
   std::uint32_t mCount;
 };
 

@@ -38,7 +38,7 @@ std::vector<Parsed<Parse>> Rows(const Cells& cells) {
 template <auto Parse>
 std::vector<Parsed<Parse>> SplitText(std::string_view text) {
   std::vector<Parsed<Parse>> values;
-  for (std::string_view part : Split(text)) values.push_back(Parse(part));
+  for (std::string_view part : SplitCell(text)) values.push_back(Parse(part));
   return values;
 }
 
@@ -67,7 +67,7 @@ template <class Vector>
 Vector ParseVector(std::string_view text) {
   Vector vector{};
   if (text.empty()) return vector;
-  auto parts = Split(text, ",");
+  auto parts = engine::Split(text, ",");
   if (parts.size() < static_cast<std::size_t>(vector.length())) throw FormatError(text, "a vector");
   for (int i = 0; i < vector.length(); ++i) vector[i] = ParseFloat(parts[i]);
   return vector;

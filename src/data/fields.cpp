@@ -1,45 +1,38 @@
 #include "data/fields.h"
 
-#include <cstring>
-
 #include "data/csv_value_converter.h"
 
 namespace data {
 
+using engine::ByteReader;
+using engine::PutNumber;
+
 namespace {
 
 template <class T>
-void SaveNumber(T value, std::string& out) {
-  out.append(reinterpret_cast<const char*>(&value), sizeof value);
-}
-
-template <class T>
 void Save(const T& value, std::string& out) {
-  SaveNumber(value, out);
+  PutNumber(out, value);
 }
-void Save(const std::string& value, std::string& out) {
-  SaveNumber(static_cast<std::uint32_t>(value.size()), out);
-  out += value;
-}
+void Save(const std::string& value, std::string& out) { engine::PutText(out, value); }
 void Save(const core::Decimal& value, std::string& out) {
-  SaveNumber(static_cast<std::uint64_t>(value.Coefficient()), out);
-  SaveNumber(static_cast<std::uint32_t>(value.Coefficient() >> 64), out);
-  SaveNumber(static_cast<std::uint8_t>(value.Scale()), out);
-  SaveNumber(value.IsNegative(), out);
+  PutNumber(out, static_cast<std::uint64_t>(value.Coefficient()));
+  PutNumber(out, static_cast<std::uint32_t>(value.Coefficient() >> 64));
+  PutNumber(out, static_cast<std::uint8_t>(value.Scale()));
+  PutNumber(out, value.IsNegative());
 }
 template <class T>
 void Save(const std::vector<T>& values, std::string& out) {
-  SaveNumber(static_cast<std::uint32_t>(values.size()), out);
+  PutNumber(out, static_cast<std::uint32_t>(values.size()));
   for (const T& value : values) Save(value, out);
 }
 
 template <class T>
-void Load(BinaryReader& in, T& value) {
+void Load(ByteReader& in, T& value) {
   value = in.Number<T>();
 }
-void Load(BinaryReader& in, bool& value) { value = in.Number<std::uint8_t>() != 0; }
-void Load(BinaryReader& in, std::string& value) { value = in.Text(); }
-void Load(BinaryReader& in, core::Decimal& value) {
+void Load(ByteReader& in, bool& value) { value = in.Number<std::uint8_t>() != 0; }
+void Load(ByteReader& in, std::string& value) { value = in.Text(); }
+void Load(ByteReader& in, core::Decimal& value) {
   auto low = in.Number<std::uint64_t>();
   auto high = in.Number<std::uint32_t>();
   auto scale = in.Number<std::uint8_t>();
@@ -48,7 +41,7 @@ void Load(BinaryReader& in, core::Decimal& value) {
   value = {core::UInt128{high} << 64 | low, scale, negative != 0};
 }
 template <class T>
-void Load(BinaryReader& in, std::vector<T>& values) {
+void Load(ByteReader& in, std::vector<T>& values) {
   std::uint32_t count = in.Count(std::is_same_v<T, bool> ? 1 : 4);
   values.reserve(count);
   for (std::uint32_t i = 0; i < count; ++i) {
@@ -61,7 +54,7 @@ void Load(BinaryReader& in, std::vector<T>& values) {
 struct Operations {
   const std::type_info* type;
   void (*read)(const CsvSpreadSheet& sheet, int index, std::string_view column, void* value);
-  void (*load)(BinaryReader& in, void* value);
+  void (*load)(ByteReader& in, void* value);
   void (*save)(const void* value, std::string& out);
 };
 
@@ -71,7 +64,7 @@ constexpr Operations OperationsOf = {
     [](const CsvSpreadSheet& sheet, int index, std::string_view column, void* value) {
       *static_cast<T*>(value) = Reader(sheet, index, column);
     },
-    [](BinaryReader& in, void* value) { Load(in, *static_cast<T*>(value)); },
+    [](ByteReader& in, void* value) { Load(in, *static_cast<T*>(value)); },
     [](const void* value, std::string& out) { Save(*static_cast<const T*>(value), out); },
 };
 
@@ -114,7 +107,7 @@ void ReadFields(const TableInfo& table, const CsvSpreadSheet& sheet, int index, 
   }
 }
 
-void LoadField(const Field& field, BinaryReader& in, void* record) { Of(field).load(in, In(record, field)); }
+void LoadField(const Field& field, ByteReader& in, void* record) { Of(field).load(in, In(record, field)); }
 
 void SaveField(const Field& field, const void* record, std::string& out) { Of(field).save(In(record, field), out); }
 

@@ -11,7 +11,7 @@ namespace data {
 // From the sheet's record at this place. Errors name the cell.
 void ReadFields(const TableInfo& table, const CsvSpreadSheet& sheet, int index, void* record);
 
-void LoadField(const Field& field, BinaryReader& in, void* record);
+void LoadField(const Field& field, engine::ByteReader& in, void* record);
 void SaveField(const Field& field, const void* record, std::string& out);
 
 }  // namespace data

@@ -20,7 +20,7 @@ add_custom_command(
 target_sources(data PRIVATE ${generated})
 target_include_directories(data PUBLIC "${PROJECT_BINARY_DIR}/generated")
 
-# Their binary forms lie beside the programs, in resources/. Once all texts and pictures are made, take --draft away.
+# Their binary forms lie beside the programs, in resources/.
 set(generators "${PROJECT_SOURCE_DIR}/generators")
 add_executable(datapack "${generators}/datapack/main.cpp" "${generators}/datapack/report.cpp" "${generators}/datapack/sheets.cpp"
   "${generators}/datapack/texts.cpp" "${generators}/text_sources.cpp")
@@ -29,8 +29,9 @@ target_link_libraries(datapack PRIVATE data PkgConfig::OPENCC)
 target_precompile_headers(datapack REUSE_FROM common)
 add_custom_command(
   OUTPUT "${PROJECT_BINARY_DIR}/resources/packed"
-  COMMAND datapack --draft "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_SOURCE_DIR}/src" "${PROJECT_BINARY_DIR}/resources"
+  COMMAND datapack "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_SOURCE_DIR}/src" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${PROJECT_BINARY_DIR}/resources/packed"
   DEPENDS ${sheets} ${texts}
   COMMENT "Packing the data tables")
 add_custom_target(packed_data ALL DEPENDS "${PROJECT_BINARY_DIR}/resources/packed")
+add_dependencies(packed_data sounds)  # what sheets name must be there; other makers of files add themselves

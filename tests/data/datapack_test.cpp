@@ -28,8 +28,8 @@ class DataPack : public testing::Test {
     Write(name, sheet.substr(0, sheet.find('\n') + 1).append(rows));
   }
   // What the program says; its paths start at the folder of the data.
-  std::string Run(std::string_view options) const {
-    std::string command = fmt::format("cd {} && {} {} . src out 2>&1", mFolder.string(), DATAPACK, options), output;
+  std::string Run() const {
+    std::string command = fmt::format("cd {} && {} . src out 2>&1", mFolder.string(), DATAPACK), output;
     FILE* pipe = popen(command.c_str(), "r");
     for (char buffer[4096]; std::size_t count = fread(buffer, 1, sizeof buffer, pipe);) output.append(buffer, count);
     EXPECT_EQ(pclose(pipe) == 0, fs::exists(mFolder / "out/CsvBin/VIP.bytes"));
@@ -39,15 +39,8 @@ class DataPack : public testing::Test {
   const fs::path mFolder = fs::temp_directory_path() / fmt::format("datapack_test_{}", getpid());
 };
 
-TEST_F(DataPack, PacksDraftsAndCountsWhatIsMissing) {
-  SetRows("Localization/system.csv", "1,LOC_NETWORK_DISCONNECT,,,\n");
-  EXPECT_THAT(Run("--draft"), HasSubstr("still missing"));
-  EXPECT_THAT(*engine::Files::Read(mFolder / "out/LocalizationBin/Localization_EN.bytes"),
-              HasSubstr("LOC_NETWORK_DISCONNECT"));
-}
-
 TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
-  SetRows("CSV/BattleText.csv", "BATTLE_TXT_NORMAL_DAMAGE,1,NoSuchPrefab,1.x\n");
+  SetRows("CSV/BGM.csv", "BGM_BATTLE,1,NoSuchClip,1.x,0,0,0,0\n");
   SetRows("CSV/ChatData.csv", "CHATDATA_1,1,SYSTEM,LOC_NOBODY,None\n");
   SetRows("CSV/VipReward.csv", "0,ITEM_GOLD,1,0,\n,ITEM_CRYSTAL,,,\n");
   SetRows("CSV/BuyGold.csv", "0,1,1,1,1,1\n2,1,1,1,1,1\n");
@@ -57,17 +50,17 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
           "3,LOC_NETWORK_TIMEOUT,Open {,开,\n"
           "4,LOC_NETWORK_CONNECT_FAILED,,失败,\n");
   Write("src/call.cpp", "Loc::Str(ERId::LOC_NETWORK_DISCONNECT, Max(1, 2));\n");
-  const std::string output = Run("");
+  const std::string output = Run();
   for (const char* line : {
-           "./CSV/BattleText.csv:2:3: there is no resource Prefab/InGameHud/BattleText/NoSuchPrefab\n",
-           "./CSV/BattleText.csv:2:4: \"1.x\" is not a number\n",
+           "./CSV/BGM.csv:2:3: there is no resource BGM/NoSuchClip\n",
+           "./CSV/BGM.csv:2:4: \"1.x\" is not a number\n",
            "./CSV/ChatData.csv:2:4: no record or text is named LOC_NOBODY\n",
            "./CSV/VipReward.csv:2:3: VipRewardNum has 1 items beside 2 in VipReward\n",
            "./CSV/BuyGold.csv:3:1: Value in _INDEX column is not sequential",
            "./Localization/system.csv:2:3: LOC_NETWORK_DISCONNECT: src/call.cpp fills 1 of 2 placeholders\n",
            "./Localization/system.csv:3:4: LOC_NETWORK_RECONNECT: the placeholders are not those of the English text\n",
            "./Localization/system.csv:4:3: LOC_NETWORK_TIMEOUT: a brace without partner or number",
-           "./Localization/system.csv:5:3: LOC_NETWORK_CONNECT_FAILED has no text in EN\n",
+           "./Localization/system.csv:5:3: LOC_NETWORK_CONNECT_FAILED has no EN text\n",
        }) {
     EXPECT_THAT(output, HasSubstr(line));
   }

@@ -164,7 +164,7 @@ TEST_F(Tables, RefuseBinaryFormsThatAreNotTheirs) {
     }
     return "none";
   };
-  EXPECT_EQ(error("PK"), "Can not load table CsvBin/Everything: it ends too early");
+  EXPECT_EQ(error("PK"), "Can not load table CsvBin/Everything: the data ends too early");
   EXPECT_EQ(error("a text, but no table"), "Can not load table CsvBin/Everything: it is no table");
   EXPECT_EQ(error(good.substr(0, good.size() - 1)), "Can not load table CsvBin/Everything: it is damaged");
   std::string flipped = good;

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/strings.h"
+
 namespace data {
 
 class FormatError : public std::runtime_error {
@@ -17,7 +19,7 @@ float ParseFloat(std::string_view text);
 double ParseDouble(std::string_view text);
 bool ParseBool(std::string_view text);  // "true" or "false" in any letter case
 
-// The parts between the separators; empty ones count. A list in one cell is split at "|" and "#".
-std::vector<std::string_view> Split(std::string_view text, std::string_view separators = "|#");
+// The items of a list in one cell.
+inline std::vector<std::string_view> SplitCell(std::string_view cell) { return engine::Split(cell, "|#"); }
 
 }  // namespace data

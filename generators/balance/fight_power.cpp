@@ -1,0 +1,39 @@
+// Fight power as the game computes it, for balance.py. Each line read is a line-up of heroes, seven numbers each:
+//   id, level, stars, promotions, level and refinements of his gear, lessons of the drill yard
+// and is answered with the sum.
+#include <iostream>
+#include <sstream>
+
+#include "data/csv_manager.h"
+#include "data/tables/ArmyType.h"
+#include "data/tables/Characters.h"
+#include "data/tables/Heroes.h"
+#include "engine/base/resources.h"
+#include "state/fight_power.h"
+#include "state/hero_data.h"
+#include "state/skill_tree_data.h"
+
+static std::shared_ptr<state::HeroData> ReadHero(std::istream& in, int id) {
+  int level, star, promotions, gear, stage, lessons;
+  in >> level >> star >> promotions >> gear >> stage >> lessons;
+  const data::HeroesRecord& row = data::HeroesCsvData::At(id);
+  state::HeroData::Equipments pieces;
+  for (int piece : {row.EqpArmor, row.EqpBoots, row.EqpHelmet, row.EqpWeapon})
+    pieces.push_back(std::make_shared<state::EquipmentData>(piece, gear, stage));
+  const int army = data::CharactersCsvData::ArmyType(row.CharacterType);
+  return std::make_shared<state::HeroData>(id, level, 0, star, promotions, pieces, std::vector<int>{},
+                                           state::SkillTreeData::CreateSkillTreeDataFromJson(army, lessons),
+                                           state::HeroData::Spars{}, 0);
+}
+
+int main(int count, char** arguments) {
+  if (count != 2) return std::fputs("usage: fight_power <resources>\n", stderr), 2;
+  engine::Resources::Roots() = {arguments[1]};
+  data::CsvManager::Init();
+  for (std::string line; std::getline(std::cin, line);) {
+    std::istringstream in(line);
+    state::FightPowerHelper::Heroes heroes;
+    for (int id; in >> id;) heroes.push_back(ReadHero(in, id));
+    std::cout << state::FightPowerHelper::CalculateFightPower(heroes) << std::endl;
+  }
+}

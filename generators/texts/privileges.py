@@ -1,0 +1,118 @@
+"""When things open and for whom: features, VIP levels, portraits, ranks of the Ring."""
+import csv
+from pathlib import Path
+
+from read import by_key, fill, level, records, times, written
+
+
+def openings():
+    """openings.csv names the feature behind each text: {n} is its player or VIP level, {level} the level to win."""
+    with open(Path(__file__).with_name("openings.csv"), encoding="utf-8", newline="") as file:
+        for row in csv.DictReader(file):
+            feature = by_key("Feature")["FEATURE_" + row["feature"]]
+            gate = feature["IdParam"]
+            values = {"n": feature["Param"], "level": gate and level(int(gate.removeprefix("LEVEL_")))}
+            yield row["key"], row["en"].format(**values), row["cn"].format(**values)
+
+
+# Column of the VIP sheet: what it allows, in English and in Chinese.
+ALLOWANCES = {
+    "SoulBox": ("{n} feast a day|{n} feasts a day", "每天可开{n}席宴席"),
+    "SparKey": ("Pay gems in place of a chest key", "没有钥匙也能用宝石开箱"),
+    "TravelOpen": ("The Travelling Shop stays for good", "行商常驻，不再离开"),
+    "CrusadeChallengeGold": ("{n}% gold on the Long Portage", "漫长远征金币提高到{n}%"),
+    "FreeRushTicket": ("{n} free Marching Orders a day", "每天{n}张免费行军令"),
+    "Energy": ("Buy rations {n} times a day", "每天可买{n}次口粮"),
+    "Gold": ("Change gems for gold {n} times a day", "每天可换{n}次金币"),
+    "Treasure": ("Buy {n} Dig Permits a day", "每天可买{n}张挖宝证"),
+    "ArenaTicket": ("Buy Ring Passes {n} times a day", "每天可买{n}次擂台票"),
+    "EliteLevel": ("Reopen a night level once a day|Reopen a night level {n} times a day",
+                   "每个夜战关卡每天可重开{n}次"),
+    "QuestTicket": ("Buy {n} Errand Slips a day", "每天可买{n}张差事条"),
+    "MaxQuestTicket": ("Hold up to {n} Errand Slips", "最多持有{n}张差事条"),
+    "CrusadeChallenge": ("{n} fresh start on the Long Portage|{n} fresh starts on the Long Portage",
+                         "漫长远征每天可重置{n}次"),
+    "SparDrawNum": ("{n} free chests of River Glass a day", "每天免费开{n}次河璃宝箱"),
+}
+FIRST, NEW, EXTRA, OLD = range(4)  # which lines a VIP level shows when it has room for so many only
+
+
+def allowance_lines(now, before):
+    for column, (english, chinese) in ALLOWANCES.items():
+        if not now[column] or before[column] and "{n}" not in english:  # a plain "yes" is news only once
+            continue
+        place = FIRST if not before[column] else NEW if now[column] != before[column] else OLD
+        yield place, fill(english, n=now[column]), fill(chinese, n=now[column])
+
+
+def privileges_of(vip):
+    if vip > 1:
+        yield FIRST, f"Everything of VIP {vip - 1}", f"包含VIP {vip - 1}的全部特权"
+    worth = records("VipReward")[vip]["VipEstimateValue"]
+    yield FIRST, f"A free gift worth {worth:,} gems", f"免费礼包，价值{worth}宝石"
+    yield from allowance_lines(records("VIP")[vip], records("VIP")[vip - 1])
+    for offer in records("RunePrice"):
+        if offer["VipLimit"] == vip:
+            count = offer["GetCount"]
+            yield EXTRA, f"Packs of {count} Great Seals for sale", f"可购买{count}枚装大印"
+    for portrait in records("PlayerInfo"):
+        if portrait["UnlockConditionType"] == "VIP" and portrait["UnlockConditionFactor1"] == vip:
+            frame, frame_cn = written().get(portrait["AvatarFrameName"], ("", ""))
+            yield ((EXTRA, f"Portrait frame: {frame}", f"头像边框：{frame_cn}") if frame else
+                   (EXTRA, "A special portrait", "一款特殊头像"))
+
+
+def vip_levels():
+    """Each VIP level has a fixed number of lines: what is most worth telling goes first, then all keep their order."""
+    for vip in range(1, len(records("VIP"))):
+        keys = [key for key in written() if key.startswith(f"LOC_VIP_PRIVILEGE_LEVEL_{vip}_")]
+        lines = list(privileges_of(vip))
+        shown = sorted(sorted(range(len(lines)), key=lambda line: lines[line][0])[:len(keys)])
+        for key, line in zip(keys, shown, strict=True):
+            yield key, *lines[line][1:]
+
+
+def seal_offers():
+    for offer in records("RunePrice"):
+        vip = offer["VipLimit"]
+        yield offer["VipLimitDes"], f"VIP {vip} and up" if vip else "For everybody", f"VIP {vip}起可购" if vip else "人人可购"
+
+
+def ranks(first, last):
+    """A range of places in the Ring."""
+    if first == last:
+        return f"Place {first}", f"第{first}名"
+    if last >= 1000000:
+        return f"Place {first:,} and below", f"第{first}名以后"
+    return f"Places {first:,} to {last:,}", f"第{first}至{last}名"
+
+
+def ring():
+    for target in records("ArenaTarget"):
+        yield target["Des"], *ranks(target["RankingFrom"], target["RankingTo"])
+    rewards = records("ArenaRankReward")[0]
+    keys = [key for key in written() if key.startswith("LOC_Arena_Rules_Detail_View_Rules_Rank_")]
+    for key, first, last in zip(keys, rewards["RankingFrom"], rewards["RankingTo"]):
+        yield key, *ranks(first, last)
+
+
+PORTRAITS = {  # what unlocks a portrait or frame
+    "BreakHeroColour": ("Promote {hero}.|Promote {hero} {times}.", "让{hero}晋升{n}次。"),
+    "ArenaRank": ("Be first in the Ring.|Reach the top {n} of the Ring.", "夺得擂台第一名。|擂台名次进入前{n}名。"),
+    "VIP": ("Reach VIP {n}.", "达到VIP {n}。"), "GuildTower": ("Climb to floor {n} of the Chimney.", "爬到大烟囱第{n}层。"),
+    "Chapter": ("Win all of chapter {n}.", "通过第{n}章。"),
+}
+
+
+def portraits():
+    heroes = {hero["_VALUE"]: written()[hero["NameKey"]] for hero in records("Heroes")}
+    for portrait in records("PlayerInfo"):
+        if not portrait["UnlockDes"]:
+            continue
+        english, chinese = PORTRAITS[portrait["UnlockConditionType"]]
+        hero, count = portrait["UnlockConditionFactor1"], portrait["UnlockConditionFactor2"]
+        if portrait["UnlockConditionType"] != "BreakHeroColour":
+            hero, count = None, hero
+        name, name_cn = heroes.get(hero, ("", ""))
+        yield (portrait["UnlockDes"], fill(english, n=count, times=times(count), hero=name),
+               fill(chinese, n=count, hero=name_cn))

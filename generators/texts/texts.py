@@ -1,0 +1,44 @@
+#!/usr/bin/env python3
+"""Texts that repeat numbers and names of the sheets, one function a family. All others are written by hand.
+
+  texts.py           tell which rows of resources/Localization are out of date; fails when there are any
+  texts.py --write   bring them up to date
+"""
+import csv
+import io
+import sys
+
+import privileges
+import quests
+import skills
+from read import RESOURCES
+
+FAMILIES = (skills.descriptions, quests.goals, quests.seven_days, privileges.openings, privileges.vip_levels,
+            privileges.seal_offers, privileges.ring, privileges.portraits)
+
+
+def main(arguments):
+    made = {key: (english, chinese) for family in FAMILIES for key, english, chinese in family()}
+    count, stale = len(made), 0
+    for path in sorted((RESOURCES / "Localization").glob("*.csv")):
+        with open(path, encoding="utf-8", newline="") as file:
+            rows = list(csv.reader(file))
+        before = stale
+        for row in rows:
+            text = made.pop(row[1], None)
+            if text and text != tuple(row[2:4]):
+                stale += 1
+                row[2:] = *text, ""
+                print(f"{path.name}: {row[1]}: {text[0]} / {text[1]}")
+        if stale > before and "--write" in arguments:
+            out = io.StringIO()
+            csv.writer(out, lineterminator="\n").writerows(rows)
+            path.write_text(out.getvalue(), encoding="utf-8")
+    if made:
+        raise KeyError(f"no text has the key {next(iter(made))}")
+    print(f"{count} texts, {stale} " + ("changed" if "--write" in arguments else "out of date"))
+    return 1 if stale and "--write" not in arguments else 0
+
+
+if __name__ == "__main__":
+    sys.exit(main(sys.argv[1:]))
