@@ -1,6 +1,8 @@
 // What a player waits for after the server's answer: the state from a large snapshot, beside reading that snapshot.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "data/csv_manager.h"
 #include "data/tables/DailyQuest.h"
 #include "data/tables/Heroes.h"
@@ -59,28 +61,31 @@ Player Veteran() {
   return player;
 }
 
-const std::string& Snapshot() {
-  static const std::string packed = proto::Pack(proto::Encode(Veteran()));
-  return packed;
-}
-
-void ReadSnapshot(benchmark::State& state) {
-  const std::string& packed = Snapshot();
+// Both by turns, since the machine's pace changes. `reading` is the share of the snapshot, `ratio` how often that goes
+// into the state's.
+void FillState(benchmark::State& state) {
+  using Clock = std::chrono::steady_clock;
+  using Seconds = std::chrono::duration<double>;
+  const std::string packed = proto::Pack(proto::Encode(Veteran()));
+  Seconds reading{}, filling{};
   for (auto _ : state) {
+    state::GameData::Init();  // as the landing scene does
+    const auto start = Clock::now();
     Player player;
-    benchmark::DoNotOptimize(proto::Decode(proto::Unpack(packed), player));
+    proto::Decode(proto::Unpack(packed), player);
+    const auto read = Clock::now();
+    state::GameData::Update(player, 1700000000, 0, {}, false);
+    const Seconds filled = Clock::now() - read;
+    state.SetIterationTime(filled.count());
+    reading += read - start;
+    filling += filled;
   }
   state.counters["bytes"] = static_cast<double>(packed.size());
-}
-BENCHMARK(ReadSnapshot);
-
-void FillState(benchmark::State& state) {
-  const Player player = Veteran();
-  state::GameData::Init();
-  for (auto _ : state) state::GameData::Update(player, 1700000000, 0, {}, false);
+  state.counters["reading"] = benchmark::Counter(reading.count(), benchmark::Counter::kAvgIterations);
+  state.counters["ratio"] = filling / reading;
   if (state::GameData::GetHeroes().size() != HeroCount) state.SkipWithError("heroes are missing");
 }
-BENCHMARK(FillState)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FillState)->Unit(benchmark::kMicrosecond)->UseManualTime();
 
 void ComputeHeroes(benchmark::State& state) {
   state::GameData::Update(Veteran(), 1700000000, 0, {}, false);
