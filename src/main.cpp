@@ -1,6 +1,7 @@
 // Opens the window, starts a scene and runs frames until the player leaves.
 #include <cstdio>
 
+#include "app/start.h"
 #include "engine/audio/audio.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -11,6 +12,7 @@
 #include "engine/run/script.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/scenes.h"
+#include "localserver/server.h"
 
 using namespace engine;
 
@@ -44,6 +46,8 @@ int main(int count, char** arguments) {
     return 1;
   Audio::Open(options->headless);
   Renderer::Start();
+  // Without another gateway the game brings its own world along.
+  app::Start(options->language, options->gateway.empty() ? localserver::Start(Files::DataDir()) : options->gateway);
 
   Engine::Run(Scenes::Load(options->scene.empty() ? "landing" : options->scene));
   const Script* script = nullptr;

@@ -8,14 +8,12 @@
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/guard.h"
-#include "engine/base/log.h"
 #include "proto/accounts.sproto.h"
 #include "proto/sproto.h"
 
 namespace localserver {
 
 using engine::Files;
-using engine::Log;
 using engine::Time;
 using namespace QuillornSprotoType;
 
@@ -34,11 +32,7 @@ static std::string KeyOf(const std::string& password, const std::string& salt) {
 Accounts::Accounts(std::filesystem::path file) : mFile(std::move(file)) {
   if (engine::Guard("accounts", [this] { Load(); })) return;
   mAccounts.clear();
-  std::filesystem::path aside = mFile;
-  std::error_code error;
-  for (int n = 1; std::filesystem::exists(aside, error); ++n) aside.replace_extension(fmt::format("damaged-{}", n));
-  std::filesystem::rename(mFile, aside, error);
-  Log::Error("{} is damaged and was kept as {}", mFile.string(), aside.filename().string());
+  Files::KeepAside(mFile);
 }
 
 void Accounts::Load() {

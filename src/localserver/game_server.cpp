@@ -1,6 +1,7 @@
 #include "localserver/game_server.h"
 
 #include "data/csv_manager.h"
+#include "engine/base/bytes.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "localserver/calls.h"
@@ -79,7 +80,7 @@ void GameServer::Serve(Client& client) try {
 
 void GameServer::Push(std::uint64_t code) {
   std::string payload;
-  net::PutNumber(payload, code);
+  engine::PutNumber(payload, code);
   for (Client& client : mClients)
     if (client.link.IsOpen() && client.account) client.link.Write(net::HEADER_NOTIFY, payload);
 }
@@ -137,10 +138,10 @@ void GameServer::TakeOver(Client& client, Account& account) {
 
 // The same connection id and account, and the answer that was lost with the old connection.
 void GameServer::Resume(Client& client, const Frame& wish) {
-  const auto id = net::GetNumber<std::uint32_t>(wish.payload);
-  const auto packageId = net::GetNumber<std::uint32_t>(wish.payload, 4);
+  engine::ByteReader in(wish.payload, "resume");
+  const auto id = in.Number<std::uint32_t>(), packageId = in.Number<std::uint32_t>();
   const auto isMeant = [&](const Client& other) {
-    return &other != &client && other.link.id == id && wish.payload.substr(8) == net::PayloadKeyDigest(other.link.key);
+    return &other != &client && other.link.id == id && in.Left() == net::PayloadKeyDigest(other.link.key);
   };
   const auto old = std::ranges::find_if(mClients, isMeant);
   if (faults.refuseResume || old == mClients.end()) return client.link.Write(net::HEADER_FIX_RES, std::string(1, '\0'));

@@ -116,7 +116,7 @@ void Gateway::Serve(Visitor& visitor) {
   const std::string answer =
       fmt::format("HTTP/1.1 {}\r\nContent-Type: application/json\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
                   body.empty() ? "404 Not Found" : "200 OK", body.size(), body);
-  visitor.socket->Send({reinterpret_cast<const std::uint8_t*>(answer.data()), answer.size()});
+  visitor.socket->Send(answer);
   visitor.socket->Close();
 }
 

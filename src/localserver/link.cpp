@@ -1,5 +1,7 @@
 #include "localserver/link.h"
 
+#include "engine/base/bytes.h"
+
 namespace localserver {
 
 using net::Frame;
@@ -39,11 +41,12 @@ std::optional<Frame> Link::Next() {
 
 void Link::Welcome(const Frame& handshake) {
   const net::KeyAgreement agreement;
-  key = agreement.Key(net::GetNumber<std::uint64_t>(handshake.payload));
-  clientDigest = handshake.payload.substr(8);
+  engine::ByteReader in(handshake.payload, "handshake");
+  key = agreement.Key(in.Number<std::uint64_t>());
+  clientDigest = in.Left();
   std::string reply;
-  net::PutNumber(reply, id);
-  net::PutNumber(reply, agreement.Public());
+  engine::PutNumber(reply, id);
+  engine::PutNumber(reply, agreement.Public());
   if (mFaults.badHandshake) reply.pop_back();
   Write(net::HEADER_HANDSHAKE_RES, reply);
   mCipher.emplace(key);
@@ -58,7 +61,7 @@ void Link::Flush() {
   if (mOut.empty() || mFaults.hold || !IsOpen()) return;
   const std::size_t piece = mFaults.piece > 0 ? std::min(mFaults.piece, mOut.size()) : mOut.size();
   const std::size_t count = Take(mFaults.out, piece);
-  if (count > 0) mSocket->Send({reinterpret_cast<const std::uint8_t*>(mOut.data()), count});
+  if (count > 0) mSocket->Send(std::string_view(mOut).substr(0, count));
   mOut.erase(0, count);
   if (mFaults.out == 0) {
     mFaults.out.reset();

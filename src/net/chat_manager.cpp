@@ -108,9 +108,8 @@ engine::Routine ChatManager::FakeChat() {
     const auto fits = [=](const data::ChatRecord& row) { return row.LevelMin <= level && level <= row.LevelMax; };
     const auto found = std::ranges::find_if(rows, fits);
     const data::ChatRecord& row = found != rows.end() ? *found : rows.back();
-    const float pause = float(Random::Int(row.TimeMin, row.TimeMax));
     PushFakeChat(DrawLine(row));
-    co_await engine::RealSeconds{pause};
+    co_await engine::RealSeconds(float(Random::Int(row.TimeMin, row.TimeMax)));
   }
 }
 

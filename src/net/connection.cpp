@@ -1,10 +1,13 @@
 #include "net/connection.h"
 
+#include "engine/base/bytes.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 
 namespace net {
 
+using engine::ByteReader;
+using engine::PutNumber;
 using engine::Routine;
 using engine::Time;
 
@@ -17,8 +20,7 @@ Routine Connection::Open(std::string host, int port, std::string clientKey, floa
   const auto self = shared_from_this();
   mSocket.Connect(host, port);
   const double end = Time::realNow + timeout;
-  const auto over = [this, end] { return !mSocket.Connecting() || Time::realNow >= end; };
-  co_await engine::Until(over);
+  co_await engine::Until([this, end] { return !mSocket.Connecting() || Time::realNow >= end; });
   if (IsConnected())
     co_await Handshake(clientKey, timeout);
   else
@@ -35,8 +37,9 @@ Routine Connection::Handshake(std::string clientKey, float timeout) {
   co_await Ask(HEADER_HANDSHAKE, payload, timeout, reply);
   const size_t idSize = mPackageIds ? sizeof mConnId : 0;
   if (reply && reply->size() == idSize + 8) {
-    if (idSize > 0) mConnId = GetNumber<uint32_t>(*reply);
-    mKey = agreement.Key(GetNumber<uint64_t>(*reply, idSize));
+    ByteReader in(*reply);
+    if (idSize > 0) mConnId = in.Number<uint32_t>();
+    mKey = agreement.Key(in.Number<uint64_t>());
     mCipher.emplace(mKey);
   } else if (reply) {
     Fail("Handshake failed: invalid data");
@@ -70,8 +73,7 @@ Routine Connection::Ask(Header question, std::string payload, float timeout, std
   if (!SendPackage(question, payload)) co_return;
   const uint8_t type = question + 1;
   const double end = Time::realNow + timeout;
-  const auto over = [this, type, end] { return mReplies.contains(type) || !IsConnected() || Time::realNow >= end; };
-  co_await engine::Until(over);
+  co_await engine::Until([&] { return mReplies.contains(type) || !IsConnected() || Time::realNow >= end; });
   if (auto taken = mReplies.extract(type))
     reply = std::move(taken.mapped());
   else if (IsConnected())
@@ -94,7 +96,7 @@ bool Connection::SendPackage(Header type, std::string_view payload) try {
   if (!IsConnected()) return Fail("Not connected");
   if (mCurrentPackageId == 0) mCurrentPackageId = uint32_t(engine::Random::IntBetween(1, INT32_MAX));
   const std::string frame = PackFrame(type, mPackageIds ? std::optional(mCurrentPackageId) : std::nullopt, payload);
-  return mSocket.Send({reinterpret_cast<const uint8_t*>(frame.data()), frame.size()}) || Fail(mSocket.Error());
+  return mSocket.Send(frame) || Fail(mSocket.Error());
 } catch (const std::length_error& error) {
   return Fail(error.what());
 }
@@ -130,7 +132,7 @@ void Connection::HandlePackage(Frame frame) {
       mRPCPackages.push_back(std::move(frame.payload));
       break;
     case HEADER_NOTIFY:
-      mNotifyPackages.push_back(GetNumber<uint64_t>(frame.payload));
+      mNotifyPackages.push_back(ByteReader(frame.payload, "push").Number<uint64_t>());
       break;
   }
 }

@@ -1,12 +1,12 @@
 #include "net/crypto.h"
 
-#include <nettle/md5.h>
 #include <nettle/sha1.h>
 
 #include <random>
 #include <utility>
 
-#include "net/frames.h"
+#include "core/encrypter.h"
+#include "engine/base/bytes.h"
 
 namespace net {
 
@@ -39,7 +39,7 @@ KeyAgreement::KeyAgreement() {
 
 std::string KeyAgreement::Key(uint64_t theirPublic) const {
   std::string key;
-  PutNumber(key, DH::PowModP(theirPublic, mSecret));
+  engine::PutNumber(key, DH::PowModP(theirPublic, mSecret));
   return key;
 }
 
@@ -61,14 +61,7 @@ void RC4::Encode(std::string& payload) {
   for (size_t i = 0; i < payload.size(); ++i) payload[i] = char(payload[i] ^ mStream[i]);
 }
 
-std::string ClientKeyDigest(std::string_view clientKey) {
-  std::string digest(8, '\0');
-  md5_ctx context;
-  md5_init(&context);
-  md5_update(&context, clientKey.size(), reinterpret_cast<const uint8_t*>(clientKey.data()));
-  md5_digest(&context, digest.size(), reinterpret_cast<uint8_t*>(digest.data()));
-  return digest;
-}
+std::string ClientKeyDigest(std::string_view clientKey) { return core::Md5(clientKey).substr(0, 8); }
 
 std::string PayloadKeyDigest(std::string_view key) {
   std::string digest(SHA1_DIGEST_SIZE, '\0');

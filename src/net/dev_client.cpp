@@ -30,8 +30,7 @@ void Client::Process() {
 Routine PingEx::Url(std::string url) {
   engine::HttpGet request(url);
   const double end = Time::realNow + TIMEOUT;
-  const auto over = [&request, end] { return request.Poll() || Time::realNow >= end; };
-  co_await engine::Until(over);
+  co_await engine::Until([&] { return request.Poll() || Time::realNow >= end; });
   const bool answered = request.Poll() && request.Error().empty();
   Log::Info("{}: {}", url, answered ? "answered" : "no answer " + request.Error());
 }
@@ -40,10 +39,9 @@ Routine PingEx::Ssh(std::string host, int port) {
   engine::TcpSocket socket;
   socket.Connect(host, port);
   const double end = Time::realNow + TIMEOUT;
-  const auto over = [&socket, end] {
+  co_await engine::Until([&] {
     return (!socket.Connecting() && (!socket.Connected() || socket.Readable())) || Time::realNow >= end;
-  };
-  co_await engine::Until(over);
+  });
   uint8_t greeting[128];
   const bool answered = socket.Readable() && socket.Receive(greeting) > 0;
   Log::Info("{}:{}: {}", host, port, answered ? "answered" : "no answer " + socket.Error());

@@ -7,7 +7,6 @@
 //
 // Numbers are little-endian. Bytes travel in strings. Frames of an earlier form have no package id: it reads as 0.
 #pragma once
-#include <concepts>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -55,20 +54,5 @@ class FrameReader {
   std::unique_ptr<uint8_t[]> mBytes = std::make_unique_for_overwrite<uint8_t[]>(Size);
   size_t mEnd = 0;
 };
-
-template <std::unsigned_integral T>
-void PutNumber(std::string& bytes, T value) {
-  for (size_t i = 0; i < sizeof(T); ++i) bytes += char(value >> 8 * i);
-}
-
-void CheckNumber(std::string_view bytes, size_t offset, size_t size);  // throws std::runtime_error past the end
-
-template <std::unsigned_integral T>
-T GetNumber(std::string_view bytes, size_t offset = 0) {
-  CheckNumber(bytes, offset, sizeof(T));
-  T value = 0;
-  for (size_t i = 0; i < sizeof(T); ++i) value |= T(T(uint8_t(bytes[offset + i])) << 8 * i);
-  return value;
-}
 
 }  // namespace net

@@ -1,7 +1,6 @@
 #include "net/game_client.h"
 
-#include <fmt/chrono.h>
-
+#include "core/log.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "engine/base/clock.h"
@@ -134,9 +133,8 @@ Routine GameClient::ConnectAndSend(proto::AnyRecord request, Ended ended) {
     const auto error = answer->As<PlayerReLogin::response>()->error;
     if (!error) return Exchange(request, ended);
     Disconnect("the login was refused");
-    const auto restart = [] { Ports::screen->RestartGame(); };
     const bool outOfSync = error->code == Errors::OUT_OF_SYNC;
-    Ports::screen->ShowBox(outOfSync ? Loc::Str(LOC_OUT_OF_SYNC) : error->msg, Loc::Str(LOC_RESTART_GAME), restart);
+    Ports::screen->ForceRestart(outOfSync ? Loc::Str(LOC_OUT_OF_SYNC) : error->msg);
     if (outOfSync) Ports::screen->UploadUserLog("out_of_sync", fmt::format("{}", fmt::join(mMsgHistory, "")));
     ended(nullptr);
   });
@@ -220,11 +218,8 @@ void GameClient::Received(const proto::Call& call, const proto::AnyRecord& answe
 }
 
 void GameClient::AddMsgLog(const proto::RecordType& record) {
-  const int64_t utc = Time::DeviceTicks();
-  const std::chrono::sys_seconds local(
-      std::chrono::seconds((utc - Time::UnixEpochTicks) / Time::TicksPerSecond + Time::DeviceZone(utc)));
   mMsgHistory.push_back(
-      fmt::format("[{:%Y-%m-%d %H:%M:%S}] {} seqNum:{}\n", local, record.name, Ports::player->SeqNum()));
+      fmt::format("{} {} seqNum:{}\n", core::Log::TimeStamp(), record.name, Ports::player->SeqNum()));
   if (mMsgHistory.size() > 30) mMsgHistory.pop_front();
 }
 

@@ -16,6 +16,10 @@ class ScreenPort {
   virtual void EndWork() {}
   // The system's message box, with one button. While another is up this one is dropped, `closed` with it.
   virtual void ShowBox(const std::string& /*text*/, const std::string& /*button*/, std::function<void()> /*closed*/) {}
+  // The game has to start anew: says why, and restarts once the player has read it. Never dropped.
+  virtual void ForceRestart(const std::string& why) {
+    ShowBox(why, {}, [this] { RestartGame(); });
+  }
   virtual void RedMessage(const std::string& /*text*/) {}
   virtual void RestartGame() {}
   virtual void UploadUserLog(const std::string& /*type*/, const std::string& /*log*/) {}

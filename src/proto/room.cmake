@@ -1,5 +1,3 @@
-find_package(Python3 REQUIRED COMPONENTS Interpreter)
-
 # Gives a target the records of some schema files. A type stands above its first use, so the order of files counts.
 function(wire_records target)
   set(protogen "${PROJECT_SOURCE_DIR}/generators/protogen/protogen.py")

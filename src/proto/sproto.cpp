@@ -1,9 +1,9 @@
 #include "proto/sproto.h"
 
-#include <bit>
 #include <cstring>
-
 #include <nlohmann/json.hpp>
+
+#include "engine/base/bytes.h"
 
 namespace proto {
 namespace {
@@ -11,8 +11,6 @@ namespace {
 // A record on the wire: a 16-bit count, that many 16-bit entries, and the data that didn't fit into them. An entry is
 // odd to skip tags, 0 for a field whose data follows (a 32-bit length and the bytes), or a small number n as 2n + 2.
 constexpr std::int64_t MaxInline = 0x7ffe;
-
-static_assert(std::endian::native == std::endian::little, "numbers are copied from and to the wire as they are");
 
 template <class T>
 T Load(const char* at) {
@@ -172,24 +170,11 @@ class Encoder {
   std::size_t mEnd = 0;  // of what is written; room grows ahead of it
 };
 
-[[noreturn, gnu::cold]] void Fail(const RecordType& type, std::string_view what, std::string_view field = "the data") {
+using engine::ByteReader;
+
+[[noreturn, gnu::cold]] void Fail(const RecordType& type, std::string_view field, std::string_view what) {
   throw std::runtime_error(fmt::format("{}: {} {}", type.name, field, what));
 }
-
-// The bounded reader of everything that comes in. It belongs to one record, which its errors name.
-struct Reader {
-  const RecordType& type;
-  std::string_view rest;
-
-  std::string_view Take(std::size_t size) {
-    if (size > rest.size()) Fail(type, "ends too early");
-    const std::string_view taken = rest.substr(0, size);
-    rest.remove_prefix(size);
-    return taken;
-  }
-
-  std::string_view TakeSized() { return Take(Load<std::uint32_t>(Take(4).data())); }
-};
 
 std::size_t ReadRecord(const RecordType& type, char* record, std::string_view bytes);
 
@@ -201,7 +186,7 @@ void ReadNumbers(const RecordType& type, const FieldType& field, std::vector<std
   if (data.empty()) return;
   const std::size_t width = static_cast<unsigned char>(data[0]);
   data.remove_prefix(1);
-  if ((width != 4 && width != 8) || data.size() % width != 0) Fail(type, "holds numbers of no known width", field.name);
+  if ((width != 4 && width != 8) || data.size() % width != 0) Fail(type, field.name, "holds numbers of no known width");
   to.resize(data.size() / width);
   for (std::size_t i = 0; i < to.size(); ++i) to[i] = LoadNumber(&data[i * width], width);
 }
@@ -220,21 +205,21 @@ bool DifferById(const RecordType& type, const char* records, std::size_t count) 
 
 void ReadRecords(const RecordType& type, const FieldType& field, void* value, std::string_view data) {
   std::size_t count = 0;
-  for (Reader ahead{type, data}; !ahead.rest.empty(); ++count) ahead.TakeSized();
+  for (ByteReader ahead(data, type.name); !ahead.Left().empty(); ++count) ahead.Text();
   char* const records = static_cast<char*>(field.inside->make(value, count));
-  Reader reader{type, data};
+  ByteReader reader(data, type.name);
   for (std::size_t i = 0; i < count; ++i)
-    ReadRecord(*field.record, records + i * field.record->size, reader.TakeSized());
+    ReadRecord(*field.record, records + i * field.record->size, reader.Text());
   if (field.kind == Kind::RecordsById && !DifferById(*field.record, records, count))
-    Fail(type, "repeats an id", field.name);
+    Fail(type, field.name, "repeats an id");
 }
 
 void ReadData(const RecordType& type, const FieldType& field, void* value, std::string_view data) {
   switch (field.kind) {
     case Kind::Boolean:
-      Fail(type, "is no boolean", field.name);
+      Fail(type, field.name, "is no boolean");
     case Kind::Integer:
-      if (data.size() != 4 && data.size() != 8) Fail(type, "is a number of no known width", field.name);
+      if (data.size() != 4 && data.size() != 8) Fail(type, field.name, "is a number of no known width");
       *static_cast<Integer*>(value) = LoadNumber(data.data(), data.size());
       break;
     case Kind::Text:
@@ -248,7 +233,7 @@ void ReadData(const RecordType& type, const FieldType& field, void* value, std::
       break;
     case Kind::Texts: {
       auto& texts = static_cast<List<std::string>*>(value)->Set();
-      for (Reader reader{type, data}; !reader.rest.empty();) texts.emplace_back(reader.TakeSized());
+      for (ByteReader reader(data, type.name); !reader.Left().empty();) texts.emplace_back(reader.Text());
       break;
     }
     case Kind::Record:
@@ -266,14 +251,14 @@ void ReadInline(const RecordType& type, const FieldType& field, void* value, int
   } else if (field.kind == Kind::Boolean) {
     *static_cast<Boolean*>(value) = number != 0;
   } else {
-    Fail(type, "is no number", field.name);
+    Fail(type, field.name, "is no number");
   }
 }
 
 // Returns the record's length.
 std::size_t ReadRecord(const RecordType& type, char* record, std::string_view bytes) {
-  Reader reader{type, bytes};
-  const std::string_view entries = reader.Take(2 * std::size_t{Load<std::uint16_t>(reader.Take(2).data())});
+  ByteReader reader(bytes, type.name);
+  const std::string_view entries = reader.Bytes(2 * std::size_t{reader.Number<std::uint16_t>()});
   const FieldType* field = type.fields.data();
   const FieldType* const end = field + type.fields.size();
   std::uint32_t tag = 0;
@@ -287,13 +272,13 @@ std::size_t ReadRecord(const RecordType& type, char* record, std::string_view by
     const bool known = field != end && field->tag == tag;
     ++tag;
     if (entry == Data) {
-      const std::string_view data = reader.TakeSized();
+      const std::string_view data = reader.Text();
       if (known) ReadData(type, *field, record + field->offset, data);
     } else if (known) {
       ReadInline(type, *field, record + field->offset, entry / 2 - 1);
     }
   }
-  return bytes.size() - reader.rest.size();
+  return bytes.size() - reader.Left().size();
 }
 
 using Json = nlohmann::ordered_json;

@@ -166,7 +166,7 @@ TEST_F(ConnectionTest, EndsOnDamage) {
   const std::pair<std::string, const char*> cases[] = {
       {"\0\0\0"s, "Invalid package length 0"},
       {"\5\0\2\0\0\0\0"s, "Invalid package length 5"},
-      {PackFrame(HEADER_NOTIFY, 1, "1234567"), "A payload of 7 bytes ends too early"},
+      {PackFrame(HEADER_NOTIFY, 1, "1234567"), "push: the data ends too early"},
       {std::string(70000, '\xFF'), "Socket is closed by remote peer"},  // longer than any frame can be
   };
   for (const auto& [bytes, error] : cases) {
@@ -194,11 +194,11 @@ TEST_F(ConnectionTest, SpeaksWithoutPackageIds) {
   EXPECT_EQ(Hex(handshake.substr(0, 3)), "110003");
   const KeyAgreement agreement;
   std::string reply;
-  PutNumber(reply, agreement.Public());
+  engine::PutNumber(reply, agreement.Public());
   peer->Write(PackFrame(HEADER_HANDSHAKE_RES, {}, reply));
   Pump();
   std::string answer = "answer";
-  RC4(agreement.Key(GetNumber<uint64_t>(handshake, 3))).Encode(answer);
+  RC4(agreement.Key(engine::ByteReader(handshake.substr(3)).Number<uint64_t>())).Encode(answer);
   peer->Write(PackFrame(HEADER_RPC, {}, answer));
   Pump();
   EXPECT_EQ(conn->GetRPCPackage(), "answer");

@@ -194,7 +194,7 @@ TEST_F(GameClientTest, FetchesALostAnswer) {
       Welcome();
       const auto resume = peer->Read();
       EXPECT_EQ(resume->type, HEADER_FIX);
-      EXPECT_EQ(GetNumber<uint32_t>(resume->payload, 4), call.packageId);
+      EXPECT_EQ(engine::ByteReader(resume->payload.substr(4)).Number<uint32_t>(), call.packageId);
       peer->Write(HEADER_FIX_RES, "\1" + answer, ++packages);
       Play();
     } else {
@@ -295,7 +295,7 @@ TEST_F(GameClientTest, RaisesPushesOneAFrame) {
   client->OnReceiveNotify.Add([&](uint64_t code) { codes.push_back(code); });
   for (const uint64_t code : {1001, 1002}) {
     std::string payload;
-    PutNumber(payload, code);
+    engine::PutNumber(payload, code);
     peer->Write(HEADER_NOTIFY, payload);
   }
   Play(2);

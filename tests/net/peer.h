@@ -1,5 +1,6 @@
 // The other end of the wire: a server that does what a test tells it.
 #pragma once
+#include "engine/base/bytes.h"
 #include "net/connection.h"
 
 namespace net {
@@ -9,7 +10,7 @@ class Peer {
  public:
   explicit Peer(std::unique_ptr<engine::TcpSocket> socket) : mSocket(std::move(socket)) {}
 
-  void Write(std::string_view bytes) { mSocket->Send({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}); }
+  void Write(std::string_view bytes) { mSocket->Send(bytes); }
   void Write(uint8_t type, std::string payload, uint32_t packageId = 1) {
     if (type == HEADER_RPC) cipher->Encode(payload);
     Write(PackFrame(type, packageId, payload));
@@ -36,12 +37,12 @@ class Peer {
   // Answers a handshake.
   void Welcome(const Frame& handshake, uint32_t connId) {
     const KeyAgreement agreement;
-    key = agreement.Key(GetNumber<uint64_t>(handshake.payload));
+    key = agreement.Key(engine::ByteReader(handshake.payload).Number<uint64_t>());
     clientDigest = handshake.payload.substr(8);
     cipher.emplace(key);
     std::string reply;
-    PutNumber(reply, connId);
-    PutNumber(reply, agreement.Public());
+    engine::PutNumber(reply, connId);
+    engine::PutNumber(reply, agreement.Public());
     Write(HEADER_HANDSHAKE_RES, reply);
   }
 

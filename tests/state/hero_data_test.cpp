@@ -48,7 +48,7 @@ class Heroes : public testing::Test {
                                                             .MagicDefPerBreak = {0, 0}};
     }
     Rows<data::HeroesCsvData>()[Anna] = {.HeroType = "Command", .EvolveId = 70};
-    Rows<data::HeroesCsvData>()[Boris] = {.HeroType = "Strength", .CharacterType = Troop, .EvolveId = 70};
+    Rows<data::HeroesCsvData>()[Boris] = {.CharacterType = Troop, .HeroType = "Strength", .EvolveId = 70};
     Rows<data::HeroEvolveCsvData>()[70] = {.HeroStar = {1, 2},
                                            .ItemCost1 = Emblem,
                                            .ItemNum1 = {10, 20},

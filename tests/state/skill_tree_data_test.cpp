@@ -68,7 +68,7 @@ TEST(SkillTreeData, IsRaisedByAnswers) {
   Rows<data::CorpsBreakCsvData>()[7] = {};
   for (const CorpsBreakSlot& slot : CorpsBreakSlots) Rows<data::CorpsBreakCsvData>()[7].*slot.item = {0};
   for (auto [hero, troop] : {std::pair(Anna, 0), std::pair(Boris, Riders), std::pair(Carla, Archers)}) {
-    Rows<data::HeroesCsvData>()[hero] = {.HeroType = "Command", .CharacterType = troop};
+    Rows<data::HeroesCsvData>()[hero] = {.CharacterType = troop, .HeroType = "Command"};
   }
   for (int troop : {Riders, Archers}) {
     data::CharactersRecord& row = Rows<data::CharactersCsvData>()[troop] = {.ArmyType = 7, .HousingSpace = 1};

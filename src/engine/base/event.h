@@ -29,15 +29,14 @@ class Callback {
     requires std::is_base_of_v<C, T> && std::is_invocable_v<R (C::*)(B...), T*, A...>
   Callback(T* owner, R (C::*method)(B...))
       : mCall(std::make_shared<std::function<void(A...)>>([owner, method](A... a) { (owner->*method)(a...); })),
-        mOwner(static_cast<Referable*>(owner)),
-        mOwned(true) {
+        mOwner(owner) {
     static_assert(sizeof(method) <= sizeof(mMethod));
     std::memcpy(mMethod, &method, sizeof(method));
   }
   template <class T, class F>
     requires std::is_base_of_v<Referable, T> && std::is_invocable_v<F, A...>
   Callback(T* owner, F f)
-      : mCall(std::make_shared<std::function<void(A...)>>(std::move(f))), mOwner(static_cast<Referable*>(owner)), mOwned(true) {}
+      : mCall(std::make_shared<std::function<void(A...)>>(std::move(f))), mOwner(owner) {}
   template <class F>
     requires std::is_invocable_v<F, A...> && (!std::is_same_v<std::decay_t<F>, Callback>)
   Callback(F f) : mCall(std::make_shared<std::function<void(A...)>>(std::move(f))) {}
@@ -45,21 +44,20 @@ class Callback {
   void operator()(A... a) const {
     if (auto call = mCall; call && !Gone()) (*call)(a...);
   }
-  bool Gone() const { return mOwned && !mOwner; }
+  bool Gone() const { return mOwner.Gone(); }
   explicit operator bool() const { return mCall && !Gone(); }
   // Copies of one callback are equal; so are callbacks of the same owner and method.
   bool operator==(const Callback& other) const {
     if (mCall == other.mCall) return true;
     static constexpr void* none[2] = {};
-    return mOwned && other.mOwned && mOwner == other.mOwner && std::memcmp(mMethod, none, sizeof none) != 0 &&
+    return mOwner == other.mOwner && std::memcmp(mMethod, none, sizeof none) != 0 &&
            std::memcmp(mMethod, other.mMethod, sizeof mMethod) == 0;
   }
 
  private:
   std::shared_ptr<std::function<void(A...)>> mCall;
-  Ref<Referable> mOwner;
+  Owner mOwner;
   void* mMethod[2] = {};
-  bool mOwned = false;
 };
 
 // The list behind Event and Handlers: shared with running raises and copied only when changed during one.

@@ -82,6 +82,14 @@ bool Files::Remove(const fs::path& file) {
   return !error;
 }
 
+void Files::KeepAside(const fs::path& damaged) {
+  fs::path aside = damaged;
+  std::error_code error;
+  for (int n = 1; fs::exists(aside, error); ++n) aside.replace_extension(fmt::format("damaged-{}", n));
+  fs::rename(damaged, aside, error);
+  Log::Error("{} is damaged and was kept as {}", damaged.string(), aside.filename().string());
+}
+
 std::vector<std::string> Files::List(const fs::path& dir) {
   std::vector<std::string> names;
   std::error_code error;

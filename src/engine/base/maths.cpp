@@ -46,4 +46,14 @@ Mat4 Placed(Vec3 position, Quat rotation, Vec3 scale) {
   return m;
 }
 
+Rect Moved(const Rect& rect, const Mat4& by) {
+  Rect moved{INFINITY, INFINITY, -INFINITY, -INFINITY};
+  for (const Vec2 corner : {Vec2(rect.left, rect.bottom), Vec2(rect.right, rect.bottom), Vec2(rect.right, rect.top),
+                            Vec2(rect.left, rect.top)}) {
+    const Vec3 at(by * Vec4(corner, 0, 1));
+    moved = moved.Joined({at.x, at.y, at.x, at.y});
+  }
+  return moved;
+}
+
 }  // namespace engine

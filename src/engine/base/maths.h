@@ -46,11 +46,20 @@ inline Colour Lerp(const Colour& a, const Colour& b, float t) {
   return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
 
+// A cubic line from `a` to `b` that leaves and arrives with these slopes.
+template <class T>
+T Smooth(const T& a, const T& slopeA, const T& b, const T& slopeB, float t) {
+  const float t2 = t * t, t3 = t2 * t;
+  return (2 * t3 - 3 * t2 + 1) * a + (t3 - 2 * t2 + t) * slopeA + (3 * t2 - 2 * t3) * b + (t3 - t2) * slopeB;
+}
+
 // Degrees about z, then x, then y.
 Quat FromEuler(Vec3 degrees);
 Vec3 ToEuler(Quat rotation);
 // Turns z towards `direction` and keeps y as near to `up` as it can.
 Quat LookAlong(Vec3 direction, Vec3 up = {0, 1, 0});
 Mat4 Placed(Vec3 position, Quat rotation, Vec3 scale);
+// The upright bounds of a flat rectangle that is moved.
+Rect Moved(const Rect& rect, const Mat4& by);
 
 }  // namespace engine

@@ -79,4 +79,18 @@ class Ref {
   Referable::Anchor* mAnchor = nullptr;
 };
 
+// Whom something belongs to: nobody, or somebody with whom it ends.
+class Owner {
+ public:
+  Owner() = default;
+  Owner(const Referable* owner) : mRef(owner), mOwned(owner) {}
+  bool Gone() const { return mOwned && !mRef; }
+  bool operator==(const Owner&) const = default;
+  bool operator==(const Referable* owner) const { return mRef == owner; }
+
+ private:
+  Ref<const Referable> mRef;
+  bool mOwned = false;
+};
+
 }  // namespace engine

@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/files.h"
-#include "engine/base/log.h"
 
 namespace engine {
 
@@ -19,23 +18,13 @@ Store store;
 
 std::filesystem::path File() { return Files::DataDir() / "settings.json"; }
 
-// Nothing stored is lost: the damaged file stays beside the new one under a free name.
-void KeepAside() {
-  std::filesystem::path aside;
-  std::error_code error;
-  for (int n = 1; aside.empty() || std::filesystem::exists(aside, error); ++n)
-    aside = File().replace_filename(fmt::format("settings-damaged-{}.json", n));
-  std::filesystem::rename(File(), aside, error);
-  Log::Error("{} is damaged and was kept as {}", File().string(), aside.filename().string());
-}
-
 void Load() {
   store = {.loaded = true};
   const std::optional<std::string> text = Files::Read(File());
   if (!text) return;
   Json json = Json::parse(*text, nullptr, false);
   if (json.is_object()) store.values = std::move(json);
-  else KeepAside();
+  else Files::KeepAside(File());
 }
 
 Json& Values() {

@@ -111,13 +111,13 @@ int TcpSocket::Receive(std::span<uint8_t> into) {
   return int(got);
 }
 
-bool TcpSocket::Send(std::span<const uint8_t> bytes, float timeout) {
+bool TcpSocket::Send(std::string_view bytes, float timeout) {
   using Clock = std::chrono::steady_clock;
   const auto end = Clock::now() + std::chrono::duration<float>(timeout);
   while (!bytes.empty()) {
     const ssize_t sent = send(mDescriptor, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
     if (sent > 0) {
-      bytes = bytes.subspan(size_t(sent));
+      bytes.remove_prefix(size_t(sent));
       continue;
     }
     if (errno != EAGAIN && errno != EINTR) return Fail(std::strerror(errno));

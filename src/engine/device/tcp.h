@@ -4,6 +4,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <string_view>
 
 namespace engine {
 
@@ -28,7 +29,7 @@ class TcpSocket {
   // How many bytes were taken; 0 when the peer closed the connection, -1 on an error.
   int Receive(std::span<uint8_t> into);
   // Sends all of it, or closes the socket and returns false: after half a frame nothing else may follow.
-  bool Send(std::span<const uint8_t> bytes, float timeout = 5);
+  bool Send(std::string_view bytes, float timeout = 5);
 
  private:
   struct Lookup;

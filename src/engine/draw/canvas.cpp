@@ -25,14 +25,6 @@ static Rect Bounds(const Corner* corners) {
   return bounds;
 }
 
-static Rect Placed(const Mat4& world, Rect rect) {
-  Corner corners[4];
-  const Vec2 at[] = {
-      {rect.left, rect.bottom}, {rect.right, rect.bottom}, {rect.right, rect.top}, {rect.left, rect.top}};
-  for (int i = 0; i < 4; ++i) corners[i].at = Vec3(world * Vec4(at[i], 0, 1));
-  return Bounds(corners);
-}
-
 static bool Apart(const Rect& a, const Rect& b) {
   return a.right <= b.left || a.left >= b.right || a.top <= b.bottom || a.bottom >= b.top;
 }
@@ -123,7 +115,7 @@ void Canvas::AddItem(Item item) {
 }
 
 void Canvas::PushClip(const Mat4& world, Rect rect) {
-  Rect clip = Placed(world, rect);
+  Rect clip = Moved(rect, world);
   if (!mClips.empty()) {
     const Rect& outer = mClips.back();
     clip = {std::max(clip.left, outer.left), std::max(clip.bottom, outer.bottom), std::min(clip.right, outer.right),
@@ -135,7 +127,7 @@ void Canvas::PushClip(const Mat4& world, Rect rect) {
 void Canvas::PopClip() { mClips.pop_back(); }
 
 bool Canvas::Sees(const Mat4& world, Rect rect) const {
-  return mClips.empty() || !Apart(Placed(world, rect), mClips.back());
+  return mClips.empty() || !Apart(Moved(rect, world), mClips.back());
 }
 
 void Canvas::Clear() {

@@ -79,7 +79,7 @@ bool Mesh::IsSolid() const {
 
 void Mesh::Draw(SceneView& view) {
   if (triangles.empty()) return;
-  if (mStale) Measure();
+  if (std::exchange(mUnmeasured, false)) Measure();
   if (!Seen(view)) return;
   const auto [canvas, order] = view.PlaceOf(*this, GetObject().WorldPosition());
   mDrawnSolid = IsSolid() && &canvas == &view.flat;

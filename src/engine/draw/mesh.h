@@ -14,8 +14,8 @@ class Mesh : public Visible {
   std::vector<Vec3> vertices;
   std::vector<Vec2> uvs;
   std::vector<Colour> colours;
-  std::vector<int> triangles;        // three indices each
-  void Changed() { mStale = true; }  // after every change of these
+  std::vector<int> triangles;                      // three indices each
+  void Changed() { mStale = mUnmeasured = true; }  // after every change of these
   void Clear();
 
   Material material;
@@ -29,7 +29,7 @@ class Mesh : public Visible {
   bool IsSolid() const;  // hides what stands behind it
   void Upload() const;
 
-  mutable bool mStale = true;
+  mutable bool mStale = true, mUnmeasured = true;
   mutable bool mClear = false;  // some colour lets light through
   mutable Vec3 mMiddle{0};
   mutable float mRadius = 0;  // around it lies everything

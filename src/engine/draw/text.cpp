@@ -1,5 +1,6 @@
 #include "engine/draw/text.h"
 
+#include "engine/base/strings.h"
 #include "engine/draw/fonts.h"
 #include "engine/draw/shape.h"
 
@@ -7,21 +8,6 @@ namespace engine {
 
 static constexpr float LineHeight = 1.25f;  // of the letters' size
 static constexpr float MiddleUp = 0.38f;    // from the baseline to the middle of a Chinese character and of a capital
-
-// The next character; a damaged byte stands for itself as U+FFFD.
-static uint32_t NextCode(std::string_view text, size_t& at) {
-  const uint8_t first = uint8_t(text[at++]);
-  const int more = first < 0x80 ? 0 : first >> 5 == 6 ? 1 : first >> 4 == 14 ? 2 : first >> 3 == 30 ? 3 : -1;
-  if (more < 0 || at + size_t(more) > text.size()) return 0xFFFD;
-  uint32_t code = more ? first & (0x3F >> more) : first;
-  for (int i = 0; i < more; ++i) {
-    const uint8_t next = uint8_t(text[at + size_t(i)]);
-    if (next >> 6 != 2) return 0xFFFD;
-    code = code << 6 | (next & 0x3F);
-  }
-  at += size_t(more);
-  return code;
-}
 
 static void AppendCode(std::string& text, uint32_t code) {
   if (code < 0x80) {
@@ -93,7 +79,9 @@ void Text::Parse() {
         continue;
       }
     }
-    const uint32_t code = NextCode(mSource, at);
+    std::string_view rest = std::string_view(mSource).substr(at);
+    const uint32_t code = TakeCharacter(rest);
+    at = mSource.size() - rest.size();
     if (code == '\r' || code == 0x200B) continue;
     mLetters.push_back({.code = code,
                         .colour = colours.empty() ? std::nullopt : std::optional(colours.back()),

@@ -1,16 +1,17 @@
 #include "engine/run/script.h"
 
-#include <charconv>
 #include <fstream>
 #include <set>
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "engine/device/app.h"
 #include "engine/device/input.h"
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/scenes.h"
+#include "engine/widgets/input_lock.h"
 #include "engine/widgets/interface.h"
 #include "engine/widgets/text_input.h"
 
@@ -25,7 +26,7 @@ constexpr float Patience = 30;
 // A point where a press reaches the object or something below it; none while it is hidden, covered or locked.
 std::optional<Vec2> TouchablePoint(const std::string& name) {
   Object* object = Scenes::Find(name);
-  if (!object) return {};
+  if (!object || InputLock::Locked()) return {};
   const Rect place = Interface::ScreenPlace(*object);
   for (const Vec2 share : {Vec2(0.5f), Vec2(0.25f), Vec2(0.75f)}) {
     const Vec2 point = {place.left + place.Width() * share.x, place.bottom + place.Height() * share.y};
@@ -43,10 +44,8 @@ bool Blank() {
   return colours.size() < 16;
 }
 
-// `test` must outlive the wait.
-Routine WaitFor(const std::function<bool()>& test, const char* otherwise) {
-  const Until over{[&test, end = Time::now + Patience] { return test() || Time::now > end; }};
-  co_await over;
+Routine WaitFor(std::function<bool()> test, const char* otherwise) {
+  co_await Until([&, end = Time::now + Patience] { return test() || Time::now > end; });
   if (!test()) throw std::runtime_error(otherwise);
 }
 
@@ -69,7 +68,7 @@ Script& Script::PlayText(const std::string& text, const std::string& name) {
     Step step{number};
     if (!(words >> step.verb)) continue;
     std::getline(words >> std::ws, step.argument);
-    step.argument.erase(step.argument.find_last_not_of(" \t\r") + 1);
+    step.argument = Trim(step.argument);
     if (std::ranges::find(verbs, step.verb) == std::end(verbs))
       throw std::runtime_error(fmt::format("{}:{}: there is no step \"{}\"", name, number, step.verb));
     steps.push_back(std::move(step));
@@ -103,11 +102,12 @@ Routine Script::Do(Step step) {
   } else if (step.verb == "tap") {
     const std::function<bool()> touchable = [&] { return TouchablePoint(argument).has_value(); };
     co_await WaitFor(touchable, "it cannot be touched");
+    co_await Frames(1);  // what was just made locks input as soon as it starts
+    co_await WaitFor(touchable, "it cannot be touched");
     Input::Tap(*TouchablePoint(argument));
     co_await Frames(2);
   } else if (step.verb == "type") {
-    const std::function<bool()> focused = [] { return TextInput::Focused() != nullptr; };
-    co_await WaitFor(focused, "no field has the focus");
+    co_await WaitFor([] { return TextInput::Focused() != nullptr; }, "no field has the focus");
     Input::Send({.kind = InputEvent::Kind::Text, .text = argument});
     co_await Frames(2);
   } else if (step.verb == "screenshot") {
@@ -115,17 +115,13 @@ Routine Script::Do(Step step) {
     if (Blank()) throw std::runtime_error("the picture is blank");
     if (!Renderer::Screenshot(argument)) throw std::runtime_error(argument + " cannot be written");
   } else if (argument.starts_with("for ")) {
-    const std::function<bool()> shown = [&] { return Scenes::Find(argument.substr(4)) != nullptr; };
-    co_await WaitFor(shown, "it never came");
+    co_await WaitFor([&] { return Scenes::Find(argument.substr(4)) != nullptr; }, "it never came");
   } else if (argument.starts_with("until gone ")) {
-    const std::function<bool()> gone = [&] { return Scenes::Find(argument.substr(11)) == nullptr; };
-    co_await WaitFor(gone, "it never went");
+    co_await WaitFor([&] { return Scenes::Find(argument.substr(11)) == nullptr; }, "it never went");
   } else {
-    float seconds = 0;
-    const char* end = argument.data() + argument.size();
-    if (const auto read = std::from_chars(argument.data(), end, seconds); read.ec != std::errc() || read.ptr != end)
-      throw std::runtime_error("wait takes seconds, `for NAME` or `until gone NAME`");
-    co_await Seconds(seconds);
+    const std::optional<float> seconds = ParseNumber<float>(argument);
+    if (!seconds) throw std::runtime_error("wait takes seconds, `for NAME` or `until gone NAME`");
+    co_await Seconds(*seconds);
   }
 }
 

@@ -1,7 +1,7 @@
 // The one argument of a call by name: anything at all, seen by its type. It lives no longer than the call.
 //
-//   object.SendUp("OnHeroCardTap", hero);   // finds OnHeroCardTap(Hero&), (const Hero&), (Hero*), (Ref<Hero>),
-//   (Person&) object.Send("SetShare", 0.5f);          // numbers fit every kind of number, texts fit std::string
+//   object.SendUp("OnHeroCardTap", hero);  // finds (Hero&), (const Hero&), (Hero*), (Ref<Hero>), (Person&)
+//   object.Send("SetShare", 0.5f);         // numbers fit every kind of number, texts fit std::string
 #pragma once
 #include <string>
 #include <string_view>

@@ -8,9 +8,8 @@ namespace {
 struct Call {
   Callback<> callback;
   float period;  // 0: once
-  Ref<Component> owner;
-  bool owned;
-  bool Gone() const { return (owned && !owner) || callback.Gone(); }
+  Owner owner;
+  bool Gone() const { return owner.Gone() || callback.Gone(); }
 };
 using Key = std::pair<double, uint64_t>;  // when, and the number of the call
 std::map<Key, Call>& Calls() {
@@ -23,7 +22,7 @@ uint64_t sLastNumber = 0;
 
 void DelayedCalls::Add(Component* owner, float first, float period, Callback<> call) {
   if (owner && owner->Expired()) return;
-  Calls().emplace(Key(DueAfter(Time::now, first), ++sLastNumber), Call{std::move(call), period, owner, !!owner});
+  Calls().emplace(Key(DueAfter(Time::now, first), ++sLastNumber), Call{std::move(call), period, owner});
 }
 
 void DelayedCalls::Cancel(const Component* owner, const Callback<>* call) {

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/base/maths.h"
+
 namespace engine {
 namespace {
 
@@ -52,9 +54,8 @@ float Along(const std::vector<CurveKey>& keys, float time) {
   size_t next = 1;
   while (keys[next].time <= time) ++next;
   const CurveKey &a = keys[next - 1], &b = keys[next];
-  const float length = b.time - a.time, t = (time - a.time) / length, t2 = t * t, t3 = t2 * t;
-  return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * length * a.slopeOut + (3 * t2 - 2 * t3) * b.value +
-         (t3 - t2) * length * b.slopeIn;
+  const float length = b.time - a.time;
+  return Smooth(a.value, length * a.slopeOut, b.value, length * b.slopeIn, (time - a.time) / length);
 }
 
 }  // namespace

@@ -34,6 +34,7 @@ class Object : public Referable {
   void SetParent(Object* parent, bool keepWorldPlace = false);
   void SetChildIndex(int index);
   int ChildIndex() const;
+  int Depth() const { return mParent ? mParent->Depth() + 1 : 0; }  // how many stand above it
   // Includes hidden children and those that are destroyed at the end of this frame (see Dying).
   std::span<const std::unique_ptr<Object>> Children() const { return mChildren; }
   bool IsBelow(const Object* ancestor) const;  // an object is below itself

@@ -16,14 +16,12 @@ struct RoutineRun {
   std::function<bool()> test;  // Test: tried once a frame; End: of a tween or another run
   std::exception_ptr testError;
 
-  Ref<Component> owner;
-  bool owned = false;
+  Owner owner;
   bool executing = false;
   Routine::Handle outer;    // owns all that runs inside it
   Routine::Handle current;  // the part that goes on next
 
   ~RoutineRun() { Free(); }
-  bool Gone() const { return owned && !owner; }
 
   void Free() {
     if (auto handle = std::exchange(outer, nullptr)) handle.destroy();
@@ -41,7 +39,7 @@ struct RoutineRun {
   void Continue() {
     executing = true;
     while (state == State::Running) {
-      if (Gone()) {
+      if (owner.Gone()) {
         state = State::Stopped;
         break;
       }
@@ -86,7 +84,7 @@ struct RoutineRun {
   }
 };
 
-bool RoutineRef::Running() const { return mRun && mRun->state == RoutineRun::State::Running && !mRun->Gone(); }
+bool RoutineRef::Running() const { return mRun && mRun->state == RoutineRun::State::Running && !mRun->owner.Gone(); }
 bool RoutineRef::Completed() const { return mRun && mRun->state == RoutineRun::State::Completed; }
 bool RoutineRef::Failed() const { return mRun && mRun->state == RoutineRun::State::Failed; }
 void RoutineRef::Stop() {
@@ -159,7 +157,7 @@ static bool ContinueWhere(F due) {
   const size_t count = Runs().size();
   for (size_t i = 0; i < count; ++i) {
     RoutineRun& run = *Runs()[i];
-    if (run.state != RoutineRun::State::Running || run.executing || run.Gone() || !due(run)) continue;
+    if (run.state != RoutineRun::State::Running || run.executing || run.owner.Gone() || !due(run)) continue;
     run.Continue();
     any = true;
   }
@@ -171,7 +169,6 @@ RoutineRef Routines::Start(Component* owner, Routine routine) {
   ref.mRun = std::make_shared<RoutineRun>();
   RoutineRun& run = *ref.mRun;
   run.owner = owner;
-  run.owned = owner;
   run.outer = run.current = std::exchange(routine.mHandle, nullptr);
   run.outer.promise().run = &run;
   Runs().push_back(ref.mRun);
@@ -206,7 +203,7 @@ void Routines::RunEndOfFrame() {
 void Routines::Clean() {
   const auto all = Runs();
   for (const auto& run : all)
-    if (run->state == RoutineRun::State::Running && run->Gone()) run->End(RoutineRun::State::Stopped);
+    if (run->state == RoutineRun::State::Running && run->owner.Gone()) run->End(RoutineRun::State::Stopped);
 }
 
 void Routines::Clear() {

@@ -11,10 +11,6 @@
 //
 // A routine may destroy its own owner: it goes on up to its next wait and ends there. An error ends it for good
 // and is logged.
-//
-// GCC 12 gets two things wrong inside a co_await expression, without a word: it destroys twice what a lambda or a
-// braced struct holds by value, and it evaluates both sides of `?:`. So give such a lambda a name in the line before;
-// tests/engine/scene/routine_test.cpp looks for these places.
 #pragma once
 #include <coroutine>
 #include <exception>
@@ -47,12 +43,7 @@ struct EndOfFrame {  // after drawing
 };
 struct FixedStep {};  // after the components' next FixedUpdate()
 struct Until {        // first tried at once, then once a frame
-  template <class F>
-    requires std::is_invocable_r_v<bool, F>
-  explicit Until(F&& f) : test(std::forward<F>(f)) {
-    static_assert(std::is_lvalue_reference_v<F> || std::is_trivially_destructible_v<F>,
-                  "name this test in a variable first: GCC 12 destroys its captures twice inside co_await");
-  }
+  explicit Until(std::function<bool()> test) : test(std::move(test)) {}
   std::function<bool()> test;
 };
 

@@ -1,5 +1,6 @@
 #include "engine/scene/scenes.h"
 
+#include "engine/base/strings.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
 
@@ -18,23 +19,17 @@ std::map<std::string, std::function<void()>>& Builders() {
 std::vector<std::shared_ptr<Change>> sChanges;
 std::string sCurrent;
 
-std::string Lower(std::string name) {
-  std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
-  return name;
-}
-
 Routine Request(std::string name, bool onTop) {
   const auto change = std::make_shared<Change>(Change{std::move(name), onTop});
   sChanges.push_back(change);
-  const auto over = [change] { return change->over; };
-  co_await Until(over);
+  co_await Until([&] { return change->over; });
   if (change->failed) throw std::runtime_error("scene " + change->name + " could not be built");
 }
 
 }  // namespace
 
 void Scenes::Define(std::string name, std::function<void()> build) {
-  Builders()[Lower(std::move(name))] = std::move(build);
+  Builders()[LowerCase(name)] = std::move(build);
 }
 Routine Scenes::Load(std::string name) { return Request(std::move(name), false); }
 Routine Scenes::LoadOnTop(std::string name) { return Request(std::move(name), true); }
@@ -49,7 +44,7 @@ void SceneChanges::Run() {
       sCurrent = change->name;
     }
     change->failed = !Guard("scene " + change->name, [&] {
-      const auto builder = Builders().find(Lower(change->name));
+      const auto builder = Builders().find(LowerCase(change->name));
       if (builder != Builders().end())
         builder->second();
       else

@@ -12,8 +12,7 @@ using Kind = Loop;
 
 // Where a tween stands on its way: `at` counts seconds from 0 to Total(), over all passes and without the delay.
 struct Tween::State {
-  Ref<Referable> owner;
-  bool owned = false;
+  Owner owner;
   Easing easing;
   double duration = 0;  // of one pass
   float delay = 0, speed = 0;
@@ -33,7 +32,7 @@ struct Tween::State {
   virtual void ReadStart() {}
   virtual void Show(int64_t pass, double share, bool quiet) = 0;
 
-  bool Gone() const { return killed || (owned && !owner); }
+  bool Gone() const { return killed || owner.Gone(); }
   double Total() const {
     if (duration <= 0) return 0;
     return passes < 0 ? std::numeric_limits<double>::infinity() : duration * passes;
@@ -335,7 +334,6 @@ float Tween::Share() const {
 
 Sequence::Sequence(Referable* owner) : Tween(std::make_shared<SequenceState>()) {
   mState->owner = owner;
-  mState->owned = owner;
   Start(mState);
 }
 static SequenceState& Of(const std::shared_ptr<Tween::State>& state) { return static_cast<SequenceState&>(*state); }
@@ -361,7 +359,6 @@ Tween Tweens::Make(Referable* owner, std::function<TweenValue()> get, std::funct
                    TweenValue end, float seconds) {
   auto state = std::make_shared<ValueState>();
   state->owner = owner;
-  state->owned = owner;
   state->get = std::move(get);
   state->set = std::move(set);
   state->end = end;
@@ -399,8 +396,8 @@ void ActiveTweens::Clear() { Playing().clear(); }
 
 // Tweens of objects.
 
-using Object3 = Vec3 (Object::*)() const;
-static Tween Along(Object& object, Object3 get, void (Object::*set)(Vec3), Vec3 to, float seconds) {
+// Names one of several setters by its parameter.
+static Tween Along(Object& object, Vec3 (Object::*get)() const, void (Object::*set)(Vec3), Vec3 to, float seconds) {
   return TweenTo(&object, get, set, to, seconds);
 }
 static Tween MoveAxis(Object& object, int axis, float to, float seconds) {
@@ -482,9 +479,8 @@ struct Path {
   Vec3 At(float place) const {
     const int i = std::min(int(place), int(points.size()) - 2);
     const Vec3 from = points[size_t(i)], to = points[size_t(i) + 1];
-    const float t = place - float(i), t2 = t * t, t3 = t2 * t, length = glm::distance(from, to);
-    return (2 * t3 - 3 * t2 + 1) * from + (t3 - 2 * t2 + t) * length * Way(i) + (3 * t2 - 2 * t3) * to +
-           (t3 - t2) * length * Way(i + 1);
+    const float length = glm::distance(from, to);
+    return Smooth(from, length * Way(i), to, length * Way(i + 1), place - float(i));
   }
   Vec3 AtShare(float share) const {
     const float length = std::clamp(share, 0.f, 1.f) * lengths.back();

@@ -18,12 +18,6 @@ Lists& All() {
   return lists;
 }
 
-int DepthOf(const Component* component) {
-  int depth = 0;
-  for (const Object* object = &component->GetObject(); object; object = object->Parent()) ++depth;
-  return depth;
-}
-
 }  // namespace
 
 void ReportHook(const Component& component, std::string_view hook) {
@@ -105,7 +99,7 @@ void World::Start() {
   std::vector<Component*>& starting = All().starting;
   while (!starting.empty()) {
     batch.clear();
-    for (Component* component : starting) batch.emplace_back(DepthOf(component), component);
+    for (Component* component : starting) batch.emplace_back(component->GetObject().Depth(), component);
     starting.clear();
     std::ranges::stable_sort(batch, {}, &std::pair<int, Component*>::first);
     for (const auto& entry : batch) {

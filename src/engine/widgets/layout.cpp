@@ -17,11 +17,7 @@ void Arranger::ArrangeLater() {
 
 bool Arranger::ArrangeWaiting() {
   if (Waiting().empty()) return false;
-  const auto depth = [](const Ref<Arranger>& one) {
-    int depth = 0;
-    for (Object* at = one ? &one->GetObject() : nullptr; at; at = at->Parent()) ++depth;
-    return depth;
-  };
+  const auto depth = [](const Ref<Arranger>& one) { return one ? one->GetObject().Depth() : 0; };
   std::vector<Ref<Arranger>> waiting = std::exchange(Waiting(), {});
   std::ranges::stable_sort(waiting, std::greater(), depth);
   for (const Ref<Arranger>& one : waiting)

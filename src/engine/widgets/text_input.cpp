@@ -2,9 +2,8 @@
 
 #include <SDL_clipboard.h>
 
-#include <charconv>
-
 #include "engine/base/clock.h"
+#include "engine/base/strings.h"
 #include "engine/widgets/input_lock.h"
 #include "engine/widgets/interface.h"
 
@@ -38,7 +37,7 @@ class TextMarks : public Widget {
     mDrawing.Clear();
     if (TextInput::Focused() != input || !input->label) return nullptr;
     Text& text = input->label->Current();
-    const int caret = input->Shown(input->mCaret), start = input->Shown(input->mStart);
+    const int caret = input->ShownAt(input->mCaret), start = input->ShownAt(input->mStart);
     const auto across = [&](int from, int to, bool below) {
       for (int i = from; i < to; ++i) {
         const Rect left = text.CaretAt(i), right = text.CaretAt(i + 1);
@@ -99,11 +98,7 @@ void TextInput::SetText(std::string text) {
   Replace(0, mText.size(), text);
 }
 
-int64_t TextInput::Number() const {
-  int64_t number = 0;
-  const auto [end, error] = std::from_chars(mText.data(), mText.data() + mText.size(), number);
-  return error == std::errc() && end == mText.data() + mText.size() ? number : 0;
-}
+int64_t TextInput::Number() const { return ParseNumber<int64_t>(mText).value_or(0); }
 
 void TextInput::Focus() {
   if (Focused() == this) return;
@@ -204,7 +199,7 @@ void TextInput::Take(Key key) {
   }
 }
 
-int TextInput::Shown(size_t place) const { return Characters(std::string_view(mText).substr(0, place)); }
+int TextInput::ShownAt(size_t place) const { return Characters(std::string_view(mText).substr(0, place)); }
 
 void TextInput::Refresh() {
   if (!label) return;
@@ -220,7 +215,7 @@ void TextInput::Refresh() {
   // The caret stays in sight.
   const Rect field = BoxOf(GetObject());
   const float room = label->GetObject().Size().x > 0 ? label->GetObject().Size().x : field.Width();
-  const float caret = label->Current().CaretAt(Shown(mCaret) + Characters(mComposing)).left - label->Box().left;
+  const float caret = label->Current().CaretAt(ShownAt(mCaret) + Characters(mComposing)).left - label->Box().left;
   mScroll = std::clamp(mScroll, caret - room + 3, caret);
   mScroll = std::clamp(mScroll, 0.0f, std::max(0.0f, label->TextSize().x - room + 3));
   label->shift.x = -mScroll;

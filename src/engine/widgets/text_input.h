@@ -48,7 +48,7 @@ class TextInput : public Touchable {
   void Select(size_t caret, bool keepsStart);
   size_t PlaceAt(const Press& press);
   void Refresh();                 // the label, the placeholder and what is scrolled out of sight
-  int Shown(size_t place) const;  // characters before it in the label
+  int ShownAt(size_t place) const;  // characters before it in the label
 
   std::string mText, mComposing;
   size_t mCaret = 0, mStart = 0;  // bytes; between them lies the selection

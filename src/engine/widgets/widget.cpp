@@ -32,17 +32,6 @@ Rect BoxOf(Object& object) {
   return {-half.x, -half.y, half.x, half.y};
 }
 
-// The upright bounds of a rectangle that is moved into another space.
-static Rect Moved(const Rect& rect, const Mat4& by) {
-  Rect moved{INFINITY, INFINITY, -INFINITY, -INFINITY};
-  for (const Vec2 corner : {Vec2(rect.left, rect.bottom), Vec2(rect.right, rect.bottom), Vec2(rect.right, rect.top),
-                            Vec2(rect.left, rect.top)}) {
-    const Vec3 at(by * Vec4(corner, 0, 1));
-    moved = moved.Joined({at.x, at.y, at.x, at.y});
-  }
-  return moved;
-}
-
 // From the space of an object into another one's, or the world's. Upwards it is exact: no rounding by way of the world.
 static Mat4 Between(const Object& from, const Object* to) {
   if (!to) return from.World();

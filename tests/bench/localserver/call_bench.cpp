@@ -9,6 +9,7 @@
 #include "localserver/server.h"
 #include "net/game_client.h"
 #include "proto/protocol.h"
+#include "tests/bench/net/bare_sockets.h"
 
 namespace localserver {
 namespace {
@@ -64,21 +65,8 @@ void CallAndAnswer(benchmark::State& state) {
 BENCHMARK(CallAndAnswer);
 
 void SameBytesOnBlockingSockets(benchmark::State& state) {
-  engine::TcpListener listener(0);
-  engine::TcpSocket client;
-  client.Connect("127.0.0.1", listener.Port());
-  while (client.Connecting()) {
-  }
-  const auto server = listener.Accept();
   const Synchronize::response reply{.serverTime = 1'800'000'000, .hasNewMail = false, .timezoneOffset = 3600};
-  uint8_t bytes[256] = {};
-  const size_t there = 7 + proto::PackRequest(Question, 1000).size(), back = 7 + proto::PackAnswer(reply, 1000).size();
-  for (auto _ : state) {
-    client.Send({bytes, there});
-    server->Receive(bytes);
-    server->Send({bytes, back});
-    client.Receive(bytes);
-  }
+  net::SendBytesBothWays(state, Question, reply);
 }
 BENCHMARK(SameBytesOnBlockingSockets);
 

@@ -3,12 +3,13 @@
 #include <poll.h>
 #include <sys/socket.h>
 
-#include "../../net/peer.h"
 #include "engine/scene/engine.h"
 #include "net/chat_manager.h"
 #include "net/game_client.h"
 #include "proto/heroes.sproto.h"
 #include "proto/player.sproto.h"
+#include "tests/bench/net/bare_sockets.h"
+#include "tests/net/peer.h"
 
 namespace net {
 namespace {
@@ -85,23 +86,7 @@ void CallAndAnswer(benchmark::State& state) {
 }
 BENCHMARK(CallAndAnswer);
 
-// As many bytes there and back.
-void SameBytesOnBareSockets(benchmark::State& state) {
-  engine::TcpListener listener(0);
-  engine::TcpSocket client;
-  client.Connect("127.0.0.1", listener.Port());
-  while (client.Connecting()) {
-  }
-  const auto server = listener.Accept();
-  uint8_t bytes[256] = {};
-  const size_t there = 7 + proto::PackRequest(Question, 1000).size(), back = 7 + proto::PackAnswer(Reply, 1000).size();
-  for (auto _ : state) {
-    client.Send({bytes, there});
-    server->Receive(bytes);
-    server->Send({bytes, back});
-    client.Receive(bytes);
-  }
-}
+void SameBytesOnBareSockets(benchmark::State& state) { SendBytesBothWays(state, Question, Reply); }
 BENCHMARK(SameBytesOnBareSockets);
 
 }  // namespace

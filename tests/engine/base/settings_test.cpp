@@ -43,8 +43,8 @@ TEST_F(SettingsTest, ADamagedFileIsKeptAsideAndReported) {
     EXPECT_TRUE(Settings::Flush());
   }
   EXPECT_EQ(log.entries.size(), 3u);
-  EXPECT_EQ(Files::Read(dir / "settings-damaged-1.json"), "{\"ACCOUNT\": \"mar");
-  EXPECT_EQ(Files::Read(dir / "settings-damaged-2.json"), "[1]");
+  EXPECT_EQ(Files::Read(dir / "settings.damaged-1"), "{\"ACCOUNT\": \"mar");
+  EXPECT_EQ(Files::Read(dir / "settings.damaged-2"), "[1]");
   Settings::Reload();
   EXPECT_EQ(Settings::Text("ACCOUNT"), "new");
 }

@@ -10,10 +10,6 @@ namespace {
 
 using namespace std::chrono_literals;
 
-std::span<const uint8_t> Bytes(std::string_view text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
-
 // Tries again until it holds; false after some seconds.
 template <class F>
 bool Soon(F holds) {
@@ -30,7 +26,7 @@ struct WebServer {
     if (!peer) peer = listener.Accept();
     uint8_t request[4096];
     if (!peer || !peer->Readable()) return;
-    if (peer->Receive(request) > 0) peer->Send(Bytes(answer));
+    if (peer->Receive(request) > 0) peer->Send(answer);
     peer.reset();
   }
   std::string answer;
@@ -83,7 +79,7 @@ TEST(TcpSocket, CarriesFramesBothWaysAndNoticesTheEnd) {
     ASSERT_TRUE(client.Connected());
 
     EXPECT_FALSE(server->Readable());
-    EXPECT_TRUE(client.Send(Bytes("ping")));
+    EXPECT_TRUE(client.Send("ping"));
     ASSERT_TRUE(Soon([&] { return server->Readable(); }));
     uint8_t frame[16];
     EXPECT_EQ(server->Receive(frame), 4);
@@ -98,11 +94,11 @@ TEST(TcpSocket, GivesUpOnAPeerThatTakesNothing) {
   TcpSocket client;
   client.Connect("127.0.0.1", listener.Port());
   ASSERT_TRUE(Soon([&] { return !client.Connecting(); }));
-  const std::vector<uint8_t> tooMuch(32 << 20);
+  const std::string tooMuch(32 << 20, 'x');
   EXPECT_FALSE(client.Send(tooMuch, 0.05f));
   EXPECT_FALSE(client.Connected());
   EXPECT_FALSE(client.Error().empty());
-  EXPECT_FALSE(client.Send(Bytes("more")));
+  EXPECT_FALSE(client.Send("more"));
 }
 
 TEST(TcpSocket, SaysWhyItCannotConnect) {

@@ -39,6 +39,16 @@ TEST_F(CameraTest, ProjectsFromTheLowerLeft) {
   ExpectNear(camera.WorldToScreen({3, 0, 10}), {568, 320, 10});
 }
 
+TEST_F(CameraTest, KeepsItsWidthOnNarrowScreens) {
+  const float above = camera.HalfView().y;
+  camera.narrowest = 1.5f;
+  EXPECT_EQ(camera.HalfView().y, above) << "the screen is wide enough";
+  camera.narrowest = 2;
+  EXPECT_FLOAT_EQ(camera.HalfView().x, 2 * above);
+  const Vec3 corner{camera.HalfView() * 10.0f, 10};
+  ExpectNear(camera.WorldToScreen(corner), {1136, 640, 10});
+}
+
 TEST_F(CameraTest, FindsTheGroundUnderAPoint) {
   camera.Orbit({57, 0, 23}, 100, 65, -90);
   for (const Vec3 ground : {Vec3(57, 0, 23), Vec3(40, 0, 30), Vec3(80, 4, 5)}) {

@@ -142,6 +142,23 @@ TEST_F(PictureTest, HidesWhatStandsBehindUnlessItIsSorted) {
   EXPECT_EQ(At(0, 0), "#0000FF");
 }
 
+TEST_F(PictureTest, LeavesOutMeshesThatAreOutOfSight) {
+  FlatCamera("MainCamera");
+  Object& object = Object::Make("mesh");
+  Mesh& mesh = object.Add<Mesh>();
+  mesh.vertices = {{-400, -5, 0}, {-380, -5, 0}, {-380, 5, 0}};
+  mesh.triangles = {0, 1, 2};
+  Renderer::DrawFrame();
+  EXPECT_EQ(Renderer::triangles, 0);
+  mesh.vertices[1].x = 0;
+  mesh.Changed();
+  Renderer::DrawFrame();
+  EXPECT_EQ(Renderer::triangles, 1);
+  object.SetPosition({900, 0, 0});
+  Renderer::DrawFrame();
+  EXPECT_EQ(Renderer::triangles, 0);
+}
+
 TEST_F(PictureTest, ShowsWhatACameraSawUprightInAWidget) {
   Camera& seeing = FlatCamera("other");
   seeing.clear = Red;

@@ -1,21 +1,7 @@
 // A frame in which nothing changes takes no memory.
-#include <cstdlib>
-#include <new>
-
 #include "engine/scene/tween.h"
+#include "tests/allocations.h"
 #include "tests/engine/scene/stage.h"
-
-static int sTaken = 0;
-[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
-  ++sTaken;
-  return std::malloc(size ? size : 1);
-}
-[[gnu::noinline]] void* operator new(size_t size) {
-  if (void* memory = operator new(size, std::nothrow)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace engine {
 
@@ -43,9 +29,9 @@ TEST_F(Quiet, FramesTakeNoMemory) {
   };
   for (int i = 0; i < 20; ++i) Object::Make("busy").Add<Busy>();
   Play(5);
-  const int before = sTaken;
+  const int64_t before = allocations;
   Play(20);
-  EXPECT_EQ(sTaken - before, 0);
+  EXPECT_EQ(allocations - before, 0);
 }
 
 }  // namespace engine

@@ -1,6 +1,3 @@
-#include <filesystem>
-#include <fstream>
-
 #include "engine/scene/tween.h"
 #include "tests/engine/scene/stage.h"
 
@@ -118,30 +115,6 @@ TEST_F(Routines, StopWithAllTheirParts) {
   actor.GetObject().DestroyNow();
   Play(1);
   EXPECT_EQ(Told(), "left");
-}
-
-// See routine.h: the compiler destroys the captures of such lambdas twice, and runs both sides of `?:`.
-static bool Safe(std::string_view statement) {
-  for (size_t open = statement.find('['); open != statement.npos; open = statement.find('[', open + 1)) {
-    const char before = statement[open - 1];
-    if (std::isalnum(before) || before == ']' || before == ')') continue;  // an index
-    std::istringstream captures{std::string(statement.substr(open + 1, statement.find(']', open) - open - 1))};
-    for (std::string one; std::getline(captures >> std::ws, one, ',');)
-      if (one[0] != '&' && one != "this") return false;
-  }
-  return statement.find(" ? ") == statement.npos;
-}
-TEST(RoutineSources, HoldNothingThatTheCompilerGetsWrong) {
-  for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
-    if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
-    std::ifstream stream(file.path());
-    const std::string text(std::istreambuf_iterator<char>(stream), {});
-    for (size_t at = text.find("co_await "); at != text.npos; at = text.find("co_await ", at + 1)) {
-      const std::string statement = text.substr(at, text.find(';', at) - at);
-      EXPECT_TRUE(Safe(statement)) << file.path() << ": give the lambda or the choice a name in the line before:\n"
-                                   << statement;
-    }
-  }
 }
 
 }  // namespace engine

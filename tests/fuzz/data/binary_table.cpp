@@ -5,7 +5,7 @@
 
 template <class Record>
 static void Load(const data::TableInfo& table, std::string_view bytes) {
-  data::BinaryReader in(table.name, bytes);
+  engine::ByteReader in(bytes, table.name);
   Record record;
   try {
     for (const data::Field& field : table.fields) data::LoadField(field, in, &record);

@@ -2,8 +2,6 @@
 // at most 1.3 times its draw calls alone, no allocation while nothing changes.
 #include <benchmark/benchmark.h>
 
-#include <new>
-
 #include "bare_frame.h"
 #include "engine/base/random.h"
 #include "engine/device/window.h"
@@ -11,15 +9,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/draw/text.h"
 #include "engine/scene/engine.h"
-
-static int64_t allocations = 0;
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#include "tests/allocations.h"
 
 namespace engine {
 namespace {

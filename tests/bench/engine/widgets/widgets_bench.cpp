@@ -2,26 +2,12 @@
 // "allocations" counts those of one frame; a frame in which nothing changes makes none.
 #include <benchmark/benchmark.h>
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
 #include "engine/scene/engine.h"
 #include "engine/widgets/images.h"
 #include "engine/widgets/interface.h"
 #include "engine/widgets/interface_tween.h"
 #include "engine/widgets/label.h"
-
-static std::atomic<int64_t> allocations;
-
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#include "tests/allocations.h"
 
 namespace engine {
 namespace {

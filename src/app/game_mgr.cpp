@@ -1,0 +1,160 @@
+#include "app/game_mgr.h"
+
+#include "app/analytics.h"
+#include "app/device_time.h"
+#include "app/notify.h"
+#include "app/reports.h"
+#include "app/scene_loading.h"
+#include "app/servers.h"
+#include "core/save_store.h"
+#include "data/localisation.h"
+#include "data/tables/Localization.h"
+#include "engine/device/app.h"
+#include "engine/device/services.h"
+#include "engine/scene/engine.h"
+#include "net/chat_manager.h"
+#include "net/game_client.h"
+#include "net/version.h"
+#include "state/activity_info.h"
+#include "state/game_data.h"
+#include "state/guild_data.h"
+#include "state/guild_team_data.h"
+#include "ui/bgm_manager.h"
+#include "ui/ports.h"
+#include "ui/system_msg_box.h"
+
+namespace app {
+
+using core::VellSave;
+using data::Loc;
+using net::ChatManager;
+using net::GameClient;
+using state::GameData;
+using namespace data::ERId;
+using namespace std::chrono_literals;
+
+COMPONENT(app::GameMgr, engine::Component)
+
+namespace {
+
+struct AppScreen : ui::NetScreen {
+  void RestartGame() override { GameMgr::RestartGame(); }
+  void UploadUserLog(const std::string& type, const std::string& log) override { FatalErrorMgr::UploadUserLog(type, log); }
+};
+
+constexpr uint64_t Maintenance = 1;
+
+}  // namespace
+
+void GameMgr::Created() {
+  DontDestroySingleton();
+  mWork = &GetObject().Add<ui::Workable>();
+  net::Ports::screen = std::make_unique<AppScreen>();
+  state::Ports::screen = std::make_unique<ui::StateScreen>();
+  GameClient::Instance().OnReceiveNotify.Add({this, &GameMgr::OnNotify});
+  engine::App::paused.Add({this, &GameMgr::OnPaused});
+  engine::App::resumed.Add({this, &GameMgr::OnResumed});
+  engine::App::quit.Add({this, &GameMgr::OnQuit});
+  engine::App::focused.Add({this, [](bool gained) {
+    engine::Services::advertising->Send({gained ? "activateApp" : "deactivateApp", {}});
+  }});
+}
+
+void GameMgr::Synchronize(engine::Callback<> onComplete, bool force) {
+  using Call = QuillornSprotoType::Synchronize;
+  if (!force && (mSyncing || (mLastSyncTime && DeviceTime::Now() - *mLastSyncTime < 1min))) return;
+  mSyncing = true;
+  const auto answered = [this, onComplete](const Call::response* answer, std::string_view) {
+    mSyncing = false;
+    mLastSyncTime = DeviceTime::Now();
+    if (answer && !answer->HasError()) {
+      core::TimeClock::SyncTime(answer->serverTime, answer->timezoneOffset);
+      GameData::ActivityInfo.hasRewardSynServer = answer->hasCompleteActivity;
+      GameData::GuildData.OpenGuildTeam = answer->guildTeamIsOpen;
+      GameData::GuildData.GuildArenaBattleCount = int(answer->guildArenaCount);
+      GameData::GetGuildCurrentTeamData().IsEstablishedSynchronize = answer->guildTeamIsEstablished;
+      synchronized.Raise(*answer);
+    }
+    onComplete();
+  };
+  GameClient::Instance().SendAsync<Call>({.maxMailId = maxMailId()}, {this, answered});
+}
+
+void GameMgr::OnNotify(uint64_t code) {
+  if (code != Maintenance) return;
+  GameClient::Instance().Disconnect("got notify to exit");
+  ui::SystemMsgBox::Force(Loc::Str(LOC_SERVER_WILL_CLOSE_TO_MAINTAIN), Loc::Str(LOC_OK), RestartGame);
+}
+
+void GameMgr::RestartGame() {
+  GameLoadingManager::Stop();
+  if (ChatManager::IsExist()) ChatManager::Instance().Disconnect();
+  GameClient::Instance().Reset();
+  Instance().mSyncing = false;
+  Instance().mWork->EndWork();
+  restarting.Raise();
+  ui::BGMManager::Instance().Stop(0, 0.1f);
+  GameServerData::SaveLoggedServers();
+  engine::Engine::Run(engine::Scenes::Load("landing"));
+}
+
+void GameMgr::OnPaused() {
+  mPauseAt = DeviceTime::Now();
+  NotifyMgr::RegisterAllEvents();
+  GameServerData::SaveLoggedServers();
+  VellSave::SaveAll();
+  AnalyticsMgr::StopReporting();
+}
+
+void GameMgr::OnResumed() {
+  AnalyticsMgr::StartReporting();
+  const core::DateTime now = DeviceTime::Now();
+  if (mPauseAt && *mPauseAt < now) {
+    if (DeviceTime::GameDay(*mPauseAt) < DeviceTime::GameDay(now))
+      RestartGame();
+    else
+      CheckConnections();
+  }
+  NotifyMgr::CancelAllEvents();
+}
+
+void GameMgr::OnQuit() {
+  GameServerData::SaveLoggedServers();
+  VellSave::SaveAll();
+}
+
+void GameMgr::CheckConnections() {
+  GameClient& client = GameClient::Instance();
+  const core::TimeSpan idle(engine::Time::DeviceTicks() - client.LastSendTime());
+  if (client.IsConnected() && idle >= 15min) {
+    client.Disconnect("idle for too long");
+  } else if (client.IsConnected() && !mWork->Working()) {
+    mWork->BeginWork();
+    client.Ping({this, [this](bool answered) {
+      mWork->EndWork();
+      if (!answered) GameClient::Instance().Disconnect("no answer after a pause");
+    }});
+  }
+  if (!ChatManager::IsExist() || !ChatManager::Instance().IsConnected()) return;
+  ChatManager::Instance().Ping([](bool answered) {
+    if (answered) return;
+    ChatManager::Instance().Disconnect();
+    ChatManager::Instance().Connect();
+  });
+}
+
+void GameLocalSave::Init(const std::string& accountId) {
+  constexpr std::string_view VersionKey = "#GameVersion#";
+  VellSave::Init(accountId);
+  if (VellSave::GetString(VersionKey) != net::Version::Number) {
+    for (const std::string_view name :
+         {VellSave::MAIL_SAVE, VellSave::QUEST_SAVE, VellSave::ARENA_SAVE, VellSave::GUILDARENA_SAVE, VellSave::PROMOTE_SAVE,
+          VellSave::BATTLE_SAVE, VellSave::GAME_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE})
+      VellSave::GetSaveObj(name).DeleteAll();
+    VellSave::SetString(VersionKey, net::Version::Number);
+    VellSave::SaveAll();
+  }
+  VellSave::GetSaveObj(VellSave::GAME_SAVE).SetInt("AutoBattle", 0);
+}
+
+}  // namespace app

@@ -1,0 +1,155 @@
+#include "app/landing.h"
+
+#include "app/analytics.h"
+#include "app/announcements.h"
+#include "app/game_mgr.h"
+#include "app/login.h"
+#include "app/patch.h"
+#include "app/publisher_sdk.h"
+#include "app/reports.h"
+#include "app/server_views.h"
+#include "app/version_check.h"
+#include "core/asset_bundle.h"
+#include "core/forbid_words.h"
+#include "core/sound_settings.h"
+#include "data/csv_manager.h"
+#include "data/localisation.h"
+#include "data/tables/BGM.h"
+#include "data/tables/Localization.h"
+#include "data/tables/Sfx.h"
+#include "engine/device/app.h"
+#include "engine/device/services.h"
+#include "net/version.h"
+#include "state/game_data.h"
+#include "ui/bgm_manager.h"
+#include "ui/sfx_manager.h"
+#include "ui/system_msg_box.h"
+
+namespace app {
+
+using engine::Frames;
+using engine::Routine;
+using engine::Seconds;
+using engine::Until;
+using state::GameData;
+
+COMPONENT(app::Landing, engine::Component,
+          (serverGroup, gateway, gateways, analyticsAppId, playTween, goContinue, buttonContinue, slider, version, workable))
+
+void Landing::Started() {
+  engine::App::frameRate = 30;
+  FatalErrorMgr::Init();
+  SERVER_GROUP_NUM = serverGroup;
+  ANALYTICS_APP_ID = analyticsAppId;
+  UpdateGateway();
+  InitPublisherSDK();
+  engine::Services::push->Register();
+  GameMgr::Init();
+  core::AssetBundleMgr::Init();
+  core::SoundSettings::Init();
+  GameServerData::ReadLoggedServers();
+  GameServerData::Init();
+  if (data::CsvManager::isInit) GameData::Init();
+  GameData::firstEnterHome = true;
+  started.Raise();
+
+  ui::BGMManager::Instance().Play(data::ERId::BGM_HOME);
+  version->text = net::Version::Number;
+  goContinue->SetActive(false);
+  slider->GetObject().SetActive(false);
+  StartPlayTitleAnimation();
+  Run(Land());
+}
+
+// A phase that breaks off for good, as with a damaged table, is told, and begins anew.
+Routine Landing::Land() {
+  const engine::RoutineRef phases = Run(StartLanding());
+  co_await phases;
+  if (phases.Failed())
+    ui::SystemMsgBox::Force(data::Loc::Str(data::ERId::LOC_DATA_ABNORMAL), data::Loc::Str(data::ERId::LOC_RESTART_GAME), GameMgr::RestartGame);
+}
+
+// The SDK is there for the whole run, and a restart finds it so.
+void Landing::InitPublisherSDK() {
+  if (IsInitPublisherSDK) return AnalyticsMgr::OnEvent(AnalyticsEventType::GameStart);
+  OrvSdkInterface::OnInitSuc = [](const std::string&) {
+    SDK_CHANNEL_ID = "CHANNEL_10003";
+    CHANNEL_ID_NUM = 10003;
+    AnalyticsMgr::Init();
+    AnalyticsMgr::OnEvent(AnalyticsEventType::GameStart);
+    IsInitPublisherSDK = true;
+  };
+  OrvSdkInterface::Init();
+}
+
+void Landing::UpdateGateway() { GATEWAY_URL = gatewayAddress.empty() ? gateways[size_t(gateway)] : gatewayAddress; }
+
+void Landing::StartPlayTitleAnimation() {
+  playTween->Play(100);
+  playTween->finished.Once({this, [this] { playTween->Play(101); }});
+}
+
+Routine Landing::StartLanding() {
+  const auto hasSDK = [] { return IsInitPublisherSDK; };
+  co_await Until(hasSDK);
+  co_await LandingCheckUpgradePharse();
+  co_await LandingAutoUpdate();
+  ui::SFXManager::Instance().Play(data::ERId::SFX_LANDING);
+  co_await LandingStartLoadCsv();
+  co_await WaitForTap();
+  if (LoginMgr::UsePublisherLoginSDK) co_await LandingInitSDKLoginPharse(*this);
+  co_await LandingGetGroupAnnouncementPharse();
+  co_await LandingGetServersPharse();
+  for (bool loggedIn = false; !loggedIn;) {
+    co_await LandingSelectServerPharse();
+    if (LoginMgr::UsePublisherLoginSDK)
+      co_await LandingSDKLoginPharse(*this, loggedIn);
+    else
+      co_await LandingEditorLoginPharse(*this, loggedIn);
+  }
+  LoginMgr::EnterGame();
+}
+
+// The bar shows a hundredth for each table, and fills up when the last ones are there.
+Routine Landing::LandingStartLoadCsv() {
+  constexpr int TablesInFrame = 3;
+  constexpr float Share = 0.01f;
+  if (data::CsvManager::isInit) co_return;
+  slider->SetValue(0);
+  slider->GetObject().SetActive(true);
+  auto tables = data::CsvManager::ForeachDeserialize();
+  for (int loaded = 1; tables.Step(); ++loaded) {
+    slider->SetValue(slider->Value() + Share);
+    if (loaded % TablesInFrame == 0) co_await Frames(1);
+  }
+  ui::SFXManager::Instance().Init();
+  co_await Frames(1);
+  core::ForbidWordsManager::Init();
+  co_await Frames(1);
+  GameData::Init();
+  while (slider->Value() < 1) {
+    slider->SetValue(slider->Value() + Share);
+    co_await Frames(1);
+  }
+  co_await Seconds(0.5f);
+  slider->GetObject().SetActive(false);
+}
+
+Routine Landing::Tell(std::string text, int button) {
+  const auto free = [] { return !ui::SystemMsgBox::IsExist(); };
+  co_await Until(free);
+  ui::SystemMsgBox::Show(text, data::Loc::Str(button));
+  co_await Until(free);
+}
+
+Routine Landing::WaitForTap() {
+  const auto tapped = std::make_shared<bool>(false);
+  buttonContinue->click.Set([tapped] { *tapped = true; });
+  goContinue->SetActive(true);
+  const auto over = [&] { return *tapped; };
+  co_await Until(over);
+  buttonContinue->click.Clear();
+  goContinue->SetActive(false);
+}
+
+}  // namespace app

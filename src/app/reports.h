@@ -1,0 +1,37 @@
+// Records of what went wrong, for the people who mend it.
+#pragma once
+#include <filesystem>
+#include <functional>
+#include <string>
+
+#include "engine/base/log.h"
+#include "engine/device/services.h"
+
+namespace app {
+
+class FatalErrorMgr : public engine::Referable {
+ public:
+  static void Init();  // hears of every error from here on
+
+  static void UploadUserLog(const std::string& type, const std::string& msg);
+  static void UploadCrashLog(const std::string& errorMsg);
+
+  // What kind of battle is fought; told by the room above.
+  static inline std::function<std::string()> battleStatus = [] { return std::string(); };
+
+ private:
+  void HandleLog(const engine::LogEntry& entry);
+  int mMaxUploadNum = 2;  // crash records that this run may still send
+};
+
+// Keeps records as JSON files in a folder, the newest hundred: as long as no store for them is configured.
+class RecordFolder : public engine::Reports {
+ public:
+  explicit RecordFolder(std::filesystem::path folder) : mFolder(std::move(folder)) {}
+  void Send(engine::Report report) override;
+
+ private:
+  std::filesystem::path mFolder;
+};
+
+}  // namespace app

@@ -1,0 +1,44 @@
+// The ways between the title, home and battles. Each change covers the screen with an overlay, passes through the small
+// scene "Loading", which frees what the old one held, and uncovers the new scene two seconds later at the earliest.
+//
+//   GameLoadingManager::LoadHomeAtBattle();
+//
+// One change at a time: another one asked for meanwhile is refused. When the new scene cannot be built or set up, the
+// player is told, and the way leads home; from home, back to the title.
+#pragma once
+#include <string>
+
+#include "engine/scene/component.h"
+
+namespace app {
+
+// What belongs to the scenes on either side. Any of them may be missing.
+struct LoadingWorker {
+  void (*BeforeStartLoadingAction)();       // the old scene is still seen
+  void (*OnStartRunBeforeLoadingAction)();  // the overlay covers everything
+  void (*OnStartRunAfterLoadingAction)();   // the overlay has faded away
+};
+extern const LoadingWorker LoadingGameLoadingWorker, Landing2HomeGameLoadingWorker;
+
+struct GameLoadingManager {
+  // `fromScene` is "landing", "home" or "battle": overlays are chosen by it.
+  static void StartLoading(std::string_view fromScene, const std::string& sceneName, const LoadingWorker& worker);
+  static void LoadHomeAtHome();
+  static void LoadHomeAtBattle();
+  static void LoadBattleAtHome(const std::string& battleScene);
+  static void LoadBattleAtBattle(const std::string& battleScene);
+
+  static bool IsLoading();
+  static void Stop();  // for a restart of the game: the overlay goes, and the change leads nowhere
+
+  static inline int HeroId = 0;  // shown by the overlay; 0: any hero
+
+  // For the rooms of these scenes, which lie above and beside this one.
+  static inline engine::Event<> leavingBattle;  // it is covered and can be torn down
+  static inline engine::Event<> homeUncovered;
+
+  // The template of the overlay for a change from there. Empty when no row of the table Loading applies.
+  static std::string LoadLoading(std::string_view fromScene);
+};
+
+}  // namespace app

@@ -1,0 +1,88 @@
+#include "tests/app/app_test.h"
+
+#include "app/loading_views.h"
+#include "app/scene_loading.h"
+#include "core/save_store.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/type.h"
+#include "ui/system_msg_box.h"
+
+namespace app {
+
+// Sets up a battle scene, and cannot.
+struct BrokenBattle : engine::Component {
+  void CallOnlyOnceWhenSceneLoaded() { throw std::runtime_error("no such map"); }
+};
+COMPONENT(app::BrokenBattle, engine::Component, (), (CallOnlyOnceWhenSceneLoaded))
+
+namespace {
+
+using testing::ElementsAre;
+
+struct SceneLoadingTest : AppTest {
+  SceneLoadingTest() {
+    data::CsvManager::Init();
+    state::GameData::Init();
+  }
+};
+
+TEST_F(SceneLoadingTest, TearsDownUnderTheCoverAndTellsHomeWhenItIsSeen) {
+  std::vector<std::string> log;
+  const auto note = [&](std::string what) {
+    return [&log, what] {
+      const engine::Object* cover = Scenes::Find("LoadingWorker");
+      log.push_back(fmt::format("{} in {}, {}", what, Scenes::Current(), cover ? "covered" : "seen"));
+    };
+  };
+  engine::Referable listener;
+  GameLoadingManager::leavingBattle.Add({&listener, note("battle left")});
+  GameLoadingManager::homeUncovered.Add({&listener, note("home shown")});
+  Scenes::Define("battle_test", [] {});
+  engine::Engine::Run(Scenes::Load("battle_test"));
+  Step();
+
+  GameLoadingManager::LoadHomeAtBattle();
+  GameLoadingManager::LoadBattleAtHome("battle_test");
+  EXPECT_TRUE(errors.Contains("there has a worker is loading another scene currently"));
+  const double begun = engine::Time::realNow;
+  ASSERT_TRUE(Until([&] { return !GameLoadingManager::IsLoading(); }));
+  EXPECT_GE(engine::Time::realNow - begun, 2.4);
+  EXPECT_LE(engine::Time::realNow - begun, 2.7);
+  EXPECT_THAT(log, ElementsAre("battle left in battle_test, covered", "home shown in Home, seen"));
+}
+
+TEST_F(SceneLoadingTest, ABrokenBattleLeadsHome) {
+  Scenes::Define("battle_broken", [] { engine::Object::Make("SceneInitializer").Add<BrokenBattle>(); });
+  for (const char* scene : {"battle_broken", "battle_that_is_missing"}) {
+    GameLoadingManager::LoadBattleAtHome(scene);
+    EXPECT_EQ(CloseBox(), Str(LOC_DATA_ABNORMAL));
+    EXPECT_TRUE(Until([] { return Scenes::Current() == "Home" && !GameLoadingManager::IsLoading(); })) << scene;
+  }
+}
+
+TEST_F(SceneLoadingTest, EveryChangeFindsAnOverlay) {
+  for (const char* from : {"landing", "home", "battle"})
+    for (int i = 0; i < 50; ++i) {
+      const std::string path = GameLoadingManager::LoadLoading(from);
+      ASSERT_TRUE(engine::Templates::Has(path)) << from << ": " << path;
+    }
+}
+
+TEST_F(SceneLoadingTest, TheHeroOverlayShowsEveryHero) {
+  auto& view = engine::Templates::Make<ViewLoadingHeroInfo>("UI/Loading/PAN_Loading_4");
+  Step();
+  view.UpdateHeroInfo(100);
+  EXPECT_FLOAT_EQ(view.progressSTR->Value(), 1 - 22 / 40.0f);
+}
+
+TEST_F(SceneLoadingTest, CloudsCallBackTheLatestRequest) {
+  std::string log;
+  CloudLoading& clouds = CloudLoading::Instance();
+  clouds.Close([&] { log += "closed "; });
+  clouds.Open([&] { log += "open "; });
+  Pass(4);
+  EXPECT_EQ(log, "open ");
+}
+
+}  // namespace
+}  // namespace app
