@@ -54,7 +54,8 @@ bool IsDue(const char* prefix, AnalyticsMissionType mission) {
 bool IsDue(AnalyticsEventType event, const AnalyticsMgr::Parameters& parameters) {
   using enum AnalyticsEventType;
   if (event == GameLoading)
-    return std::ranges::find(parameters, "NewPlayer", [](auto& p) { return p.first; }) == parameters.end() || IsFirst("GameLoadingNew");
+    return std::ranges::find(parameters, "NewPlayer", [](auto& p) { return p.first; }) == parameters.end() ||
+           IsFirst("GameLoadingNew");
   const bool once = (event >= PrologueStory1Start && event <= FirstEnterGame) ||
                     (event >= Formation && event <= Equiprank) || event == EliteLevel;
   return !once || IsFirst(Name(event));
@@ -66,17 +67,22 @@ bool IsDue(const char* prefix, const std::string& levelMission, int levelId) {
 
 // The player's state reports by the names alone.
 struct StateReports : state::AnalyticsPort {
-  void SetAccountName(std::string_view account, std::string_view name) override { AnalyticsMgr::SetAccountName(account, name); }
+  void SetAccountName(std::string_view account, std::string_view name) override {
+    AnalyticsMgr::SetAccountName(account, name);
+  }
   void SetAccountLevel(std::string_view account, int level) override { AnalyticsMgr::SetAccountLevel(account, level); }
   void Reward(double gems, std::string_view reason) override { AnalyticsMgr::Reward(gems, reason); }
-  void ItemPurchase(std::string_view item, int count, double gems) override { AnalyticsMgr::ItemPurchase(item, count, gems); }
+  void ItemPurchase(std::string_view item, int count, double gems) override {
+    AnalyticsMgr::ItemPurchase(item, count, gems);
+  }
   void ItemUse(std::string_view item, int count) override { AnalyticsMgr::ItemUse(item, count); }
   void MissionBegin(std::string_view mission) override { AnalyticsMgr::MissionBegin(Type(mission)); }
   void MissionCompleted(std::string_view mission) override { AnalyticsMgr::MissionCompleted(Type(mission)); }
 
   static AnalyticsMissionType Type(std::string_view name) {
     AnalyticsMissionType type{};
-    if (!boost::describe::enum_from_string(std::string(name).c_str(), type)) throw std::runtime_error("No analytics mission " + std::string(name));
+    if (!boost::describe::enum_from_string(std::string(name).c_str(), type))
+      throw std::runtime_error("No analytics mission " + std::string(name));
     return type;
   }
 };
@@ -110,7 +116,9 @@ void AnalyticsMgr::Reward(double virtualCurrencyAmount, GemDealEventType eventTy
   Reward(virtualCurrencyAmount, Name(eventType));
 }
 void AnalyticsMgr::ItemPurchase(std::string_view item, int itemNumber, double priceInVirtualCurrency) {
-  Tell("Purchase", {{"item", std::string(item)}, {"count", std::to_string(itemNumber)}, {"price", fmt::format("{}", priceInVirtualCurrency)}});
+  Tell("Purchase", {{"item", std::string(item)},
+                    {"count", std::to_string(itemNumber)},
+                    {"price", fmt::format("{}", priceInVirtualCurrency)}});
 }
 void AnalyticsMgr::ItemPurchase(GemDealEventType eventType, int itemNumber, double priceInVirtualCurrency) {
   ItemPurchase(Name(eventType), itemNumber, priceInVirtualCurrency);
@@ -130,7 +138,9 @@ void AnalyticsMgr::OnEvent(AnalyticsEventType eventID, const Parameters& paramet
 }
 
 void AnalyticsMgr::MissionBegin(std::string_view missionID) { Tell("MissionBegin", {{"id", std::string(missionID)}}); }
-void AnalyticsMgr::MissionCompleted(std::string_view missionID) { Tell("MissionCompleted", {{"id", std::string(missionID)}}); }
+void AnalyticsMgr::MissionCompleted(std::string_view missionID) {
+  Tell("MissionCompleted", {{"id", std::string(missionID)}});
+}
 void AnalyticsMgr::MissionFailed(std::string_view missionID, std::string_view msg) {
   Tell("MissionFailed", {{"id", std::string(missionID)}, {"reason", std::string(msg)}});
 }

@@ -33,11 +33,12 @@ BOOST_DEFINE_ENUM_CLASS(AnalyticsMissionType, Unkown, GameLoading, PrologueStory
 
 BOOST_DEFINE_ENUM_CLASS(GemDealEventType, Unknown, Reward_DailySignIn, Reward_SevenDailySignIn, Reward_ArenaMail,
                         Reward_ArenaBreakHistoryRank, Reward_CorpsBigTreasure, Reward_ChapterStarTreasure,
-                        Consume_BuyArenaTicket, Consume_BuyTreasureTicket, Consume_BuyTreasure, Consume_BuyTreasure_Half,
-                        Consume_BuyMeal, Consume_NormalTravelShop, Consume_NormalTravelShopRefresh,
-                        Consume_BuyRunePackage, Consume_BuyEliteResetChallengeTimes, Consume_BuyEnergy, Consume_BuyGold,
-                        Consume_BuyMissionEmblem, Consume_BuyArenaRefreshCD, Consume_UnlockSparBox, Consume_BuySparItem,
-                        Consume_EmblemInheritance, Consume_GuildCrusade_ResetLucky)
+                        Consume_BuyArenaTicket, Consume_BuyTreasureTicket, Consume_BuyTreasure,
+                        Consume_BuyTreasure_Half, Consume_BuyMeal, Consume_NormalTravelShop,
+                        Consume_NormalTravelShopRefresh, Consume_BuyRunePackage, Consume_BuyEliteResetChallengeTimes,
+                        Consume_BuyEnergy, Consume_BuyGold, Consume_BuyMissionEmblem, Consume_BuyArenaRefreshCD,
+                        Consume_UnlockSparBox, Consume_BuySparItem, Consume_EmblemInheritance,
+                        Consume_GuildCrusade_ResetLucky)
 
 BOOST_DEFINE_ENUM_CLASS(ConsumeItemEventType, Unknown, Consume_Gold_NormalTravelShop, Consume_Gold_SkillTreeUpdate,
                         Consume_Gold_SkillTreeEvolve, Consume_Gold_EquipmentUpdate, Consume_Gold_EquipmentEvolve,

@@ -4,6 +4,7 @@
 
 #include "app/gateway.h"
 #include "app/landing.h"
+#include "app/waits.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "engine/base/log.h"
@@ -24,10 +25,12 @@ namespace {
 
 // "2016-03-05 18:07:00", with or without seconds.
 core::DateTime ReadTime(const std::string& text) {
-  for (const char* form : {"%Y-%m-%d %H:%M:%S", "%Y-%m-%dT%H:%M:%S", "%Y-%m-%d %H:%M", "%Y/%m/%d %H:%M:%S", "%Y/%m/%d %H:%M", "%Y-%m-%d"}) {
+  for (const char* form : {"%Y-%m-%d %H:%M:%S", "%Y-%m-%dT%H:%M:%S", "%Y-%m-%d %H:%M", "%Y/%m/%d %H:%M:%S",
+                           "%Y/%m/%d %H:%M", "%Y-%m-%d"}) {
     std::tm time{};
     std::istringstream stream(text);
-    if (stream >> std::get_time(&time, form) && (stream >> std::ws).eof()) return core::TimeUtility::ToClientTime(timegm(&time));
+    if (stream >> std::get_time(&time, form) && (stream >> std::ws).eof())
+      return core::TimeUtility::ToClientTime(timegm(&time));
   }
   throw std::runtime_error(text + " is no time");
 }
@@ -36,9 +39,13 @@ GameServerData::Announcements ReadAnnouncements(const nlohmann::json& list) {
   if (!list.is_array()) throw std::runtime_error("The news are no list");
   GameServerData::Announcements announcements;
   for (const auto& one : list)
-    announcements.push_back({.Id = WholeNumber(one, "id"), .Category = Text(one, "category"), .Title = Text(one, "title"),
-                             .Content = Text(one, "content"), .StartTime = ReadTime(Text(one, "start_time")),
-                             .Endtime = ReadTime(Text(one, "end_time")), .IsHide = WholeNumber(one, "hide") != 0,
+    announcements.push_back({.Id = WholeNumber(one, "id"),
+                             .Category = Text(one, "category"),
+                             .Title = Text(one, "title"),
+                             .Content = Text(one, "content"),
+                             .StartTime = ReadTime(Text(one, "start_time")),
+                             .Endtime = ReadTime(Text(one, "end_time")),
+                             .IsHide = WholeNumber(one, "hide") != 0,
                              .Order = WholeNumber(one, "order")});
   return announcements;
 }
@@ -61,18 +68,17 @@ Routine Fetch(std::string question, float patience, GameServerData::Announcement
 
 Routine LandingGetGroupAnnouncementPharse() {
   int wrong = 0;
-  co_await Fetch(fmt::format("/getgroupannouncement?group={}", Landing::SERVER_GROUP_NUM), 8, GameServerData::ChannelAnnouncements, wrong);
+  co_await Fetch(fmt::format("/getgroupannouncement?group={}", Landing::SERVER_GROUP_NUM), 8,
+                 GameServerData::ChannelAnnouncements, wrong);
   if (wrong) {
-    co_await Landing::Tell(Loc::Str(wrong), LOC_OK);
+    co_await Tell(Loc::Str(wrong), LOC_OK);
     co_return;
   }
   GameServerData::Announcements news = GameServerData::GetActiveChannelAnnounments();
   if (news.empty() || GameServerData::HasShowedChannelAnnouncementToday()) co_return;
   auto& view = ui::ViewManager::Show<ViewAnnouncement>();
   view.SetInfo(std::move(news));
-  const engine::Ref<ViewAnnouncement> open(&view);
-  const auto closed = [&] { return !open || open->IsClosing(); };
-  co_await engine::Until(closed);
+  co_await Closing(view);
   GameServerData::SetShowedChannelAnnouncementToday();
 }
 
@@ -92,8 +98,8 @@ void ViewAnnouncement::SetInfo(GameServerData::Announcements announcements) {
     auto& toggle = categoryButton.Make<engine::Toggle>(&CategoryButtonGrid->GetObject());
     toggle.GetObject().GetBelow<engine::Label>()->text = mAnnouncements[i].Category;
     toggle.changed.Set({this, [this, i, toggle = &toggle] {
-      if (toggle->On()) SetAnnouncementInfo(i);
-    }});
+                          if (toggle->On()) SetAnnouncementInfo(i);
+                        }});
     toggle.SetOn(i == 0);
   }
   SetAnnouncementInfo(0);

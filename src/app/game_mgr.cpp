@@ -39,7 +39,9 @@ namespace {
 
 struct AppScreen : ui::NetScreen {
   void RestartGame() override { GameMgr::RestartGame(); }
-  void UploadUserLog(const std::string& type, const std::string& log) override { FatalErrorMgr::UploadUserLog(type, log); }
+  void UploadUserLog(const std::string& type, const std::string& log) override {
+    FatalErrorMgr::UploadUserLog(type, log);
+  }
 };
 
 constexpr uint64_t Maintenance = 1;
@@ -56,8 +58,8 @@ void GameMgr::Created() {
   engine::App::resumed.Add({this, &GameMgr::OnResumed});
   engine::App::quit.Add({this, &GameMgr::OnQuit});
   engine::App::focused.Add({this, [](bool gained) {
-    engine::Services::advertising->Send({gained ? "activateApp" : "deactivateApp", {}});
-  }});
+                              engine::Services::advertising->Send({gained ? "activateApp" : "deactivateApp", {}});
+                            }});
 }
 
 void GameMgr::Synchronize(engine::Callback<> onComplete, bool force) {
@@ -131,9 +133,9 @@ void GameMgr::CheckConnections() {
   } else if (client.IsConnected() && !mWork->Working()) {
     mWork->BeginWork();
     client.Ping({this, [this](bool answered) {
-      mWork->EndWork();
-      if (!answered) GameClient::Instance().Disconnect("no answer after a pause");
-    }});
+                   mWork->EndWork();
+                   if (!answered) GameClient::Instance().Disconnect("no answer after a pause");
+                 }});
   }
   if (!ChatManager::IsExist() || !ChatManager::Instance().IsConnected()) return;
   ChatManager::Instance().Ping([](bool answered) {
@@ -147,9 +149,9 @@ void GameLocalSave::Init(const std::string& accountId) {
   constexpr std::string_view VersionKey = "#GameVersion#";
   VellSave::Init(accountId);
   if (VellSave::GetString(VersionKey) != net::Version::Number) {
-    for (const std::string_view name :
-         {VellSave::MAIL_SAVE, VellSave::QUEST_SAVE, VellSave::ARENA_SAVE, VellSave::GUILDARENA_SAVE, VellSave::PROMOTE_SAVE,
-          VellSave::BATTLE_SAVE, VellSave::GAME_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE})
+    for (const std::string_view name : {VellSave::MAIL_SAVE, VellSave::QUEST_SAVE, VellSave::ARENA_SAVE,
+                                        VellSave::GUILDARENA_SAVE, VellSave::PROMOTE_SAVE, VellSave::BATTLE_SAVE,
+                                        VellSave::GAME_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE})
       VellSave::GetSaveObj(name).DeleteAll();
     VellSave::SetString(VersionKey, net::Version::Number);
     VellSave::SaveAll();

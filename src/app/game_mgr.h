@@ -1,5 +1,5 @@
-// Keeps the game in step with the world outside it: pauses, maintenance, the server's clock and flags, and the way back to
-// the title.
+// Keeps the game in step with the world outside it: pauses, maintenance, the server's clock and flags, and the way back
+// to the title.
 #pragma once
 #include <functional>
 
@@ -43,8 +43,8 @@ class GameMgr : public engine::Singleton<GameMgr> {
 
 // What the account remembers on this device.
 struct GameLocalSave {
-  // After each login; the name is the account's id and the player's. What another version of the game stored is dropped,
-  // except for the default object.
+  // After each login; the name is the account's id and the player's. What another version of the game stored is
+  // dropped, except for the default object.
   static void Init(const std::string& accountId);
 };
 

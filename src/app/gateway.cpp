@@ -35,7 +35,9 @@ engine::Routine AskGateway(std::string question, float patience, float calm, Gat
     if (waited > calm) busy.Show();
     co_await engine::Frames(1);
   }
-  answer.state = !request.Poll() ? GatewayAnswer::Late : request.Error().empty() ? GatewayAnswer::Whole : GatewayAnswer::Failed;
+  answer.state = !request.Poll()           ? GatewayAnswer::Late
+                 : request.Error().empty() ? GatewayAnswer::Whole
+                                           : GatewayAnswer::Failed;
   answer.body = request.Body();
 }
 
@@ -46,7 +48,8 @@ json GatewayAnswer::Read() const {
 
 int WholeNumber(const json& record, const char* key) {
   const json& value = record.at(key);
-  if (!value.is_number_integer() || value != int(value.get<int64_t>())) throw std::runtime_error(fmt::format("{} is no whole number", key));
+  if (!value.is_number_integer() || value != int(value.get<int64_t>()))
+    throw std::runtime_error(fmt::format("{} is no whole number", key));
   return value.get<int>();
 }
 

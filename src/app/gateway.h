@@ -1,5 +1,5 @@
-// Questions to the gateway, the web server that every start begins with: may this version run, is there a patch, what is
-// new, which game servers are there.
+// Questions to the gateway, the web server that every start begins with: may this version run, is there a patch, what
+// is new, which game servers are there.
 #pragma once
 #include <nlohmann/json_fwd.hpp>
 #include <string>

@@ -9,6 +9,7 @@
 #include "app/reports.h"
 #include "app/server_views.h"
 #include "app/version_check.h"
+#include "app/waits.h"
 #include "core/asset_bundle.h"
 #include "core/forbid_words.h"
 #include "core/sound_settings.h"
@@ -34,7 +35,8 @@ using engine::Until;
 using state::GameData;
 
 COMPONENT(app::Landing, engine::Component,
-          (serverGroup, gateway, gateways, analyticsAppId, playTween, goContinue, buttonContinue, slider, version, workable))
+          (serverGroup, gateway, gateways, analyticsAppId, playTween, goContinue, buttonContinue, slider, version,
+           workable))
 
 void Landing::Started() {
   engine::App::frameRate = 30;
@@ -66,7 +68,8 @@ Routine Landing::Land() {
   const engine::RoutineRef phases = Run(StartLanding());
   co_await phases;
   if (phases.Failed())
-    ui::SystemMsgBox::Force(data::Loc::Str(data::ERId::LOC_DATA_ABNORMAL), data::Loc::Str(data::ERId::LOC_RESTART_GAME), GameMgr::RestartGame);
+    ui::SystemMsgBox::Force(data::Loc::Str(data::ERId::LOC_DATA_ABNORMAL), data::Loc::Str(data::ERId::LOC_RESTART_GAME),
+                            GameMgr::RestartGame);
 }
 
 // The SDK is there for the whole run, and a restart finds it so.
@@ -90,8 +93,7 @@ void Landing::StartPlayTitleAnimation() {
 }
 
 Routine Landing::StartLanding() {
-  const auto hasSDK = [] { return IsInitPublisherSDK; };
-  co_await Until(hasSDK);
+  co_await Until([] { return IsInitPublisherSDK; });
   co_await LandingCheckUpgradePharse();
   co_await LandingAutoUpdate();
   ui::SFXManager::Instance().Play(data::ERId::SFX_LANDING);
@@ -135,20 +137,9 @@ Routine Landing::LandingStartLoadCsv() {
   slider->GetObject().SetActive(false);
 }
 
-Routine Landing::Tell(std::string text, int button) {
-  const auto free = [] { return !ui::SystemMsgBox::IsExist(); };
-  co_await Until(free);
-  ui::SystemMsgBox::Show(text, data::Loc::Str(button));
-  co_await Until(free);
-}
-
 Routine Landing::WaitForTap() {
-  const auto tapped = std::make_shared<bool>(false);
-  buttonContinue->click.Set([tapped] { *tapped = true; });
   goContinue->SetActive(true);
-  const auto over = [&] { return *tapped; };
-  co_await Until(over);
-  buttonContinue->click.Clear();
+  co_await Click(*buttonContinue);
   goContinue->SetActive(false);
 }
 

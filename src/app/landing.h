@@ -1,5 +1,5 @@
-// The title screen: from the first picture to the game. It starts the services of the whole program, then runs one phase
-// after the other (StartLanding); each of them deals with its own failures and ends only when the game may go on.
+// The title screen: from the first picture to the game. It starts the services of the whole program, then runs one
+// phase after the other (StartLanding); each of them deals with its own failures and ends only when the game may go on.
 //
 //   version_check.h, patch.h    may this version run, what must be downloaded
 //   announcements.h             news
@@ -41,17 +41,14 @@ class Landing : public engine::Component {
   std::array<std::string, 4> gateways;  // addresses, in the order of EGateWay
   std::string analyticsAppId;           // 32 hexadecimal digits
 
-  engine::Ref<engine::PlayTween> playTween;  // the title's arrival, groups 100 and 101
-  engine::Ref<engine::Object> goContinue;    // "tap to start"
+  engine::Ref<engine::PlayTween> playTween;    // the title's arrival, groups 100 and 101
+  engine::Ref<engine::Object> goContinue;      // "tap to start"
   engine::Ref<engine::Button> buttonContinue;  // the whole screen
   engine::Ref<engine::ProgressBar> slider;     // of the tables
   engine::Ref<engine::Label> version;
-  engine::Ref<ui::Workable> workable;          // while the player logs in
+  engine::Ref<ui::Workable> workable;  // while the player logs in
 
-  // Shows a system box as soon as no other is open. Ends when it is closed.
-  static engine::Routine Tell(std::string text, int button);
-  // Ends with a tap anywhere.
-  engine::Routine WaitForTap();
+  engine::Routine WaitForTap();  // anywhere
 
   // For rooms above: a landing begins, nothing of the game before it counts any more.
   static inline engine::Event<> started;

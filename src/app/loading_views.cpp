@@ -27,13 +27,15 @@ using namespace ui;
 COMPONENT(app::ViewLoadingTips, engine::Component, (tips, labelTip, spritePhoto))
 COMPONENT(app::WidgetLoadingPoint, engine::Component, (labelDot))
 COMPONENT(app::ViewLoadingHeroInfo, engine::Component,
-          (spriteHeroFace, spriteHeroRank, spriteCharacterIcon, spriteSkillIcon, textureHeroBody, spriteBackground, labelHeroName, labelHeroDes, labelCharacterName, labelSkillName, labelSkillDes,
-           labelQualification, progressSTR, progressCMD, progressINT, specialText, specialText1, specialText2, specialText3),
+          (spriteHeroFace, spriteHeroRank, spriteCharacterIcon, spriteSkillIcon, textureHeroBody, spriteBackground,
+           labelHeroName, labelHeroDes, labelCharacterName, labelSkillName, labelSkillDes, labelQualification,
+           progressSTR, progressCMD, progressINT, specialText, specialText1, specialText2, specialText3),
           (UpdateHeroInfo))
 COMPONENT(app::CloudLoading, engine::Component)
 
 void ViewLoadingTips::Started() {
-  labelTip->text = tips.empty() ? "no tips X_X" : engine::Label::translate(tips[size_t(Random::Int(0, int(tips.size())))]);
+  labelTip->text =
+      tips.empty() ? "no tips X_X" : engine::Label::translate(tips[size_t(Random::Int(0, int(tips.size())))]);
   spritePhoto->name = fmt::format("ui_Loading_Label{}", Random::IntBetween(1, 4));
 }
 
@@ -87,14 +89,16 @@ void ViewLoadingHeroInfo::UpdateHeroInfo(int heroId) {
 void ViewLoadingHeroInfo::ShowSpecialTexts(int heroId) {
   const std::array slots{specialText1, specialText3, specialText2};
   for (const auto& slot : slots) slot->GetObject().SetActive(false);
-  const auto days = std::chrono::floor<std::chrono::days>(core::TimeClock::Now() - GameData::GetSevenTargetTime()).count();
+  const auto days =
+      std::chrono::floor<std::chrono::days>(core::TimeClock::Now() - GameData::GetSevenTargetTime()).count();
   bool any = false;
   for (const auto& [id, row] : data::LoadingTextCsvData::Data) {
     if (row.LoadingPic != std::to_string(heroId)) continue;
     for (size_t i = 0; i < std::min(slots.size(), row.Text.size()); ++i) {
       const std::string& kind = row.TextCancealTyep.at(i);
       const int limit = row.TextCancealParam.at(i);
-      if (!(kind == "DayConceal" && days < limit) && !(kind == "VipLevelConceal" && GameData::Player.VIP <= limit)) continue;
+      if (!(kind == "DayConceal" && days < limit) && !(kind == "VipLevelConceal" && GameData::Player.VIP <= limit))
+        continue;
       slots[i]->text = Loc::Str(row.Text[i]);
       slots[i]->GetObject().SetActive(true);
       any = true;
@@ -136,9 +140,9 @@ void CloudLoading::Open(engine::Callback<> onFinish) { Play(false, 1, std::move(
 
 void CloudLoading::LoadLevel(const std::string& levelName, bool openCloudWhenFinished) {
   Close({this, [this, levelName, openCloudWhenFinished] {
-    engine::Engine::Run(engine::Scenes::Load(levelName));
-    if (openCloudWhenFinished) Open({});
-  }});
+           engine::Engine::Run(engine::Scenes::Load(levelName));
+           if (openCloudWhenFinished) Open({});
+         }});
 }
 
 }  // namespace app

@@ -38,7 +38,8 @@ class ViewLoadingHeroInfo : public engine::Component {
   engine::Ref<engine::Sprite> spriteHeroFace, spriteHeroRank, spriteCharacterIcon, spriteSkillIcon;
   engine::Ref<engine::Picture> textureHeroBody;  // the portrait; the face lies on it
   engine::Ref<engine::Widget> spriteBackground;  // in the hero's main colour
-  engine::Ref<engine::Label> labelHeroName, labelHeroDes, labelCharacterName, labelSkillName, labelSkillDes, labelQualification;
+  engine::Ref<engine::Label> labelHeroName, labelHeroDes, labelCharacterName, labelSkillName, labelSkillDes,
+      labelQualification;
   engine::Ref<engine::ProgressBar> progressSTR, progressCMD, progressINT;  // each covers what he lacks
   engine::Ref<engine::Object> specialText;
   engine::Ref<engine::Label> specialText1, specialText2, specialText3;
@@ -51,8 +52,8 @@ class ViewLoadingHeroInfo : public engine::Component {
   void ShowPortrait(int heroId);
 };
 
-// A layer of clouds that closes over the screen, lets a scene load behind it, and opens again. There is one for the whole
-// run. Of several requests only the latest one calls back.
+// A layer of clouds that closes over the screen, lets a scene load behind it, and opens again. There is one for the
+// whole run. Of several requests only the latest one calls back.
 class CloudLoading : public engine::Component {
  public:
   static CloudLoading& Instance();

@@ -9,6 +9,7 @@
 #include "app/publisher_sdk.h"
 #include "app/scene_loading.h"
 #include "app/servers.h"
+#include "app/waits.h"
 #include "core/encrypter.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
@@ -19,7 +20,6 @@
 #include "net/game_client.h"
 #include "net/version.h"
 #include "state/game_data.h"
-#include "ui/system_msg_box.h"
 #include "ui/view_manager.h"
 
 namespace app {
@@ -30,9 +30,9 @@ using engine::Routine;
 using engine::Settings;
 using engine::Until;
 using net::GameClient;
-using state::GameData;
 using QuillornSprotoType::PlayerCreate;
 using QuillornSprotoType::PlayerLogin;
+using state::GameData;
 using namespace data::ERId;
 
 COMPONENT(app::ViewLogin, ui::View,
@@ -78,8 +78,7 @@ Routine Enter(typename Call::request request, std::string password, LoginOutcome
     if (response) reply->response = *response;
     reply->over = true;
   });
-  const auto over = [&] { return reply->over; };
-  co_await Until(over);
+  co_await Until([&] { return reply->over; });
 
   if (!reply->response) co_return;
   outcome.error = reply->response->error;
@@ -97,8 +96,7 @@ Routine Connect(std::string account, bool& connected) {
   const auto answer = std::make_shared<std::optional<bool>>();
   GameClient::Instance().SetClientKey(std::move(account));
   GameClient::Instance().Connect([answer](bool done) { *answer = done; });
-  const auto over = [&] { return answer->has_value(); };
-  co_await Until(over);
+  co_await Until([&] { return answer->has_value(); });
   connected = **answer;
 }
 
@@ -106,25 +104,24 @@ Routine Connect(std::string account, bool& connected) {
 int TextOf(const LoginOutcome& outcome) {
   if (!outcome.error) return LOC_NETWORK_TIMEOUT;
   switch (outcome.error->code) {
-    case net::PLAYER_BAN_LOGIN: return LOC_ACCOUNT_BAN;
-    case net::CLIENT_EXCEPTION: return LOC_DATA_ABNORMAL;
-    default: return 0;
+    case net::PLAYER_BAN_LOGIN:
+      return LOC_ACCOUNT_BAN;
+    case net::CLIENT_EXCEPTION:
+      return LOC_DATA_ABNORMAL;
+    default:
+      return 0;
   }
 }
 int FormTextOf(const LoginOutcome& outcome) {
   if (!outcome.error) return TextOf(outcome);
   switch (outcome.error->code) {
-    case net::PLAYER_EXISTS: return LOC_ALREADY_USERNAME;
-    case net::PLAYER_NOT_EXISTS: return LOC_ALREADY_PASSWORD;
-    default: return TextOf(outcome);
+    case net::PLAYER_EXISTS:
+      return LOC_ALREADY_USERNAME;
+    case net::PLAYER_NOT_EXISTS:
+      return LOC_ALREADY_PASSWORD;
+    default:
+      return TextOf(outcome);
   }
-}
-
-Routine TellServerError(std::shared_ptr<QuillornSprotoType::Error> error) {
-  const auto free = [] { return !ui::SystemMsgBox::IsExist(); };
-  co_await Until(free);
-  ui::SystemMsgBox::ShowServerError(*error);
-  co_await Until(free);
 }
 
 }  // namespace
@@ -194,14 +191,15 @@ Routine LandingInitSDKLoginPharse(Landing& landing) {
     OrvSdkInterface::OnLoginFailed = [answer] { *answer = {true, ""}; };
     landing.workable->BeginWork(0);
     OrvSdkInterface::Login();
-    const auto over = [&] { return answer->over; };
-    co_await Until(over);
+    co_await Until([&] { return answer->over; });
     landing.workable->EndWork();
-    const nlohmann::json account = nlohmann::json::parse(answer->data, nullptr, false);
-    if (account.is_object() && account["PUID"].is_string() && account["srcUID"].is_string()) {
+    try {
+      const nlohmann::json account = nlohmann::json::parse(answer->data);
       SDKPlayerData::UserId1 = Text(account, "PUID");
       SDKPlayerData::UserId2 = Text(account, "srcUID");
       co_return;
+    } catch (const std::exception&) {
+      // The login failed, or named nobody.
     }
     co_await landing.WaitForTap();
   }
@@ -227,7 +225,7 @@ Routine LandingSDKLoginPharse(Landing& landing, bool& loggedIn) {
   if (!connected) GameClient::Instance().Disconnect();
   const int text = connected ? TextOf(outcome) : LOC_NETWORK_CONNECT_FAILED;
   if (text)
-    co_await Landing::Tell(Loc::Str(text), LOC_OK);
+    co_await Tell(Loc::Str(text), LOC_OK);
   else
     co_await TellServerError(outcome.error);
 }
@@ -259,7 +257,7 @@ static Routine TryForm(Landing& landing, ViewLogin& view, bool isNew, bool& logg
   }
   GameClient::Instance().Disconnect();
   if (!connected)
-    co_await Landing::Tell(Loc::Str(LOC_NETWORK_CONNECT_FAILED), LOC_OK);
+    co_await Tell(Loc::Str(LOC_NETWORK_CONNECT_FAILED), LOC_OK);
   else if (const int text = FormTextOf(outcome))
     view.DisplayErrorMessage(Loc::Str(text));
   else
@@ -279,8 +277,7 @@ Routine LandingEditorLoginPharse(Landing& landing, bool& loggedIn) {
   view.buttonCreate->click.Set([wish] { *wish = Wish::Create; });
   view.afterClose.Add([wish] { *wish = Wish::Back; });
   while (!loggedIn) {
-    const auto wished = [&] { return *wish != Wish::None; };
-    co_await Until(wished);
+    co_await Until([&] { return *wish != Wish::None; });
     const Wish now = std::exchange(*wish, Wish::None);
     if (now == Wish::Back) co_return;
     co_await TryForm(landing, view, now == Wish::Create, loggedIn);

@@ -28,8 +28,8 @@ struct LoginMgr {
   static void EnterGame();
 };
 
-// The account and password that were last typed on this device. The password is stored so that only this device can read
-// it.
+// The account and password that were last typed on this device. The password is stored so that only this device can
+// read it.
 struct StoredAccount {
   std::string id, password;
   static StoredAccount Load();

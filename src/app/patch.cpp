@@ -4,6 +4,7 @@
 
 #include "app/gateway.h"
 #include "app/landing.h"
+#include "app/waits.h"
 #include "core/asset_bundle.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
@@ -19,8 +20,8 @@ namespace app {
 using core::AssetBundleMgr;
 using data::Loc;
 using engine::Routine;
-using ui::UIHelper::GetSizeString;
 using ui::ViewManager;
+using ui::UIHelper::GetSizeString;
 using namespace data::ERId;
 
 COMPONENT(app::ViewNewPatch, ui::View, (labelSize, buttonOk))
@@ -43,12 +44,14 @@ PatchInfo ReadPatch(const nlohmann::json& patch) {
 // Drops a stored patch that the gateway no longer offers. True when the one it offers is not in place yet.
 bool ShouldDownload(const std::string& version) {
   engine::Guard("stored patch", [&] { AssetBundleMgr::CheckExpire(version); });
-  return !version.empty() && version != AssetBundleMgr::GetLocalVersion() && version != AssetBundleMgr::GetCachedVersion();
+  return !version.empty() && version != AssetBundleMgr::GetLocalVersion() &&
+         version != AssetBundleMgr::GetCachedVersion();
 }
 
 Routine CheckPatch(PatchInfo& info, StatusCode& status) {
   GatewayAnswer answer;
-  co_await AskGateway(fmt::format("/getpatch?group={}&channel={}", Landing::SERVER_GROUP_NUM, Landing::CHANNEL_ID_NUM), 8, 0.5f, answer);
+  co_await AskGateway(fmt::format("/getpatch?group={}&channel={}", Landing::SERVER_GROUP_NUM, Landing::CHANNEL_ID_NUM),
+                      8, 0.5f, answer);
   status = ERR_NETWORK;
   if (answer.state != GatewayAnswer::Whole) co_return;
   try {
@@ -64,11 +67,14 @@ Routine CheckPatch(PatchInfo& info, StatusCode& status) {
 
 StatusCode Install(const PatchInfo& info, std::string_view bytes) {
   switch (AssetBundleMgr::Save(bytes, info.crc)) {
-    case AssetBundleMgr::SaveError::None: return OK;
+    case AssetBundleMgr::SaveError::None:
+      return OK;
     case AssetBundleMgr::SaveError::CrcFail:
       engine::Log::Warning("patch file malformed(url:{} crc:{})", info.url, info.crc);
       return ERR_MALFORMED_FILE;
-    case AssetBundleMgr::SaveError::SaveFail: engine::Log::Warning("save patch file failed"); return ERR_SAVE_FILE;
+    case AssetBundleMgr::SaveError::SaveFail:
+      engine::Log::Warning("save patch file failed");
+      return ERR_SAVE_FILE;
   }
   return ERR_UNKNOWN;
 }
@@ -94,8 +100,9 @@ Routine DownloadPatch(PatchInfo info, ViewDownloadProgress& view, StatusCode& st
 }
 
 Routine TellFailure(StatusCode status) {
-  return Landing::Tell(status == ERR_NETWORK ? Loc::Str(LOC_NETWORK_CONNECT_FAILED) : Loc::Str(LOC_ALERT_ERROR_CODE, int(status)),
-                       LOC_PAN_NEW_VERSION_RETRY);
+  return Tell(
+      status == ERR_NETWORK ? Loc::Str(LOC_NETWORK_CONNECT_FAILED) : Loc::Str(LOC_ALERT_ERROR_CODE, int(status)),
+      LOC_PAN_NEW_VERSION_RETRY);
 }
 
 // Ends when the player wants the download.
@@ -103,20 +110,14 @@ Routine Offer(int size) {
   for (bool wanted = false; !wanted;) {
     auto& offer = ViewManager::Show<ViewNewPatch>();
     offer.SetInfo(size);
-    const engine::Ref<ui::View> shown(&offer);
-    const auto closed = [&] { return !shown || shown->IsClosing(); };
-    co_await engine::Until(closed);
+    co_await Closing(offer);
     wanted = engine::Device::Reachability() != engine::Device::Network::Carrier;
     if (wanted) co_return;
 
     auto& confirm = ViewManager::Show<ViewConfirmCarrierDownload>();
     confirm.SetInfo(size);
-    const auto answer = std::make_shared<std::optional<bool>>();
-    confirm.buttonOk->click.Add([answer] { *answer = true; });
-    confirm.buttonCancel->click.Add([answer] { *answer = false; });
-    const auto answered = [&] { return answer->has_value(); };
-    co_await engine::Until(answered);
-    wanted = **answer;
+    co_await Closing(confirm);
+    wanted = confirm.accepted;
   }
 }
 
@@ -149,7 +150,10 @@ void ViewNewPatch::SetInfo(int size) {
 
 void ViewConfirmCarrierDownload::SetInfo(int size) {
   labelSize->text = Loc::Str(LOC_PAN_NEW_VERSION_DATA, GetSizeString(size));
-  buttonOk->click.Set({this, &View::Close});
+  buttonOk->click.Set({this, [this] {
+                         accepted = true;
+                         Close();
+                       }});
   buttonCancel->click.Set({this, &View::Close});
 }
 

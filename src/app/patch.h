@@ -1,5 +1,5 @@
-// Downloads a patch that the gateway offers. It cannot be left out: the game goes on when there is none, or when it is in
-// place.
+// Downloads a patch that the gateway offers. It cannot be left out: the game goes on when there is none, or when it is
+// in place.
 #pragma once
 #include "engine/widgets/bars.h"
 #include "ui/view.h"
@@ -27,6 +27,7 @@ class ViewConfirmCarrierDownload : public ui::View {
  public:
   engine::Ref<engine::Label> labelSize;
   engine::Ref<engine::Button> buttonOk, buttonCancel;
+  bool accepted = false;
   void SetInfo(int size);
 };
 

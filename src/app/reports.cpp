@@ -25,9 +25,10 @@ std::string ServerAddress() {
 }
 
 Report Record(const char* kind) {
-  return {kind, {{"client_version", net::Version::Number},
-                 {"player_id", std::to_string(GameData::Player.Id)},
-                 {"player_account_id", GameData::Player.AccountId}}};
+  return {kind,
+          {{"client_version", net::Version::Number},
+           {"player_id", std::to_string(GameData::Player.Id)},
+           {"player_account_id", GameData::Player.AccountId}}};
 }
 
 }  // namespace
@@ -40,7 +41,8 @@ void FatalErrorMgr::Init() {
 }
 
 void FatalErrorMgr::HandleLog(const engine::LogEntry& entry) {
-  if (entry.level == engine::LogLevel::Exception && mMaxUploadNum-- > 0) UploadCrashLog(entry.text + "\n" + entry.stack);
+  if (entry.level == engine::LogLevel::Exception && mMaxUploadNum-- > 0)
+    UploadCrashLog(entry.text + "\n" + entry.stack);
 }
 
 void FatalErrorMgr::UploadUserLog(const std::string& type, const std::string& msg) {
@@ -71,7 +73,8 @@ void RecordFolder::Send(Report report) {
   constexpr size_t Kept = 100;
   nlohmann::ordered_json record;
   for (const auto& [name, value] : report.fields) record[name] = value;
-  const std::string time = fmt::format("{:%Y%m%d-%H%M%S}", std::chrono::floor<std::chrono::milliseconds>(DeviceTime::Now()));
+  const std::string time =
+      fmt::format("{:%Y%m%d-%H%M%S}", std::chrono::floor<std::chrono::milliseconds>(DeviceTime::Now()));
   const auto replace = nlohmann::ordered_json::error_handler_t::replace;  // a broken text is worth keeping, too
   Files::WriteWhole(mFolder / fmt::format("{}-{}.json", time, report.kind), record.dump(1, ' ', false, replace));
 

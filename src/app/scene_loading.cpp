@@ -187,7 +187,8 @@ void GameLoadingManager::StartLoading(std::string_view fromScene, const std::str
   std::string path;
   engine::Guard("loading overlay", [&] { path = LoadLoading(fromScene); });
   Object* overlay = nullptr;
-  if (!path.empty()) engine::Guard("loading overlay", [&] { overlay = &engine::Templates::Make(path, &ui::Roots::Overlay()); });
+  if (!path.empty())
+    engine::Guard("loading overlay", [&] { overlay = &engine::Templates::Make(path, &ui::Roots::Overlay()); });
   if (!overlay) {
     Log::Error("can not find loading overlay prefab");
     overlay = &Object::Make("", &ui::Roots::Overlay());

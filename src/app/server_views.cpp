@@ -2,6 +2,7 @@
 
 #include "app/login.h"
 #include "app/publisher_sdk.h"
+#include "app/waits.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "engine/base/settings.h"
@@ -64,7 +65,8 @@ void ViewSelectServer::OnTapSelectServer() {
   list.SetInfo(GameServerData::Servers);
 }
 
-void WidgetServerInfo::SetInfo(const ServerInfo& s, int playerLevel, engine::Callback<const ServerInfo&> onChooseServer) {
+void WidgetServerInfo::SetInfo(const ServerInfo& s, int playerLevel,
+                               engine::Callback<const ServerInfo&> onChooseServer) {
   labelServerName->text = s.Name;
   labelServerAreaNumber->text = std::to_string(s.Area);
   labelPlayerLevel->text = playerLevel > 0 ? fmt::format("Lv{}", playerLevel) : "";
@@ -83,12 +85,14 @@ void ViewChangeServer::SetInfo(const std::vector<ServerInfo>& serverList) {
   for (const ServerInfo& server : serverList) groups[groupOf(server)].push_back({server});
   const int current = groupOf(GameServerData::CurrentServer.value_or(serverList.at(0)));
   for (auto& [group, rows] : groups)
-    AddGroup(fmt::format("{}-{}", group * MaxShowNumber + 1, (group + 1) * MaxShowNumber), std::move(rows), group == current);
+    AddGroup(fmt::format("{}-{}", group * MaxShowNumber + 1, (group + 1) * MaxShowNumber), std::move(rows),
+             group == current);
 }
 
 // The latest first, each with the player's level there.
 std::vector<ViewChangeServer::Row> ViewChangeServer::PlayedOn(const std::vector<ServerInfo>& serverList) {
-  const auto history = GameServerData::LoggedServersInfo.find(LoginMgr::UsePublisherLoginSDK ? SDKPlayerData::UserId1 : StoredAccount::Id());
+  const auto history = GameServerData::LoggedServersInfo.find(LoginMgr::UsePublisherLoginSDK ? SDKPlayerData::UserId1
+                                                                                             : StoredAccount::Id());
   if (history == GameServerData::LoggedServersInfo.end()) return {};
   std::vector<LoggedServerInfo> logged = history->second.LoggedServers;
   std::ranges::stable_sort(logged, std::greater(), &LoggedServerInfo::LastLoginTime);
@@ -103,15 +107,16 @@ void ViewChangeServer::AddGroup(const std::string& name, std::vector<Row> rows, 
   auto& toggle = groupButton.Make<engine::Toggle>(&buttongrid->GetObject());
   toggle.GetObject().GetBelow<engine::Label>()->text = name;
   toggle.changed.Set({this, [this, rows, toggle = &toggle] {
-    if (toggle->On()) Display(rows);
-  }});
+                        if (toggle->On()) Display(rows);
+                      }});
   toggle.SetOn(isOpen);
 }
 
 void ViewChangeServer::Display(const std::vector<Row>& rows) {
   for (const auto& child : grid->GetObject().Children()) child->Destroy();
   for (const Row& row : rows)
-    serverRow.Make<WidgetServerInfo>(&grid->GetObject()).SetInfo(row.server, row.playerLevel, {this, &ViewChangeServer::OnTapServer});
+    serverRow.Make<WidgetServerInfo>(&grid->GetObject())
+        .SetInfo(row.server, row.playerLevel, {this, &ViewChangeServer::OnTapServer});
   grid->ArrangeLater();
   ScollView->Reset();
 }
@@ -128,10 +133,7 @@ engine::Routine LandingSelectServerPharse() {
     view->SetInfo(GameServerData::Servers);
   }
   view->GetObject().SetActive(true);
-  const auto tapped = std::make_shared<bool>(false);
-  view->buttonLogin->click.Set([tapped] { *tapped = true; });
-  const auto over = [&] { return *tapped; };
-  co_await engine::Until(over);
+  co_await Click(*view->buttonLogin);
   view->GetObject().SetActive(false);
 }
 

@@ -15,7 +15,8 @@ class ViewSelectServer : public ui::View {
   engine::Ref<engine::Sprite> labelServerStatus;
   engine::Ref<engine::Label> labelServerName, labelNum;
   engine::Ref<engine::Button> buttonSelectServer;  // to the full list
-  engine::Ref<engine::Button> buttonLogin, btnLoginNo;  // the second one in the place of the first when the server is down
+  engine::Ref<engine::Button> buttonLogin,
+      btnLoginNo;  // the second one in the place of the first when the server is down
 
   void SetInfo(const std::vector<ServerInfo>& serverList);
   void OnStart() override;

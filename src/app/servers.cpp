@@ -5,6 +5,7 @@
 #include "app/device_time.h"
 #include "app/gateway.h"
 #include "app/landing.h"
+#include "app/waits.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "engine/base/log.h"
@@ -31,10 +32,17 @@ std::vector<ServerInfo> ReadServers(const nlohmann::json& list) {
   if (!list.is_array()) throw std::runtime_error("The list of servers is no list");
   std::vector<ServerInfo> servers;
   for (const auto& one : list)
-    servers.push_back({.Id = WholeNumber(one, "id"), .NameId = Text(one, "name_id"), .Area = WholeNumber(one, "area"),
-                       .Name = Text(one, "name"), .Ip = Text(one, "ip"), .Port = WholeNumber(one, "port"),
-                       .ChatIp = Text(one, "chat_ip"), .ChatPort = WholeNumber(one, "chat_port"), .Status = Text(one, "status"),
-                       .Flag = Text(one, "flag"), .Ol_State = Text(one, "online_user_num_state")});
+    servers.push_back({.Id = WholeNumber(one, "id"),
+                       .NameId = Text(one, "name_id"),
+                       .Area = WholeNumber(one, "area"),
+                       .Name = Text(one, "name"),
+                       .Ip = Text(one, "ip"),
+                       .Port = WholeNumber(one, "port"),
+                       .ChatIp = Text(one, "chat_ip"),
+                       .ChatPort = WholeNumber(one, "chat_port"),
+                       .Status = Text(one, "status"),
+                       .Flag = Text(one, "flag"),
+                       .Ol_State = Text(one, "online_user_num_state")});
   std::ranges::stable_sort(servers, std::greater(), &ServerInfo::Area);
   return servers;
 }
@@ -50,7 +58,8 @@ void GameServerData::Init() {
 
 GameServerData::Announcements GameServerData::Active(Announcements all) {
   const core::DateTime now = TimeClock::Now();
-  std::erase_if(all, [&](const AnnouncementInfo& one) { return one.IsHide || one.StartTime >= now || one.Endtime <= now; });
+  std::erase_if(all,
+                [&](const AnnouncementInfo& one) { return one.IsHide || one.StartTime >= now || one.Endtime <= now; });
   std::ranges::stable_sort(all, std::greater(), &AnnouncementInfo::Order);
   return all;
 }
@@ -79,7 +88,8 @@ void GameServerData::ReadLoggedServers() {
     for (const auto& account : ordered_json::parse(stored)) {
       PlayerLoggedServerInfo info{account.at("account_id"), account.at("last_login_time"), {}};
       for (const auto& one : account.at("logged_servers"))
-        info.LoggedServers.push_back({one.at("player_name"), one.at("player_level"), one.at("server_name_id"), one.at("last_login_time")});
+        info.LoggedServers.push_back(
+            {one.at("player_name"), one.at("player_level"), one.at("server_name_id"), one.at("last_login_time")});
       LoggedServersInfo.try_emplace(info.AccountId, info);
     }
   } catch (const ordered_json::exception&) {
@@ -90,7 +100,8 @@ void GameServerData::ReadLoggedServers() {
 void GameServerData::UpdateLoggedServer() {
   if (!GameData::IsLoaded() || !CurrentServer) return;
   const std::string& account = GameData::Player.AccountId;
-  PlayerLoggedServerInfo& info = LoggedServersInfo.try_emplace(account, PlayerLoggedServerInfo{account, ServerNow(), {}}).first->second;
+  PlayerLoggedServerInfo& info =
+      LoggedServersInfo.try_emplace(account, PlayerLoggedServerInfo{account, ServerNow(), {}}).first->second;
   std::vector<LoggedServerInfo>& servers = info.LoggedServers;
   const auto known = std::ranges::find(servers, CurrentServer->NameId, &LoggedServerInfo::ServerNameId);
   LoggedServerInfo& here = known != servers.end() ? *known : servers.emplace_back();
@@ -107,9 +118,12 @@ void GameServerData::SaveLoggedServers() {
   for (const auto& [id, info] : LoggedServersInfo) {
     ordered_json servers = ordered_json::array();
     for (const LoggedServerInfo& one : info.LoggedServers)
-      servers.push_back({{"player_name", one.PlayerName}, {"player_level", one.PlayerLevel},
-                         {"server_name_id", one.ServerNameId}, {"last_login_time", one.LastLoginTime}});
-    accounts.push_back({{"account_id", id}, {"last_login_time", info.LastLoginTime}, {"logged_servers", std::move(servers)}});
+      servers.push_back({{"player_name", one.PlayerName},
+                         {"player_level", one.PlayerLevel},
+                         {"server_name_id", one.ServerNameId},
+                         {"last_login_time", one.LastLoginTime}});
+    accounts.push_back(
+        {{"account_id", id}, {"last_login_time", info.LastLoginTime}, {"logged_servers", std::move(servers)}});
   }
   Settings::Set(HistoryKey, accounts.dump(-1, ' ', false, ordered_json::error_handler_t::replace));
   Settings::Flush();
@@ -118,9 +132,10 @@ void GameServerData::SaveLoggedServers() {
 engine::Routine LandingGetServersPharse() {
   for (;;) {
     GatewayAnswer answer;
-    co_await AskGateway(fmt::format("/getserverlist?group={}&channel={}&sdk={}&sdk_channel={}", Landing::SERVER_GROUP_NUM,
-                                    Landing::CHANNEL_ID_NUM, Landing::PUBLISHER_SDK, Landing::SDK_CHANNEL_ID),
-                        8, 0.5f, answer);
+    co_await AskGateway(
+        fmt::format("/getserverlist?group={}&channel={}&sdk={}&sdk_channel={}", Landing::SERVER_GROUP_NUM,
+                    Landing::CHANNEL_ID_NUM, Landing::PUBLISHER_SDK, Landing::SDK_CHANNEL_ID),
+        8, 0.5f, answer);
     std::string wrong;
     try {
       GameServerData::Servers = ReadServers(answer.Read());
@@ -129,7 +144,7 @@ engine::Routine LandingGetServersPharse() {
     } catch (const std::exception&) {
       wrong = Loc::Str(answer.state == GatewayAnswer::Failed ? LOC_GET_SERVER_FAILED : LOC_PARSE_SERVER_FAILED);
     }
-    co_await Landing::Tell(wrong, LOC_TXT_REACQUIRE);
+    co_await Tell(wrong, LOC_TXT_REACQUIRE);
   }
 }
 

@@ -52,10 +52,10 @@ struct GameServerData {
   static constexpr size_t MAX_LOGGED_SERVERS = 20;  // for each account
   using Announcements = std::vector<AnnouncementInfo>;
 
-  static inline std::vector<ServerInfo> Servers;            // the highest area first
-  static inline std::optional<ServerInfo> CurrentServer;    // the one that was chosen
-  static inline Announcements ChannelAnnouncements;         // of the whole group of servers
-  static inline Announcements ServerAnnouncements;          // of the current one
+  static inline std::vector<ServerInfo> Servers;          // the highest area first
+  static inline std::optional<ServerInfo> CurrentServer;  // the one that was chosen
+  static inline Announcements ChannelAnnouncements;       // of the whole group of servers
+  static inline Announcements ServerAnnouncements;        // of the current one
   static inline core::OrderedMap<std::string, PlayerLoggedServerInfo> LoggedServersInfo;  // by account
 
   static void Init();  // forgets all but the histories

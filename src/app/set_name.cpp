@@ -24,7 +24,9 @@ VIEW(app::ViewSetName, "View/ViewSetName")
 
 namespace {
 
-const std::string& Any(const std::vector<std::string>& names) { return names.at(size_t(Random::Int(0, int(names.size())))); }
+const std::string& Any(const std::vector<std::string>& names) {
+  return names.at(size_t(Random::Int(0, int(names.size()))));
+}
 
 template <class Names>
 std::string MakeName(const Names& names, bool chinese) {

@@ -29,8 +29,8 @@ void ViewSystemSettings::OnStart() {
     languages[i]->GetObject().GetBelow<engine::Label>()->text = LocalizationMgr::LanguageNameDic.at(i);
     languages[i]->SetOn(language == LocalizationMgr::CurrentLanguage());
     languages[i]->changed.Set({this, [this, i, language] {
-      if (languages[i]->On()) OnTapLanguage(language);
-    }});
+                                 if (languages[i]->On()) OnTapLanguage(language);
+                               }});
   }
 }
 
@@ -44,7 +44,8 @@ void ViewSystemSettings::OnTapLanguage(data::Language::Type language) {
   };
   const auto keep = [this] { languages.at(LocalizationMgr::CurrentLanguage())->SetOn(true); };
   const std::string name(LocalizationMgr::LanguageNameDic.at(language));
-  ViewManager::ShowMsgBox(data::Loc::Str(data::ERId::LOC_PAN_SYSTEM_SETTINGS_LANGUAGE_CHANGING, name), {this, change}, {this, keep});
+  ViewManager::ShowMsgBox(data::Loc::Str(data::ERId::LOC_PAN_SYSTEM_SETTINGS_LANGUAGE_CHANGING, name), {this, change},
+                          {this, keep});
 }
 
 void ViewSystemSettings::OnTapAnnouncement() {

@@ -4,6 +4,7 @@
 
 #include "app/gateway.h"
 #include "app/landing.h"
+#include "app/waits.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "engine/base/log.h"
@@ -27,32 +28,31 @@ void UpgradeMessageBox::SetInfo(const std::string& line1, const std::string& lin
   buttonOk->click.Add([url] { engine::Device::OpenAddress(url); });
 }
 
+static void ShowUpgrade(const nlohmann::json& answer) {
+  const std::string newest = Text(answer, "latest_ver"), own = Text(answer, "client_ver");
+  const std::string url = Text(answer, "download_url");
+  ui::ViewManager::Show<UpgradeMessageBox>().SetInfo(
+      Loc::Str(LOC_NEWEST_VERSION, newest), Loc::Str(LOC_LOCAL_VERSION, own), Loc::Str(LOC_UPDATE_VERSION_TIPS), url);
+}
+
 engine::Routine LandingCheckUpgradePharse() {
   for (;;) {
     GatewayAnswer answer;
     co_await AskGateway(fmt::format("/getversion?version={}&group={}&platform={}&channel={}", net::Version::Number,
                                     Landing::SERVER_GROUP_NUM, engine::Device::Platform(), Landing::CHANNEL_ID_NUM),
                         8, 1, answer);
-    bool isOld = false;
     try {
       const nlohmann::json version = answer.Read();
       const int error = WholeNumber(version, "error");
       if (error == 0) co_return;
       if (error > 0) {
-        const std::string newest = Text(version, "latest_ver"), own = Text(version, "client_ver");
-        const std::string url = Text(version, "download_url");
-        ui::ViewManager::Show<UpgradeMessageBox>().SetInfo(Loc::Str(LOC_NEWEST_VERSION, newest), Loc::Str(LOC_LOCAL_VERSION, own),
-                                                           Loc::Str(LOC_UPDATE_VERSION_TIPS), url);
-        isOld = true;
+        ShowUpgrade(version);
+        co_await engine::Until([] { return false; });
       }
     } catch (const std::exception& unreadable) {
       engine::Log::Warning("Version check: {}", unreadable.what());
     }
-    if (isOld) {
-      const auto never = [] { return false; };
-      co_await engine::Until(never);
-    }
-    co_await Landing::Tell(Loc::Str(LOC_GET_VEISION_FAIL), LOC_TXT_REACQUIRE);
+    co_await Tell(Loc::Str(LOC_GET_VEISION_FAIL), LOC_TXT_REACQUIRE);
   }
 }
 

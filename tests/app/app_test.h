@@ -56,8 +56,8 @@ class ScriptedGateway {
     asked.push_back(question);
     const Answer answer = answers[question.substr(0, question.find('?'))];
     if (answer.status == 0) return;
-    const std::string text = fmt::format("HTTP/1.1 {} X\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", answer.status,
-                                         answer.body.size(), answer.body);
+    const std::string text = fmt::format("HTTP/1.1 {} X\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
+                                         answer.status, answer.body.size(), answer.body);
     visitor.Send(text);
     visitor.Close();
   }
@@ -77,10 +77,11 @@ class AppTest : public testing::Test {
     engine::Time::deviceZone = [](int64_t) { return 0; };
     core::TimeClock::Restart();
     server = std::make_unique<localserver::Server>(folder);
-    gateway.answers = {{"/getversion", {R"({"error":0})"}},
-                       {"/getpatch", {R"({"version":"","error":0})"}},
-                       {"/getgroupannouncement", {News("The ferry runs again")}},
-                       {"/getserverlist", {"[" + ServerEntry("Lower Ford", 2) + "," + ServerEntry("Reedmarket", 1, "Closed") + "]"}}};
+    gateway.answers = {
+        {"/getversion", {R"({"error":0})"}},
+        {"/getpatch", {R"({"version":"","error":0})"}},
+        {"/getgroupannouncement", {News("The ferry runs again")}},
+        {"/getserverlist", {"[" + ServerEntry("Lower Ford", 2) + "," + ServerEntry("Reedmarket", 1, "Closed") + "]"}}};
     LoginMgr::UsePublisherLoginSDK = false;
     Start("EN", gateway.Address());
   }
@@ -93,13 +94,16 @@ class AppTest : public testing::Test {
   }
 
   std::string ServerEntry(const std::string& name, int area, const std::string& status = "Open") const {
-    return fmt::format(R"({{"id":{0},"name_id":"realm{0}","area":{0},"name":"{1}","ip":"127.0.0.1","port":{2},"chat_ip":"127.0.0.1",
+    return fmt::format(
+        R"({{"id":{0},"name_id":"realm{0}","area":{0},"name":"{1}","ip":"127.0.0.1","port":{2},"chat_ip":"127.0.0.1",
                         "chat_port":{3},"status":"{4}","flag":"New","online_user_num_state":"Normal"}})",
-                       area, name, server->game.Port(), server->chat.Port(), status);
+        area, name, server->game.Port(), server->chat.Port(), status);
   }
   static std::string News(const std::string& title) {
-    return fmt::format(R"([{{"id":1,"category":"News","title":"{}","content":"Mind your hat.","start_time":"2020-01-01 00:00:00",
-                        "end_time":"2099-01-01 00:00:00","hide":0,"order":1}}])", title);
+    return fmt::format(
+        R"([{{"id":1,"category":"News","title":"{}","content":"Mind your hat.","start_time":"2020-01-01 00:00:00",
+                        "end_time":"2099-01-01 00:00:00","hide":0,"order":1}}])",
+        title);
   }
 
   void Step(float seconds = 0.02f) {
@@ -136,7 +140,8 @@ class AppTest : public testing::Test {
   // Every text on the screen.
   static std::string Seen() {
     std::string all;
-    for (const engine::Label* label : Scenes::FindAll<engine::Label>()) all += label->GetObject().Path() + ": " + label->text + "\n";
+    for (const engine::Label* label : Scenes::FindAll<engine::Label>())
+      all += label->GetObject().Path() + ": " + label->text + "\n";
     return all;
   }
   void Type(std::string_view field, const std::string& text) {
@@ -173,8 +178,10 @@ class AppTest : public testing::Test {
     ASSERT_TRUE(Until([] { return Scenes::Current() == "Home" && !Scenes::Find("LoadingWorker"); }));
   }
 
-  static inline const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("app_test_{}", getpid());
-  int64_t ticks = engine::Time::UnixEpochTicks + (20'000LL * 86400 + 12 * 3600) * engine::Time::TicksPerSecond;  // a noon
+  static inline const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / fmt::format("app_test_{}", getpid());
+  int64_t ticks =
+      engine::Time::UnixEpochTicks + (20'000LL * 86400 + 12 * 3600) * engine::Time::TicksPerSecond;  // a noon
   engine::LogCapture errors{engine::LogLevel::Error};
   ScriptedGateway gateway;
   std::unique_ptr<localserver::Server> server;

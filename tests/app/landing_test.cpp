@@ -4,6 +4,7 @@
 #include "app/game_mgr.h"
 #include "app/publisher_sdk.h"
 #include "core/asset_bundle.h"
+#include "engine/base/resources.h"
 #include "engine/device/app.h"
 #include "engine/device/services.h"
 #include "engine/widgets/bars.h"
@@ -24,9 +25,11 @@ struct LandingTest : AppTest {};
 TEST_F(LandingTest, LeadsANewPlayerHomeAndBackWithThreeTaps) {
   GoHome();
   EXPECT_EQ(GameData::Player.AccountId, "anna");
-  EXPECT_THAT(gateway.asked, testing::Contains("/getserverlist?group=0&channel=10003&sdk=ORV&sdk_channel=CHANNEL_10003"));
+  EXPECT_THAT(gateway.asked,
+              testing::Contains("/getserverlist?group=0&channel=10003&sdk=ORV&sdk_channel=CHANNEL_10003"));
   EXPECT_EQ(engine::Settings::Text("ACCOUNT_ID"), "anna");
-  EXPECT_THAT(engine::Settings::Text("ACCOUNT_PASSWORD"), testing::AllOf(testing::Not(IsEmpty()), testing::Not(HasSubstr("secret"))));
+  EXPECT_THAT(engine::Settings::Text("ACCOUNT_PASSWORD"),
+              testing::AllOf(testing::Not(IsEmpty()), testing::Not(HasSubstr("secret"))));
 
   GameMgr::RestartGame();
   ASSERT_TRUE(See("goContinue"));
@@ -79,7 +82,8 @@ TEST_F(LandingTest, AsksTheGatewayAgain) {
 TEST_F(LandingTest, AnOldVersionGetsTheAddressOfTheNewOne) {
   std::vector<std::string> opened;
   engine::Device::openAddress = [&](const std::string& address) { return opened.push_back(address), true; };
-  gateway.answers["/getversion"] = {R"({"error":1,"client_ver":"0.9.10","latest_ver":"1.0","download_url":"https://example.org/new"})"};
+  gateway.answers["/getversion"] = {
+      R"({"error":1,"client_ver":"0.9.10","latest_ver":"1.0","download_url":"https://example.org/new"})"};
   OpenTitle();
   ASSERT_TRUE(See("UpgradeMessageBox"));
   EXPECT_THAT(Scenes::Find("lineMsg1")->Get<engine::Label>()->text, HasSubstr("1.0"));
@@ -95,7 +99,8 @@ TEST_F(LandingTest, AnOldVersionGetsTheAddressOfTheNewOne) {
 TEST_F(LandingTest, APatchIsDownloadedWhole) {
   const std::string patch = core::AssetBundle::Write({{"assets/resources/version.txt", "9.0"}});
   const uint32_t crc = core::AssetBundle::Read(patch)->Checksum();
-  gateway.answers["/getpatch"] = {fmt::format(R"({{"version":"9.0","url":"{}/patch","size":{},"crc":{},"error":0}})", gateway.Address(), patch.size(), crc)};
+  gateway.answers["/getpatch"] = {fmt::format(R"({{"version":"9.0","url":"{}/patch","size":{},"crc":{},"error":0}})",
+                                              gateway.Address(), patch.size(), crc)};
   gateway.answers["/patch"] = {"damaged on the way"};
   engine::Device::reachability = [] { return engine::Device::Network::Carrier; };
   OpenTitle();
@@ -110,6 +115,34 @@ TEST_F(LandingTest, APatchIsDownloadedWhole) {
   EXPECT_TRUE(core::AssetBundleMgr::ContainsFile("assets/resources/version.txt"));
   engine::Device::reachability = {};
   core::AssetBundleMgr::CheckExpire("");
+}
+
+TEST_F(LandingTest, ADamagedTableIsToldAndReadAgain) {
+  const std::filesystem::path broken = folder / "broken";
+  engine::Files::WriteWhole(broken / "CsvBin/VIP.bytes", "no table");
+  auto& roots = engine::Resources::Roots();
+  roots.insert(roots.begin(), broken);
+  data::CsvManager::isInit = false;
+  OpenTitle();
+  ASSERT_TRUE(Until([] { return ui::SystemMsgBox::IsExist(); }));
+  roots.erase(roots.begin());
+  EXPECT_EQ(CloseBox(), Str(LOC_DATA_ABNORMAL));
+  EXPECT_TRUE(See("goContinue"));
+}
+
+TEST_F(LandingTest, FetchesTheNewsOfAServer) {
+  Landing::GATEWAY_URL = gateway.Address();
+  GameServerData::CurrentServer = ServerInfo{.NameId = "realm2"};
+  const auto fetch = [&] {
+    const engine::RoutineRef run = engine::Engine::Run(LandingGetServerAnnouncementPharse());
+    EXPECT_TRUE(Until([&] { return run.Completed(); }));
+    return GameServerData::GetActiveAllAnnounments().size();
+  };
+  gateway.answers["/getserverannouncement"] = {News("The bridge is shut")};
+  EXPECT_EQ(fetch(), 1u);
+  gateway.answers["/getserverannouncement"] = {"", 500};
+  EXPECT_EQ(fetch(), 0u);
+  EXPECT_THAT(gateway.asked, testing::Contains(testing::EndsWith("/getserverannouncement?group=0&server=realm2")));
 }
 
 TEST_F(LandingTest, TheFormSaysWhatIsWrong) {
@@ -148,6 +181,14 @@ TEST_F(LandingTest, ThePublisherCanNameTheAccount) {
   LoginMgr::UsePublisherLoginSDK = true;
   OpenTitle();
   ASSERT_TRUE(See("goContinue"));
+  struct Broken : engine::PublisherLogin {
+    void Initialise() override {}
+    void Show() override { throw std::runtime_error("not installed"); }
+  };
+  auto login = std::exchange(engine::Services::login, std::make_unique<Broken>());
+  Tap("buttonContinue");
+  ASSERT_TRUE(See("goContinue"));
+  engine::Services::login = std::move(login);
   Tap("buttonContinue");
   Tap("ViewAnnouncement/card/buttonClose");
   Tap("buttonLogin");

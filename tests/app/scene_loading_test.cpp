@@ -5,7 +5,10 @@
 #include "core/save_store.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/type.h"
+#include "ui/local.h"
 #include "ui/system_msg_box.h"
+
+#include "tests/ui/every_view.h"
 
 namespace app {
 
@@ -64,9 +67,11 @@ TEST_F(SceneLoadingTest, EveryChangeFindsAnOverlay) {
   for (const char* from : {"landing", "home", "battle"})
     for (int i = 0; i < 50; ++i) {
       const std::string path = GameLoadingManager::LoadLoading(from);
-      ASSERT_TRUE(engine::Templates::Has(path)) << from << ": " << path;
+      ASSERT_THAT(engine::Templates::Check(path), testing::IsEmpty()) << from << ": " << path;
     }
 }
+
+TEST_F(SceneLoadingTest, EveryViewIsComplete) { ui::CheckEveryView(); }
 
 TEST_F(SceneLoadingTest, TheHeroOverlayShowsEveryHero) {
   auto& view = engine::Templates::Make<ViewLoadingHeroInfo>("UI/Loading/PAN_Loading_4");

@@ -34,7 +34,8 @@ struct ServicesTest : AppTest {
   static std::vector<std::string> Reported() {
     auto& kept = static_cast<engine::KeptReports&>(*Services::analytics).sent;
     std::vector<std::string> lines;
-    for (const engine::Report& report : kept) lines.push_back(report.kind + (report.fields.empty() ? "" : " " + report.fields[0].second));
+    for (const engine::Report& report : kept)
+      lines.push_back(report.kind + (report.fields.empty() ? "" : " " + report.fields[0].second));
     kept.clear();
     return lines;
   }
@@ -64,8 +65,9 @@ TEST_F(ServicesTest, ReportsMissionsOnceOrOnceADay) {
     AnalyticsMgr::MissionBegin(AnalyticsMissionType::DailyQuest);
     AnalyticsMgr::MissionBegin(AnalyticsMissionType::ArenaTicketsUnlockCurrentDay);
   }
-  EXPECT_THAT(Reported(), ElementsAre("MissionBegin Formation", "MissionBegin DailyQuest", "MissionBegin ArenaTicketsUnlockCurrentDay",
-                                      "MissionBegin ArenaTicketsUnlockCurrentDay"));
+  EXPECT_THAT(Reported(),
+              ElementsAre("MissionBegin Formation", "MissionBegin DailyQuest",
+                          "MissionBegin ArenaTicketsUnlockCurrentDay", "MissionBegin ArenaTicketsUnlockCurrentDay"));
   ticks += 24 * 3600 * engine::Time::TicksPerSecond;
   AnalyticsMgr::MissionBegin(AnalyticsMissionType::Formation);
   AnalyticsMgr::MissionBegin(AnalyticsMissionType::DailyQuest);
@@ -77,9 +79,7 @@ TEST_F(ServicesTest, ReportsMissionsOnceOrOnceADay) {
   EXPECT_THAT(Reported(), ElementsAre("MissionBegin DailyQuest", "MissionFailed Result150", "MissionBegin Formation"));
 }
 
-TEST_F(ServicesTest, WritesTwoCrashesOfARun) {
-  FatalErrorMgr manager;
-  (void)manager;
+TEST_F(ServicesTest, KeepsRecordsInAFolder) {
   Services::records = std::make_unique<RecordFolder>(folder / "reports");
   FatalErrorMgr::UploadUserLog("out_of_sync", "a \xFF log");
   const auto files = engine::Files::List(folder / "reports");
@@ -115,13 +115,16 @@ TEST_F(ServicesTest, RemembersTheTwentyLatestServers) {
   EXPECT_THAT(servers, SizeIs(20));
   EXPECT_EQ(std::ranges::count(servers, "1", &LoggedServerInfo::ServerNameId), 0);
 
-  engine::Settings::Set("PLAYER_LOGGED_SERVERS", R"([{"account_id":"ben","last_login_time":1,"logged_servers":[]},{"account_id":7}])");
+  engine::Settings::Set("PLAYER_LOGGED_SERVERS",
+                        R"([{"account_id":"ben","last_login_time":1,"logged_servers":[]},{"account_id":7}])");
   GameServerData::ReadLoggedServers();
   EXPECT_TRUE(GameServerData::LoggedServersInfo.contains("ben"));
 }
 
 TEST_F(ServicesTest, NewsAreSeenForOneDayOfTheGame) {
-  const auto at = [&](core::TimeSpan time) { ticks = engine::Time::UnixEpochTicks + (Midnight + time).time_since_epoch().count(); };
+  const auto at = [&](core::TimeSpan time) {
+    ticks = engine::Time::UnixEpochTicks + (Midnight + time).time_since_epoch().count();
+  };
   at(23h);
   EXPECT_FALSE(GameServerData::HasShowedChannelAnnouncementToday());
   GameServerData::SetShowedChannelAnnouncementToday();
@@ -133,10 +136,12 @@ TEST_F(ServicesTest, NewsAreSeenForOneDayOfTheGame) {
 
 TEST_F(ServicesTest, ListsServersInGroups) {
   std::vector<ServerInfo> servers;
-  for (int area = 1; area <= 45; ++area) servers.push_back({.NameId = std::to_string(area), .Area = area, .Name = "Realm"});
+  for (int area = 1; area <= 45; ++area)
+    servers.push_back({.NameId = std::to_string(area), .Area = area, .Name = "Realm"});
   GameServerData::CurrentServer = servers[19];
   engine::Settings::Set("ACCOUNT_ID", "anna");
-  GameServerData::LoggedServersInfo["anna"] = {"anna", 1, {{"Anna", 7, "3", 10}, {"Anna", 9, "41", 20}, {"Anna", 1, "gone", 30}}};
+  GameServerData::LoggedServersInfo["anna"] = {
+      "anna", 1, {{"Anna", 7, "3", 10}, {"Anna", 9, "41", 20}, {"Anna", 1, "gone", 30}}};
   auto& view = ui::ViewManager::Show<ViewChangeServer>();
   view.SetInfo(servers);
   Pass(0.5f);
@@ -145,7 +150,8 @@ TEST_F(ServicesTest, ListsServersInGroups) {
     for (const engine::Object* row : among.Rows()) list.push_back(row->Find(label)->Get<engine::Label>()->text);
     return list;
   };
-  EXPECT_THAT(texts(*view.buttongrid, "label"), ElementsAre(Str(LOC_WIDGET_SERVER_LIST_LOGGED_SERVERS), "41-60", "21-40", "1-20"));
+  EXPECT_THAT(texts(*view.buttongrid, "label"),
+              ElementsAre(Str(LOC_WIDGET_SERVER_LIST_LOGGED_SERVERS), "41-60", "21-40", "1-20"));
   EXPECT_THAT(texts(*view.grid, "labelServerAreaNumber"), SizeIs(20));
   view.buttongrid->Rows()[0]->Get<engine::Toggle>()->SetOn(true);
   Step();
