@@ -14,10 +14,12 @@ using core::SoundSettings;
 using data::LocalizationMgr;
 using ui::ViewManager;
 
-COMPONENT(app::ViewSystemSettings, ui::View, (toggleBGM, toggleSFX, buttonReLogin, buttonAnnouncement, languages))
+COMPONENT(app::ViewSystemSettings, ui::View,
+          (toggleBGM, toggleSFX, buttonReLogin, buttonAnnouncement, languages, credits))
 VIEW(app::ViewSystemSettings, "View/ViewSystemSettings")
 
 void ViewSystemSettings::OnStart() {
+  credits->text = "Game Icons, CC BY 3.0 · Noto CJK, OFL";
   toggleBGM->SetOn(SoundSettings::BGMEnable());
   toggleSFX->SetOn(SoundSettings::SFXEnable());
   toggleBGM->changed.Set({this, [this] { SoundSettings::SetBGMOpenState(toggleBGM->On()); }});

@@ -10,6 +10,7 @@ class ViewSystemSettings : public ui::View {
   engine::Ref<engine::Toggle> toggleBGM, toggleSFX;
   engine::Ref<engine::Button> buttonReLogin, buttonAnnouncement;
   std::vector<engine::Ref<engine::Toggle>> languages;  // in the order of data::Language
+  engine::Ref<engine::Label> credits;                  // names and licences, the same in every language
 
   void OnStart() override;
 
