@@ -65,4 +65,22 @@ class AttributeTotals {
   std::array<bool, Count> mHas{};
 };
 
+// What heroes, troops and bosses alike bring into a battle. Their UpdateAttributes() computes it.
+struct FighterValues {
+  int HP = 0, Damage = 0, Armor = 0, MagicDef = 0;
+  core::Decimal Speed, AttackSpeed, AttackRadius;
+
+  // `table` is the row that gives the pace and reach of blows.
+  template <class Row>
+  void SetValues(const AttributeTotals& totals, const core::Decimal& speed, const Row& table) {
+    HP = totals.Floor(AttributeType::HP);
+    Damage = totals.Floor(AttributeType::Damage);
+    Armor = totals.Floor(AttributeType::Armor);
+    MagicDef = totals.Floor(AttributeType::MagicDef);
+    Speed = speed;
+    AttackSpeed = table.AttackSpeed;
+    AttackRadius = table.AttackRadius;
+  }
+};
+
 }  // namespace state

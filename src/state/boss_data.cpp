@@ -11,13 +11,7 @@ void BossData::UpdateAttributes() {
   const data::BossTypeRecord& type = data::BossTypeCsvData::At(row.BossType);
   AttributeTotals totals;
   SetGrown(totals, row, Level, Star);
-  HP = totals.Floor(AttributeType::HP);
-  Damage = totals.Floor(AttributeType::Damage);
-  Armor = totals.Floor(AttributeType::Armor);
-  MagicDef = totals.Floor(AttributeType::MagicDef);
-  Speed = type.Speed;
-  AttackSpeed = type.AttackSpeed;
-  AttackRadius = type.AttackRadius;
+  SetValues(totals, type.Speed, type);
 }
 
 }  // namespace state

@@ -1,9 +1,10 @@
 #pragma once
-#include "core/decimal.h"
+#include "state/attribute.h"
 
 namespace state {
 
-class BossData {
+// A boss at the level and star that a battle gives him.
+class BossData : public FighterValues {
  public:
   // Call UpdateAttributes() next.
   BossData(int id, int level, int star, int skillLevel) : Id(id), Level(level), Star(star), SkillLevel(skillLevel) {}
@@ -12,14 +13,6 @@ class BossData {
   int Level;
   int Star;
   int SkillLevel;
-
-  int HP = 0;
-  int Damage = 0;
-  int Armor = 0;
-  int MagicDef = 0;
-  core::Decimal Speed;
-  core::Decimal AttackSpeed;
-  core::Decimal AttackRadius;
 
   void UpdateAttributes();
 };

@@ -11,7 +11,7 @@ class SkillTreeData;
 
 // A troop kind with its level and the numbers that a battle takes from it. A hero's troop follows his level, breaks and
 // stars; one without a hero keeps those that it was made with.
-class CharacterData {
+class CharacterData : public FighterValues {
  public:
   // Of a hero, whose own computation brings the attributes up to date.
   CharacterData(int id, HeroData* hero, std::shared_ptr<SkillTreeData> skillTree);
@@ -24,14 +24,6 @@ class CharacterData {
   int Star = 0;
   engine::Ref<HeroData> Hero;
   std::shared_ptr<SkillTreeData> SkillTree;  // of the army type; null: none
-
-  int HP = 0;
-  int Damage = 0;
-  int Armor = 0;
-  int MagicDef = 0;
-  core::Decimal Speed;
-  core::Decimal AttackSpeed;
-  core::Decimal AttackRadius;
 
   void UpdateAttributes();
   void UpdateSkillTreeData(std::shared_ptr<SkillTreeData> skillTree);

@@ -173,11 +173,8 @@ void HeroData::UpdateAttributes() {
   AddBadges(totals, *this);
   AddPassiveSkills(totals, *this);
 
-  HP = totals.Floor(AttributeType::HP);
-  Damage = totals.Floor(AttributeType::Damage);
-  Armor = totals.Floor(AttributeType::Armor);
+  SetValues(totals, totals[MoveSpeed], row);
   Magic = totals.Floor(AttributeType::Magic);
-  MagicDef = totals.Floor(AttributeType::MagicDef);
   CriticalHit = totals.Floor(AttributeType::CriticalHit);
   ArmorPenetration = totals.Floor(AttributeType::ArmorPenetration);
   MagicPenetration = totals.Floor(AttributeType::MagicPenetration);
@@ -186,9 +183,6 @@ void HeroData::UpdateAttributes() {
 
   float resistance = static_cast<float>(Level) / 6.0f + 13.0f;
   Critical = core::Decimal::FromFloat(static_cast<float>(CriticalHit) / resistance / 100.0f);
-  Speed = totals[MoveSpeed];
-  AttackSpeed = row.AttackSpeed;
-  AttackRadius = row.AttackRadius;
 }
 
 float HeroData::StarFactor() const {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/ordered_map.h"
+#include "state/attribute.h"
 #include "state/character_data.h"
 #include "state/equipment_data.h"
 #include "state/spar_data.h"
@@ -19,7 +20,7 @@ struct FightHeroData {
 
 // A hero with all he wears, and the numbers that a battle takes from him. Setters bring those numbers up to date; who
 // assigns a field calls UpdateAttributes() himself.
-class HeroData : public engine::Referable {
+class HeroData : public engine::Referable, public FighterValues {
  public:
   enum class HeroType { None, Command, Strength, Intelligence };
   using Equipments = std::vector<std::shared_ptr<EquipmentData>>;
@@ -48,9 +49,7 @@ class HeroData : public engine::Referable {
 
   int Command = 0, Strength = 0, Intelligence = 0;
   float CommandPotential = 0, StrengthPotential = 0, IntelligencePotential = 0;  // growth per level
-  int HP = 0, Damage = 0, Armor = 0, Magic = 0, MagicDef = 0;
-  core::Decimal Speed, AttackSpeed, AttackRadius;
-  int CriticalHit = 0, ArmorPenetration = 0, MagicPenetration = 0, CriticalDamage = 0;
+  int Magic = 0, CriticalHit = 0, ArmorPenetration = 0, MagicPenetration = 0, CriticalDamage = 0;
   core::Decimal Critical;  // chance, 0 to 1
   int SparSuiteId = 0;     // 0: none
   core::Decimal InitMana;

@@ -78,13 +78,7 @@ void CharacterData::UpdateAttributes() {
   }
   totals.Add(SkillTreeGains(*this));
 
-  HP = totals.Floor(AttributeType::HP);
-  Damage = totals.Floor(AttributeType::Damage);
-  Armor = totals.Floor(AttributeType::Armor);
-  MagicDef = totals.Floor(AttributeType::MagicDef);
-  Speed = totals[MoveSpeed];
-  AttackSpeed = row.AttackSpeed;
-  AttackRadius = row.AttackRadius;
+  SetValues(totals, totals[MoveSpeed], row);
 }
 
 void CharacterData::UpdateSkillTreeData(std::shared_ptr<SkillTreeData> skillTree) {
