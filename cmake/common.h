@@ -1,14 +1,24 @@
 // Precompiled for every file: the standard library's heavy headers and nothing of ours.
 #pragma once
+// std::stable_sort of libstdc++ 12 calls a function that the same library has deprecated.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
 #include <algorithm>
+#pragma GCC diagnostic pop
+
 #include <array>
 #include <chrono>
 #include <cmath>
+#include <coroutine>
 #include <cstdint>
+#include <deque>
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
 #include <optional>
+#include <ranges>
+#include <set>
 #include <span>
 #include <stdexcept>
 #include <string>

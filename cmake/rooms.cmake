@@ -1,7 +1,8 @@
-# A room is one folder of src/ and one library. room(<folder> USES ...) builds it from its own files and
-# lets it include only the rooms and packages it names, and what those pass on.
+# A room is one folder of src/, with its subfolders, and one library. room(<folder> USES ...) builds it from its own
+# files and lets it include only the rooms and packages it names, and what those pass on.
 #
-# - tests/<folder>/*.cpp          become one test program, run by CTest
+# - src/<folder>/precompiled.h    if there, lists headers of the rooms below that most files of this room include
+# - tests/<folder>/*.cpp          become one test program, run by CTest; it may have a precompiled.h too
 # - tests/bench/<folder>/*.cpp    become one benchmark program, bench_<folder>
 # - tests/fuzz/<folder>/<x>.cpp   become one fuzz target each (only with -DFUZZ=ON, which needs clang)
 # - src/<folder>/room.cmake, tests/<folder>/room.cmake, if there, add what is special: generated sources, data.
@@ -11,9 +12,16 @@
 # itself, so an include against the arrows of the table in CMakeLists.txt does not compile.
 
 define_property(GLOBAL PROPERTY ROOMS BRIEF_DOCS "All room targets so far")
+define_property(GLOBAL PROPERTY ROOM_FOLDERS BRIEF_DOCS "Their folders below src/")
 
-function(_sources out folder)
-  file(GLOB files CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/${folder}/*.cpp")
+# The source files of a room below `root`, without those of the rooms inside it.
+function(_sources out root folder)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/${root}/${folder}/*.cpp")
+  get_property(others GLOBAL PROPERTY ROOM_FOLDERS)
+  list(FILTER others INCLUDE REGEX "^${folder}/")
+  foreach(inner IN LISTS others)
+    list(FILTER files EXCLUDE REGEX "/${root}/${inner}/")
+  endforeach()
   set(${out} ${files} PARENT_SCOPE)
 endfunction()
 
@@ -29,9 +37,10 @@ function(_room_targets out)
 endfunction()
 
 # Programs take rooms whole: classes register themselves where they are defined, and a linker that picks
-# objects by need would drop them. `TEST` makes it a test program.
+# objects by need would drop them. `TEST` makes it a test program; `PRECOMPILED` names a header that is
+# precompiled for it if it exists.
 function(link_rooms program)
-  cmake_parse_arguments(ARG "TEST" "" "" ${ARGN})
+  cmake_parse_arguments(ARG "TEST" "PRECOMPILED" "" ${ARGN})
   set(common common)
   if(ARG_TEST)
     set(common common_tests)
@@ -41,7 +50,7 @@ function(link_rooms program)
   list(JOIN rooms "," joined)
   set_property(TARGET ${program} PROPERTY LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${joined}")
   target_link_libraries(${program} PRIVATE ${targets} ${common})
-  target_precompile_headers(${program} REUSE_FROM ${common})
+  use_precompiled(${program} ${common} "${ARG_PRECOMPILED}")
   target_include_directories(${program} PRIVATE "${PROJECT_SOURCE_DIR}")
 endfunction()
 
@@ -56,25 +65,28 @@ function(room folder)
   file(MAKE_DIRECTORY "${includes}/${above}")
   file(CREATE_LINK "${PROJECT_SOURCE_DIR}/src/${folder}" "${includes}/${folder}" SYMBOLIC)
 
-  _sources(sources "src/${folder}")
-  add_library(${ROOM} STATIC ${sources} "${PROJECT_SOURCE_DIR}/cmake/empty.cpp")
+  _sources(sources src ${folder})
+  add_library(${ROOM} STATIC ${sources})
   target_include_directories(${ROOM} PUBLIC "${includes}")
   _room_targets(uses ${ARG_USES})
   target_link_libraries(${ROOM} PUBLIC common ${uses})
-  target_precompile_headers(${ROOM} REUSE_FROM common)
+  use_precompiled(${ROOM} common "${PROJECT_SOURCE_DIR}/src/${folder}/precompiled.h")
+  compile_in_batches(${ROOM} 8 ${sources})
+  set_property(GLOBAL APPEND PROPERTY ROOM_FOLDERS ${folder})
   set_property(GLOBAL APPEND PROPERTY ROOMS ${ROOM})
   include("${PROJECT_SOURCE_DIR}/src/${folder}/room.cmake" OPTIONAL)
 
-  _sources(tests "tests/${folder}")
+  _sources(tests tests ${folder})
   if(tests)
     add_executable(test_${ROOM} ${tests})
-    link_rooms(test_${ROOM} TEST ${folder})
+    link_rooms(test_${ROOM} TEST ${folder} PRECOMPILED "${PROJECT_SOURCE_DIR}/tests/${folder}/precompiled.h")
+    compile_in_batches(test_${ROOM} 8 ${tests})
     target_compile_definitions(test_${ROOM} PRIVATE FIXTURES="${PROJECT_SOURCE_DIR}/tests/${folder}/fixtures")
     add_test(NAME ${ROOM} COMMAND test_${ROOM} WORKING_DIRECTORY "${PROJECT_SOURCE_DIR}")
     include("${PROJECT_SOURCE_DIR}/tests/${folder}/room.cmake" OPTIONAL)
   endif()
 
-  _sources(benches "tests/bench/${folder}")
+  _sources(benches tests/bench ${folder})
   if(benches)
     add_executable(bench_${ROOM} EXCLUDE_FROM_ALL ${benches})
     link_rooms(bench_${ROOM} ${folder})
@@ -84,7 +96,7 @@ function(room folder)
   endif()
 
   if(FUZZ)
-    _sources(fuzzers "tests/fuzz/${folder}")
+    _sources(fuzzers tests/fuzz ${folder})
     foreach(file IN LISTS fuzzers)
       get_filename_component(name "${file}" NAME_WE)
       add_executable(fuzz_${ROOM}_${name} "${file}")

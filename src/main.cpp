@@ -42,7 +42,8 @@ int main(int count, char** arguments) {
   if (!options->dataDir.empty()) Files::SetDataDir(options->dataDir);
 
   const Errors errors;
-  if (!Window::Open({.title = "Brakenhold", .width = options->width, .height = options->height, .headless = options->headless}))
+  if (!Window::Open(
+          {.title = "Brakenhold", .width = options->width, .height = options->height, .headless = options->headless}))
     return 1;
   Audio::Open(options->headless);
   Renderer::Start();

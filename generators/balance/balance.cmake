@@ -8,7 +8,7 @@ add_custom_command(
   DEPENDS ${plans} "${PROJECT_SOURCE_DIR}/resources/CSV/MapLevel.csv"
   COMMENT "Making the battle maps")
 add_custom_target(maps DEPENDS "${made}")
-foreach(reader IN ITEMS battle_core packed_data)
+foreach(reader IN ITEMS battle packed_data)
   if(TARGET ${reader})
     add_dependencies(${reader} maps)
   endif()

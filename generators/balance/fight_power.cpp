@@ -9,9 +9,9 @@
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
 #include "engine/base/resources.h"
-#include "state/fight_power.h"
-#include "state/hero_data.h"
-#include "state/skill_tree_data.h"
+#include "state/heroes/fight_power.h"
+#include "state/heroes/hero_data.h"
+#include "state/heroes/skill_tree_data.h"
 
 static std::shared_ptr<state::HeroData> ReadHero(std::istream& in, int id) {
   int level, star, promotions, gear, stage, lessons;

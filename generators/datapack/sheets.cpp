@@ -89,7 +89,8 @@ class SheetCheck {
   void CheckValues(const Record& record, const Column& column) const {
     if (column.Name == "_ID") return;  // the classes were made from these cells
     for (const Item& item : Items(record, column)) {
-      for (std::string_view part : column.Type->word.ends_with("[][]") ? SplitCell(item.text) : std::vector{item.text}) {
+      for (std::string_view part :
+           column.Type->word.ends_with("[][]") ? SplitCell(item.text) : std::vector{item.text}) {
         CheckValue(*column.Type, {item.place, part});
       }
     }

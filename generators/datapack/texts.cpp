@@ -12,7 +12,7 @@ namespace {
 
 struct Language {
   const char* name;
-  std::string TextSource::*text;
+  std::string TextSource::* text;
   int column;  // in the source, from 1
 };
 constexpr Language Languages[] = {{"EN", &TextSource::en, 3}, {"CN", &TextSource::cn, 4}, {"CNT", &TextSource::cnt, 5}};

@@ -22,19 +22,19 @@ constexpr double Rate = 22050;  // samples a second
 
 struct Instrument {
   std::string kind;
-  double note = 36;        // what "x" plays
+  double note = 36;  // what "x" plays
   double volume = 1;
-  double pan = 0;          // -1 left, 1 right
-  double attack = 0.005;   // seconds until it is full
-  double decay = 0.3;      // seconds until it can't be heard: after the blow, or after the end of a sustained note
-  double bright = 0.5;     // share of each overtone against the one below it; 0 to 1
-  double hiss = 0;         // share of noise: of the blow, or of breath
-  double colour = 3000;    // Hz up to which the noise reaches
+  double pan = 0;         // -1 left, 1 right
+  double attack = 0.005;  // seconds until it is full
+  double decay = 0.3;     // seconds until it can't be heard: after the blow, or after the end of a sustained note
+  double bright = 0.5;    // share of each overtone against the one below it; 0 to 1
+  double hiss = 0;        // share of noise: of the blow, or of breath
+  double colour = 3000;   // Hz up to which the noise reaches
   double bend = 0;
   double width = 0.5;
-  double vibrato = 0;      // semitones
-  double growl = 0;        // 0 to 1
-  double size = 1;         // of who speaks: 2 is a giant
+  double vibrato = 0;  // semitones
+  double growl = 0;    // 0 to 1
+  double size = 1;     // of who speaks: 2 is a giant
   std::vector<std::pair<double, double>> modes = {{1, 1}};
   std::string vowels = "a";
 

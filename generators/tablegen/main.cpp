@@ -163,9 +163,9 @@ std::string KeyLists(const Table& table) {
   std::string keys;
   for (const auto& [id, key] : table.keys) keys += fmt::format("    {{{}, \"{}\"}},\n", id, key);
   return fmt::format(
-      "constexpr Key Keys[] = {{\n{}}};\nconstexpr std::uint16_t ById[] = {{{}}};\nconstexpr std::uint16_t ByName[] = "
-      "{{{}}};\n",
-      keys, SortedPlaces(table, &Key::first), SortedPlaces(table, &Key::second));
+      "constexpr Key {0}Keys[] = {{\n{1}}};\nconstexpr std::uint16_t {0}ById[] = {{{2}}};\n"
+      "constexpr std::uint16_t {0}ByName[] = {{{3}}};\n",
+      table.name, keys, SortedPlaces(table, &Key::first), SortedPlaces(table, &Key::second));
 }
 
 std::string Source(const Table& table) {
@@ -174,7 +174,8 @@ std::string Source(const Table& table) {
     fields += fmt::format("    {{\"{1}\", FindColumnType(\"{2}\"), offsetof({0}Record, {1})}},\n", table.name,
                           column.name, column.type->word);
   }
-  return fmt::format(R"(// Made from resources/{source}.
+  return fmt::format(
+      R"(// Made from resources/{source}.
 #include "{name}.h"
 
 #include "data/table_io.h"
@@ -182,21 +183,21 @@ std::string Source(const Table& table) {
 namespace data {{
 
 namespace {{
-constexpr Field Fields[] = {{
+constexpr Field {name}Fields[] = {{
 {fields}}};
 {keys}}}  // namespace
 
 template class Table<{name}Record, {store}, {name}Info>;
 
 constinit const TableInfo {name}Info = {{
-    "{name}", Fields, {lists}, {name}CsvData::Read, {name}CsvData::Deserialize, {name}CsvData::Serialize}};
+    "{name}", {name}Fields, {lists}, {name}CsvData::Read, {name}CsvData::Deserialize, {name}CsvData::Serialize}};
 
 }}  // namespace data
 )",
-                     fmt::arg("source", table.source), fmt::arg("name", table.name), fmt::arg("fields", fields),
-                     fmt::arg("keys", KeyLists(table)),
-                     fmt::arg("lists", table.keys.empty() ? "{}" : "{Keys, ById, ByName}"),
-                     fmt::arg("store", StoreOf(table)));
+      fmt::arg("source", table.source), fmt::arg("name", table.name), fmt::arg("fields", fields),
+      fmt::arg("keys", KeyLists(table)),
+      fmt::arg("lists", table.keys.empty() ? "{}" : fmt::format("{{{0}Keys, {0}ById, {0}ByName}}", table.name)),
+      fmt::arg("store", StoreOf(table)));
 }
 
 std::string LoadList(const std::vector<Table>& tables) {

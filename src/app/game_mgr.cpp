@@ -15,13 +15,13 @@
 #include "net/chat_manager.h"
 #include "net/game_client.h"
 #include "net/version.h"
-#include "state/activity_info.h"
 #include "state/game_data.h"
-#include "state/guild_data.h"
-#include "state/guild_team_data.h"
-#include "ui/bgm_manager.h"
-#include "ui/ports.h"
-#include "ui/system_msg_box.h"
+#include "state/guild/guild_data.h"
+#include "state/guild/guild_team_data.h"
+#include "state/quests/activity_info.h"
+#include "ui/boxes/system_msg_box.h"
+#include "ui/ports/ports.h"
+#include "ui/sound/bgm_manager.h"
 
 namespace app {
 
@@ -57,9 +57,8 @@ void GameMgr::Created() {
   engine::App::paused.Add({this, &GameMgr::OnPaused});
   engine::App::resumed.Add({this, &GameMgr::OnResumed});
   engine::App::quit.Add({this, &GameMgr::OnQuit});
-  engine::App::focused.Add({this, [](bool gained) {
-                              engine::Services::advertising->Send({gained ? "activateApp" : "deactivateApp", {}});
-                            }});
+  engine::App::focused.Add(
+      {this, [](bool gained) { engine::Services::advertising->Send({gained ? "activateApp" : "deactivateApp", {}}); }});
 }
 
 void GameMgr::Synchronize(engine::Callback<> onComplete, bool force) {

@@ -6,7 +6,7 @@
 #include "core/time_clock.h"
 #include "engine/scene/singleton.h"
 #include "proto/player.sproto.h"
-#include "ui/workable.h"
+#include "ui/boxes/workable.h"
 
 namespace app {
 

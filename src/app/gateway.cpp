@@ -5,7 +5,7 @@
 #include "app/landing.h"
 #include "engine/base/clock.h"
 #include "engine/device/http.h"
-#include "ui/workable.h"
+#include "ui/boxes/workable.h"
 
 namespace app {
 

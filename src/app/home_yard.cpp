@@ -8,7 +8,7 @@
 #include "data/tables/BGM.h"
 #include "data/tables/Localization.h"
 #include "state/game_data.h"
-#include "ui/bgm_manager.h"
+#include "ui/sound/bgm_manager.h"
 #include "ui/view_manager.h"
 
 namespace app {

@@ -12,7 +12,6 @@
 #include "app/waits.h"
 #include "core/asset_bundle.h"
 #include "core/forbid_words.h"
-#include "core/sound_settings.h"
 #include "data/csv_manager.h"
 #include "data/localisation.h"
 #include "data/tables/BGM.h"
@@ -22,9 +21,10 @@
 #include "engine/device/services.h"
 #include "net/version.h"
 #include "state/game_data.h"
-#include "ui/bgm_manager.h"
-#include "ui/sfx_manager.h"
-#include "ui/system_msg_box.h"
+#include "ui/boxes/system_msg_box.h"
+#include "ui/sound/bgm_manager.h"
+#include "ui/sound/sfx_manager.h"
+#include "ui/sound/sound_settings.h"
 
 namespace app {
 
@@ -48,7 +48,7 @@ void Landing::Started() {
   engine::Services::push->Register();
   GameMgr::Init();
   core::AssetBundleMgr::Init();
-  core::SoundSettings::Init();
+  ui::SoundSettings::Init();
   GameServerData::ReadLoggedServers();
   GameServerData::Init();
   if (data::CsvManager::isInit) GameData::Init();

@@ -16,7 +16,7 @@
 #include "engine/widgets/bars.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/play_tween.h"
-#include "ui/workable.h"
+#include "ui/boxes/workable.h"
 
 namespace app {
 

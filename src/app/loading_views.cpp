@@ -13,7 +13,7 @@
 #include "engine/scene/engine.h"
 #include "engine/scene/templates.h"
 #include "state/game_data.h"
-#include "ui/icons.h"
+#include "ui/items/icons.h"
 #include "ui/roots.h"
 
 namespace app {

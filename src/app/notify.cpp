@@ -4,7 +4,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "state/game_data.h"
-#include "state/mine_data.h"
+#include "state/home/mine_data.h"
 
 namespace app {
 

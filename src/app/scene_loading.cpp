@@ -16,10 +16,10 @@
 #include "engine/scene/templates.h"
 #include "engine/widgets/widget.h"
 #include "state/game_data.h"
-#include "state/level_data.h"
-#include "ui/bgm_manager.h"
+#include "state/levels/level_data.h"
+#include "ui/boxes/system_msg_box.h"
 #include "ui/roots.h"
-#include "ui/system_msg_box.h"
+#include "ui/sound/bgm_manager.h"
 
 namespace app {
 

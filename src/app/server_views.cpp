@@ -7,7 +7,7 @@
 #include "data/tables/Localization.h"
 #include "engine/base/settings.h"
 #include "net/game_client.h"
-#include "ui/system_msg_box.h"
+#include "ui/boxes/system_msg_box.h"
 #include "ui/view_manager.h"
 
 namespace app {

@@ -10,7 +10,7 @@
 #include "engine/base/random.h"
 #include "net/game_client.h"
 #include "state/game_data.h"
-#include "ui/system_msg_box.h"
+#include "ui/boxes/system_msg_box.h"
 
 namespace app {
 

@@ -5,7 +5,7 @@
 #include "core/utils.h"
 #include "engine/base/files.h"
 #include "engine/device/services.h"
-#include "ui/local.h"
+#include "ui/widgets/local.h"
 
 namespace app {
 

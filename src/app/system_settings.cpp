@@ -2,16 +2,16 @@
 
 #include "app/announcements.h"
 #include "app/game_mgr.h"
-#include "core/sound_settings.h"
 #include "data/tables/Localization.h"
 #include "engine/widgets/input_lock.h"
-#include "ui/local.h"
+#include "ui/sound/sound_settings.h"
 #include "ui/view_manager.h"
+#include "ui/widgets/local.h"
 
 namespace app {
 
-using core::SoundSettings;
 using data::LocalizationMgr;
+using ui::SoundSettings;
 using ui::ViewManager;
 
 COMPONENT(app::ViewSystemSettings, ui::View,

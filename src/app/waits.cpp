@@ -1,7 +1,7 @@
 #include "app/waits.h"
 
 #include "data/localisation.h"
-#include "ui/system_msg_box.h"
+#include "ui/boxes/system_msg_box.h"
 
 namespace app {
 

@@ -103,8 +103,10 @@ Decimal Decimal::FromFloat(float value) {
   const char* mark = std::find(text.data(), end, 'e');
   std::uint64_t digits = text[0] - '0';
   for (const char* c = text.data() + 2; c != mark; ++c) digits = digits * 10 + (*c - '0');
-  int scale = 6 - std::atoi(mark + 1);
-  while (digits != 0 && digits % 10 == 0) digits /= 10, --scale;
+  int exponent = 0;
+  std::from_chars(mark + (mark[1] == '+' ? 2 : 1), end, exponent);
+  int scale = 6 - exponent;
+  for (; digits != 0 && digits % 10 == 0; --scale) digits /= 10;
   if (digits == 0) return 0;
   if (scale < -MaxScale) throw std::overflow_error("Decimal overflow");
   if (scale < 0) return Fit<UInt256>(UInt256(digits) * PowersOfTen[-scale], 0, std::signbit(value));

@@ -95,7 +95,9 @@ class Reader {
     return item;
   }
 
-  std::size_t NextText(std::size_t from) const { return std::min(mText.find_first_not_of(engine::WhiteSpace, from), mText.size()); }
+  std::size_t NextText(std::size_t from) const {
+    return std::min(mText.find_first_not_of(engine::WhiteSpace, from), mText.size());
+  }
   void SkipQuoted() { mAt = std::min(mText.find('"', mAt + 1), mText.size()); }
   void SkipContainer() {
     for (int level = 0; mAt < mText.size(); ++mAt) {
@@ -113,12 +115,21 @@ class Reader {
 void Write(const JSONObject& node, int depth, bool pretty, std::string& out) {
   if (depth > JSONObject::MaxDepth) return;
   switch (node.type) {
-    case JSONObject::Type::Null: out += "null"; return;
-    case JSONObject::Type::Bool: out += node.b ? "true" : "false"; return;
-    case JSONObject::Type::String: out += Quoted(node.str); return;
-    case JSONObject::Type::Number: fmt::format_to(std::back_inserter(out), "{:.15G}", node.n); return;
+    case JSONObject::Type::Null:
+      out += "null";
+      return;
+    case JSONObject::Type::Bool:
+      out += node.b ? "true" : "false";
+      return;
+    case JSONObject::Type::String:
+      out += Quoted(node.str);
+      return;
+    case JSONObject::Type::Number:
+      fmt::format_to(std::back_inserter(out), "{:.15G}", node.n);
+      return;
     case JSONObject::Type::Object:
-    case JSONObject::Type::Array: break;
+    case JSONObject::Type::Array:
+      break;
   }
   bool isObject = node.type == JSONObject::Type::Object;
   auto newLine = [&](int tabs) {

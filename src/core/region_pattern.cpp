@@ -14,9 +14,10 @@ bool IsInPattern(int pattern, CellCoord offset) {
     int pattern, a, b;
   };
   constexpr Gap Gaps[] = {{6, 4, 4}, {6, 5, 3}, {9, 6, 6}, {9, 7, 5}, {9, 8, 4}, {10, 7, 7}, {13, 9, 9}, {13, 10, 8}};
-  return a * a + b * b < pattern * pattern && std::none_of(std::begin(Gaps), std::end(Gaps), [&](const Gap& gap) {
-           return gap.pattern == pattern && gap.a == a && gap.b == b;
-         });
+  return a * a + b * b < pattern * pattern &&
+         std::none_of(
+             std::begin(Gaps), std::end(Gaps),
+             [&](const Gap& gap) { return gap.pattern == pattern && gap.a == a && gap.b == b; });
 }
 
 // From the third pattern on, each one starts with all cells of the one before. The new ones follow ring by ring,

@@ -102,6 +102,9 @@ class Sector {
 
   FInt Theta() const { return mTheta; }
   void SetTheta(FInt theta);
+  FInt HalfTheta() const { return mTheta / 2; }
+  FInt CosHalfTheta() const { return mCosHalfTheta; }
+  FInt HalfRadius() const { return Radius / 2; }
   FVector2 Direction() const { return mDirection; }  // of length 1
   void SetDirection(FVector2 direction) { mDirection = direction.Normalize(); }
 

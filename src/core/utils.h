@@ -32,6 +32,7 @@ struct Utils {
   static auto FindMin(const auto& items, auto key) { return FindBest(items, key, INT32_MAX, std::less()); }
 
   // A value of a described enumeration (BOOST_DESCRIBE_ENUM) by its name, in any mix of letter case, or by its number.
+  // Several names with commas between them are joined as bits.
   template <class Enum>
   static Enum ParseEnum(std::string_view text, Enum defaultValue);
 
@@ -69,13 +70,19 @@ struct Utils {
 
 template <class Enum>
 Enum Utils::ParseEnum(std::string_view text, Enum defaultValue) {
-  Enum result = defaultValue;
-  const std::string name = engine::LowerCase(text);
-  boost::mp11::mp_for_each<boost::describe::describe_enumerators<Enum>>([&](auto named) {
-    if (name == engine::LowerCase(named.name)) result = named.value;
-  });
-  if (auto number = engine::ParseNumber<std::underlying_type_t<Enum>>(text)) result = static_cast<Enum>(*number);
-  return result;
+  using Bits = std::underlying_type_t<Enum>;
+  if (auto number = engine::ParseNumber<Bits>(text)) return static_cast<Enum>(*number);
+  Bits result = 0;
+  for (const std::string_view part : engine::Split(text, ",")) {
+    const std::string name = engine::LowerCase(engine::Trim(part));
+    std::optional<Bits> value;
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<Enum>>([&](auto named) {
+      if (name == engine::LowerCase(named.name)) value = static_cast<Bits>(named.value);
+    });
+    if (!value) return defaultValue;
+    result |= *value;
+  }
+  return static_cast<Enum>(result);
 }
 
 }  // namespace core

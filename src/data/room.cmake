@@ -15,9 +15,11 @@ endforeach()
 add_custom_command(
   OUTPUT ${generated}
   COMMAND tablegen "${PROJECT_SOURCE_DIR}/resources" "${TABLES}"
-  DEPENDS ${sheets} ${texts}
+  DEPENDS tablegen ${sheets} ${texts}
   COMMENT "Making the classes of the data tables")
 target_sources(data PRIVATE ${generated})
+list(FILTER generated INCLUDE REGEX "[.]cpp$")
+compile_in_batches(data 30 ${generated})
 target_include_directories(data PUBLIC "${PROJECT_BINARY_DIR}/generated")
 
 # Their binary forms lie beside the programs, in resources/.
@@ -31,7 +33,7 @@ add_custom_command(
   OUTPUT "${PROJECT_BINARY_DIR}/resources/packed"
   COMMAND datapack "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_SOURCE_DIR}/src" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${PROJECT_BINARY_DIR}/resources/packed"
-  DEPENDS ${sheets} ${texts}
+  DEPENDS datapack ${sheets} ${texts}
   COMMENT "Packing the data tables")
 add_custom_target(packed_data ALL DEPENDS "${PROJECT_BINARY_DIR}/resources/packed")
 add_dependencies(packed_data sounds)  # what sheets name must be there; other makers of files add themselves

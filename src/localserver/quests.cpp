@@ -70,14 +70,14 @@ std::int64_t LevelsWon(const Player& player, std::int64_t from, std::int64_t to)
       player.levels, [=](const auto& level) { return level->str > 0 && from <= level->id && level->id <= to; });
 }
 
-template <proto::Integer Hero::*Field>
+template <proto::Integer Hero::* Field>
 std::int64_t BestHero(const Account& account, const Goal&) {
   std::int64_t best = 0;
   for (const auto& hero : account.player->heroes) best = std::max<std::int64_t>(best, (*hero).*Field);
   return best;
 }
 
-template <proto::Integer Equipment::*Field>
+template <proto::Integer Equipment::* Field>
 std::int64_t BestPiece(const Account& account, const Goal&) {
   std::int64_t best = 0;
   for (const auto& hero : account.player->heroes)

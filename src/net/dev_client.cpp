@@ -39,9 +39,8 @@ Routine PingEx::Ssh(std::string host, int port) {
   engine::TcpSocket socket;
   socket.Connect(host, port);
   const double end = Time::realNow + TIMEOUT;
-  co_await engine::Until([&] {
-    return (!socket.Connecting() && (!socket.Connected() || socket.Readable())) || Time::realNow >= end;
-  });
+  co_await engine::Until(
+      [&] { return (!socket.Connecting() && (!socket.Connected() || socket.Readable())) || Time::realNow >= end; });
   uint8_t greeting[128];
   const bool answered = socket.Readable() && socket.Receive(greeting) > 0;
   Log::Info("{}:{}: {}", host, port, answered ? "answered" : "no answer " + socket.Error());

@@ -218,8 +218,7 @@ void GameClient::Received(const proto::Call& call, const proto::AnyRecord& answe
 }
 
 void GameClient::AddMsgLog(const proto::RecordType& record) {
-  mMsgHistory.push_back(
-      fmt::format("{} {} seqNum:{}\n", core::Log::TimeStamp(), record.name, Ports::player->SeqNum()));
+  mMsgHistory.push_back(fmt::format("{} {} seqNum:{}\n", core::Log::TimeStamp(), record.name, Ports::player->SeqNum()));
   if (mMsgHistory.size() > 30) mMsgHistory.pop_front();
 }
 

@@ -52,8 +52,8 @@ class Content : public Container {
   Content() = default;
   Content(std::initializer_list<typename Container::value_type> items) : Container(items), mPresent(true) {}
   template <std::convertible_to<Container> Value>
-  requires(!std::derived_from<std::remove_cvref_t<Value>, Content>) Content(Value&& value)
-      : Container(std::forward<Value>(value)), mPresent(true) {}
+    requires(!std::derived_from<std::remove_cvref_t<Value>, Content>)
+  Content(Value&& value) : Container(std::forward<Value>(value)), mPresent(true) {}
   bool Has() const { return mPresent || !this->empty(); }
 
   // There from now on, to be filled.

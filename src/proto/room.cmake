@@ -16,6 +16,8 @@ function(wire_records target)
     DEPENDS "${protogen}" ${ARGN}
     COMMENT "Making the wire records of ${target}")
   target_sources(${target} PRIVATE ${written})
+  list(FILTER written INCLUDE REGEX "[.]cpp$")
+  compile_in_batches(${target} 8 ${written})
   target_include_directories(${target} PUBLIC "${folder}")
 endfunction()
 

@@ -208,8 +208,7 @@ void ReadRecords(const RecordType& type, const FieldType& field, void* value, st
   for (ByteReader ahead(data, type.name); !ahead.Left().empty(); ++count) ahead.Text();
   char* const records = static_cast<char*>(field.inside->make(value, count));
   ByteReader reader(data, type.name);
-  for (std::size_t i = 0; i < count; ++i)
-    ReadRecord(*field.record, records + i * field.record->size, reader.Text());
+  for (std::size_t i = 0; i < count; ++i) ReadRecord(*field.record, records + i * field.record->size, reader.Text());
   if (field.kind == Kind::RecordsById && !DifferById(*field.record, records, count))
     Fail(type, field.name, "repeats an id");
 }

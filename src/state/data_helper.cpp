@@ -12,7 +12,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/VIP.h"
 #include "state/game_data.h"
-#include "state/hero_data.h"
+#include "state/heroes/hero_data.h"
 
 namespace state {
 

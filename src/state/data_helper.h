@@ -6,7 +6,7 @@
 
 #include "data/tables/CorpsBreak.h"
 #include "proto/battles.sproto.h"
-#include "state/item_data.h"
+#include "state/shops/item_data.h"
 #include "state/wire.h"
 
 namespace state {
@@ -16,10 +16,10 @@ class HeroData;
 // The columns of CorpsBreak for one of the five places of a hero's kit. Each column has an entry for every break level.
 struct CorpsBreakSlot {
   using Row = data::CorpsBreakRecord;
-  std::vector<int> Row::*item;
-  std::vector<int> Row::*itemNum;
-  std::vector<std::string> Row::*troopAttribute;
-  std::vector<int> Row::*troopAttributeNum;
+  std::vector<int> Row::* item;
+  std::vector<int> Row::* itemNum;
+  std::vector<std::string> Row::* troopAttribute;
+  std::vector<int> Row::* troopAttributeNum;
 };
 inline constexpr CorpsBreakSlot CorpsBreakSlots[] = {
     {&CorpsBreakSlot::Row::CorpsBreakResource1, &CorpsBreakSlot::Row::ResourceNum1, &CorpsBreakSlot::Row::CharAtt1_Type,
@@ -51,7 +51,8 @@ struct DataHelper {
 
   // Troops
   static int GetCharacterCount(int heroId, int characterId, int heroStar);
-  static int GetSkillTreeIdByCharacterId(int characterId);  // army type; 0: it has no tree, or is 0 itself, or there is no troop
+  static int GetSkillTreeIdByCharacterId(
+      int characterId);  // army type; 0: it has no tree, or is 0 itself, or there is no troop
   static const data::CorpsBreakRecord& GetCorpsBreakRecord(int heroId);
   static const data::CorpsBreakRecord& GetCorpsBreakRecordByCharaId(int characterId);
   static std::vector<ItemData> GetCorpsBreakResource(int heroId, int heroBreak);  // of places 1 to 4

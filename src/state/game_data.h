@@ -30,9 +30,9 @@
 #include "proto/quests.sproto.h"
 #include "proto/shops.sproto.h"
 #include "proto/tutorial.sproto.h"
-#include "state/hero_data.h"
-#include "state/item_data.h"
+#include "state/heroes/hero_data.h"
 #include "state/player_data.h"
+#include "state/shops/item_data.h"
 #include "state/wire.h"
 
 namespace state {
@@ -186,7 +186,7 @@ class GameData {
 
   static void AddHero(const wire::Hero& hero);
   static void UpdateFoughtHeroes(const proto::Records<wire::Hero>& heroes);  // what they learnt in a battle
-  static std::shared_ptr<HeroData> Hero(int id);  // null: the player does not have him
+  static std::shared_ptr<HeroData> Hero(int id);                             // null: the player does not have him
   static std::vector<std::shared_ptr<HeroData>> GetHeroes();
   static std::vector<std::shared_ptr<HeroData>> GetHeroes(HeroData::HeroType type);  // the weakest first; None: all
 
@@ -293,7 +293,7 @@ class GameData {
   static std::shared_ptr<LevelData> GetNewestLevel(bool elite);
   static std::shared_ptr<LevelData> GetNewestLevel(bool elite, int mapId);
   static int GetCurrentLevel();
-  static core::OrderedMap<int, int> GetAllMapStarNum(bool isElite);                       // by chapter
+  static core::OrderedMap<int, int> GetAllMapStarNum(bool isElite);                     // by chapter
   static core::OrderedMap<int, int> GetMapLevelTreasureIDs(int chapter, bool isElite);  // chests by position
   static bool isLevelMapTreasureReceived(int treasureID);
   static const core::OrderedMap<int, LevelEnemyData>& GetLevelEnemies() { return mLevelEnemies; }

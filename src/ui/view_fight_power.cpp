@@ -1,7 +1,7 @@
 #include "ui/view_fight_power.h"
 
 #include "data/tables/Sfx.h"
-#include "ui/sfx_manager.h"
+#include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
 namespace ui {

@@ -1,7 +1,7 @@
 #include "ui/view_manager.h"
 
 #include "engine/widgets/panel.h"
-#include "ui/message_box.h"
+#include "ui/boxes/message_box.h"
 #include "ui/roots.h"
 
 namespace ui {

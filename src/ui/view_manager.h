@@ -10,7 +10,7 @@
 #pragma once
 #include "engine/scene/singleton.h"
 #include "engine/scene/templates.h"
-#include "ui/tooltip.h"
+#include "ui/boxes/tooltip.h"
 #include "ui/view.h"
 
 namespace ui {

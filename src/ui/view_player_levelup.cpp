@@ -5,7 +5,7 @@
 #include "data/tables/Localization.h"
 #include "state/game_data.h"
 #include "state/screen_port.h"
-#include "ui/home_port.h"
+#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace ui {

@@ -1,6 +1,6 @@
 #include "ui/view_reward_helper.h"
 
-#include "ui/hero_port.h"
+#include "ui/ports/hero_port.h"
 #include "ui/view_manager.h"
 #include "ui/view_rewards.h"
 

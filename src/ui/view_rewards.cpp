@@ -12,8 +12,8 @@
 #include "data/tables/Sfx.h"
 #include "data/tables/VIP.h"
 #include "state/game_data.h"
-#include "ui/home_port.h"
-#include "ui/sfx_manager.h"
+#include "ui/ports/home_port.h"
+#include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 #include "ui/view_player_levelup.h"
 

@@ -2,9 +2,9 @@
 #pragma once
 #include "engine/widgets/bars.h"
 #include "proto/shared.sproto.h"
-#include "state/corps_battle.h"
+#include "state/levels/corps_battle.h"
 #include "state/player_data.h"
-#include "ui/item_grid.h"
+#include "ui/items/item_grid.h"
 #include "ui/view.h"
 
 namespace ui {

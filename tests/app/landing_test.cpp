@@ -10,7 +10,7 @@
 #include "engine/widgets/bars.h"
 #include "net/errors.h"
 #include "net/game_client.h"
-#include "ui/system_msg_box.h"
+#include "ui/boxes/system_msg_box.h"
 
 namespace app {
 namespace {

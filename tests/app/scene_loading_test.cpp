@@ -5,8 +5,8 @@
 #include "core/save_store.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/type.h"
-#include "ui/local.h"
-#include "ui/system_msg_box.h"
+#include "ui/boxes/system_msg_box.h"
+#include "ui/widgets/local.h"
 
 #include "tests/ui/every_view.h"
 

@@ -79,6 +79,8 @@ TEST(Decimal, ConvertsNumbers) {
   EXPECT_EQ(D("-2.9").ToInt64(), -2);
 
   EXPECT_EQ(Decimal::FromFloat(0.0081818178f).ToString(), "0.008181818");
+  EXPECT_EQ(Decimal::FromFloat(30730850.0f).ToString(), "30730850");
+  EXPECT_EQ(Decimal::FromFloat(1.788139e-7f).ToString(), "0.0000001788139");
   EXPECT_EQ(Decimal::FromFloat(12345678).ToString(), "12345680");
   EXPECT_EQ(Decimal::FromFloat(-240.625f).ToString(), "-240.625");
   EXPECT_EQ(Decimal::FromFloat(1e-30f), 0);

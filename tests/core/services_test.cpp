@@ -1,8 +1,7 @@
-// The small services: sound switches, forbidden words, the console's history, animation states.
+// The small services: forbidden words, the console's history, animation states.
 #include "core/anim_states.h"
 #include "core/forbid_words.h"
 #include "core/log.h"
-#include "core/sound_settings.h"
 #include "engine/base/clock.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/type.h"
@@ -18,26 +17,9 @@ COMPONENT(Listener, engine::Component, (), (OnHit))
 
 namespace {
 
-using engine::Settings;
 using testing::ElementsAre;
 
 using Services = DataFolder;
-
-TEST_F(Services, SoundsAreOnUntilSwitchedOff) {
-  std::vector<std::pair<bool, bool>> told;
-  struct : engine::Referable {
-  } player;
-  SoundSettings::changed.Add(
-      {&player, [&] { told.emplace_back(SoundSettings::BGMEnable(), SoundSettings::SFXEnable()); }});
-  SoundSettings::Init();
-  SoundSettings::SetBGMOpenState(false);
-  EXPECT_EQ(Settings::Number("BGM_ENABLE_KEY"), 1);
-  Settings::Set("SFX_ENABLE_KEY", 2);
-  SoundSettings::ResetSound();
-  EXPECT_EQ(Settings::Number("SFX_ENABLE_KEY", 7), 0);
-  EXPECT_THAT(
-      told, ElementsAre(std::pair(true, true), std::pair(false, true), std::pair(true, false), std::pair(true, true)));
-}
 
 class ForbiddenWords : public DataFolder {
  protected:
@@ -52,7 +34,7 @@ TEST_F(ForbiddenWords, AreFoundByLength) {
   ForbidWordsManager::Init();
   const std::pair<const char*, const char*> cases[] = {
       {"ab", "ab"},       {"xaby", "ab"},       {"AB", nullptr},     {"acb", "c"},    {"abc", "c"},
-      {"", nullptr},      {"城😀", "城😀"},       {"x城😀", "城😀"},     {"城", nullptr}, {"fiv", nullptr},
+      {"", nullptr},      {"城😀", "城😀"},     {"x城😀", "城😀"},   {"城", nullptr}, {"fiv", nullptr},
       {"fives", "fives"}, {"xfivesx", "fives"}, {"xyzzyx", nullptr},
   };
   for (auto [text, word] : cases) {

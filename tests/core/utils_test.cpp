@@ -40,7 +40,8 @@ TEST(Utils, FindsTheFirstBestItem) {
 TEST(Utils, ReadsEnumerations) {
   for (const char* text : {"Team1", "team1", "TEAM1", "1"})
     EXPECT_EQ(Utils::ParseEnum(text, Side::None), Side::Team1) << text;
-  for (const char* text : {"", "Team", "Team12", "1x"})
+  EXPECT_EQ(Utils::ParseEnum(" team1, Team2", Side::None), Side(3));
+  for (const char* text : {"", "Team", "Team12", "1x", "Team1,", "Team1, Team3"})
     EXPECT_EQ(Utils::ParseEnum(text, Side::Team2), Side::Team2) << text;
 }
 

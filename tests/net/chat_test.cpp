@@ -29,7 +29,7 @@ struct Panel : ChatView {
   size_t scripted = 0;
 };
 
-struct Player : PlayerPort {
+struct ChatPlayer : PlayerPort {
   std::string Name() override { return "Anna"; }
   int Level() override { return 12; }
   int Head() override { return 1004; }
@@ -41,7 +41,7 @@ struct ChatTest : NetTest {
   ChatTest() {
     data::ChatCsvData::Read("CSV/Chat");
     data::ChatDataCsvData::Read("CSV/ChatData");
-    Ports::player.reset(player = new Player);
+    Ports::player.reset(player = new ChatPlayer);
   }
   ~ChatTest() override { Ports::player = std::make_unique<PlayerPort>(); }
 
@@ -76,7 +76,7 @@ struct ChatTest : NetTest {
   using NetTest::Accept;
 
   ChatManager& chat = ChatManager::Instance();
-  Player* player;
+  ChatPlayer* player;
   Panel* panel = nullptr;
   std::unique_ptr<Peer> peer;
   int session = 0;

@@ -1,7 +1,7 @@
 // Screen fades, as one log of callbacks with the frame in which each ran.
 #include "engine/widgets/images.h"
 #include "fixture.h"
-#include "ui/screen_fade.h"
+#include "ui/widgets/screen_fade.h"
 
 namespace ui {
 namespace {

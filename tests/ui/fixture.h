@@ -10,7 +10,7 @@
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/input_lock.h"
 #include "engine/widgets/interface.h"
-#include "ui/local.h"
+#include "ui/widgets/local.h"
 
 namespace ui {
 

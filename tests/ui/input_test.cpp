@@ -1,6 +1,6 @@
 // Touches that hit no widget.
 #include "fixture.h"
-#include "ui/player_input_handler.h"
+#include "ui/input/player_input_handler.h"
 
 namespace ui {
 namespace {
@@ -9,21 +9,23 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Kind = engine::InputEvent::Kind;
 
-std::vector<std::string>* told;
+std::vector<std::string>* heardInput;
 
 struct Diary : IInputOperatorHandler {
-  void OnClick(int, engine::Vec2 at, int) override { told->push_back(fmt::format("click {} {}", at.x, at.y)); }
-  void OnPressDown(int, engine::Vec2, int count) override { told->push_back(fmt::format("press {}", count)); }
-  void OnPressUp(int, engine::Vec2, int count) override { told->push_back(fmt::format("release {}", count)); }
-  void OnDragStart(int, engine::Vec2, int) override { told->push_back("drag"); }
-  void OnDrag(int, engine::Vec2, engine::Vec2 delta, int) override { told->push_back(fmt::format("by {}", delta.x)); }
-  void OnScroll(float delta) override { told->push_back(fmt::format("scroll {}", delta)); }
-  void Enter() override { told->push_back("enter"); }
-  void Leave() override { told->push_back("leave"); }
+  void OnClick(int, engine::Vec2 at, int) override { heardInput->push_back(fmt::format("click {} {}", at.x, at.y)); }
+  void OnPressDown(int, engine::Vec2, int count) override { heardInput->push_back(fmt::format("press {}", count)); }
+  void OnPressUp(int, engine::Vec2, int count) override { heardInput->push_back(fmt::format("release {}", count)); }
+  void OnDragStart(int, engine::Vec2, int) override { heardInput->push_back("drag"); }
+  void OnDrag(int, engine::Vec2, engine::Vec2 delta, int) override {
+    heardInput->push_back(fmt::format("by {}", delta.x));
+  }
+  void OnScroll(float delta) override { heardInput->push_back(fmt::format("scroll {}", delta)); }
+  void Enter() override { heardInput->push_back("enter"); }
+  void Leave() override { heardInput->push_back("leave"); }
 };
 
 TEST_F(UiTest, TheInstalledHandlerHearsTheWorld) {
-  told = &log;
+  heardInput = &log;
   PlayerInputHandler::Provide<Diary>(EInputOperatorHandlerKind::Battle);
   PlayerInputHandler& input = PlayerInputHandler::Instance();
   const auto send = [](Kind kind, engine::Vec2 at) {

@@ -1,9 +1,9 @@
 // How values are written, and which sprite or colour stands for what.
 #include "data/tables/Localization.h"
 #include "fixture.h"
-#include "ui/icons.h"
-#include "ui/run_horse_light.h"
+#include "ui/items/icons.h"
 #include "ui/ui_helper.h"
+#include "ui/widgets/run_horse_light.h"
 
 namespace ui {
 namespace {

@@ -9,14 +9,14 @@
 #include "engine/widgets/layout.h"
 #include "every_view.h"
 #include "state/game_data.h"
-#include "ui/message_box.h"
+#include "ui/boxes/message_box.h"
+#include "ui/boxes/system_msg_box.h"
+#include "ui/boxes/workable.h"
 #include "ui/roots.h"
-#include "ui/system_msg_box.h"
 #include "ui/view_fight_power.h"
 #include "ui/view_manager.h"
 #include "ui/view_player_levelup.h"
 #include "ui/view_rewards.h"
-#include "ui/workable.h"
 
 namespace ui {
 namespace {
@@ -63,7 +63,7 @@ Items Gains(int count) {
       items.push_back({.id = id, .count = 10 * id % 977 + 1});
   return items;
 }
-void Reward(int count, int exp) {
+void GiveRewards(int count, int exp) {
   Items items = Gains(count);
   items.push_back({.id = data::ERId::ITEM_KNIGHTS_EXP, .count = exp});
   ViewManager::Show<ViewRewards>().SetInfo(items, Player(9, 5));
@@ -96,8 +96,8 @@ TEST_F(PictureTest, Popups) {
        }},
       {"gem_times",
        [] { ViewManager::Show<MessageBoxGem>().SetTimesInfo(50, 14, 1, "The ring is ready when you are.", {}, {}); }},
-      {"rewards", [] { Reward(9, 150); }},
-      {"rewards_few", [] { Reward(3, 0); }},
+      {"rewards", [] { GiveRewards(9, 150); }},
+      {"rewards_few", [] { GiveRewards(3, 0); }},
       {"level_up", [] { ViewManager::Show<ViewPlayerLevelup>().SetInfo(Player(8, 40)); }},
       {"feature",
        [] { ViewManager::Show<ViewNewFeatureUnlock>().SetInfo(data::Loc::Str(data::ERId::LOC_FEATURE_ARENA), false); }},
@@ -109,7 +109,7 @@ TEST_F(PictureTest, Popups) {
       {"power", [] { ViewFightPower::Show(1200, 1350); }},
       {"tooltip",
        [] {
-         Reward(7, 10);
+         GiveRewards(7, 10);
          for (int i = 0; i < 8; ++i) Step(0.1f);
          ViewManager::GetView<ViewRewards>()->rewards->GetObject().Children()[6]->Get<WidgetItemInfo>()->OnClick({});
        }},

@@ -2,7 +2,7 @@
 #include "data/tables/Item.h"
 #include "fixture.h"
 #include "state/game_data.h"
-#include "ui/hero_port.h"
+#include "ui/ports/hero_port.h"
 #include "ui/view_fight_power.h"
 #include "ui/view_manager.h"
 #include "ui/view_player_levelup.h"

@@ -1,11 +1,12 @@
 // Music and effects: what can be heard when.
-#include "core/sound_settings.h"
 #include "data/tables/BGM.h"
 #include "data/tables/Sfx.h"
+#include "engine/base/settings.h"
 #include "fixture.h"
 #include "tests/state/tables.h"
-#include "ui/bgm_manager.h"
-#include "ui/sfx_manager.h"
+#include "ui/sound/bgm_manager.h"
+#include "ui/sound/sfx_manager.h"
+#include "ui/sound/sound_settings.h"
 
 namespace ui {
 namespace {
@@ -25,6 +26,22 @@ class SoundTest : public UiTest {
   }
   BGMManager& music = BGMManager::Instance();
 };
+
+TEST_F(SoundTest, SoundsAreOnUntilSwitchedOff) {
+  std::vector<std::pair<bool, bool>> switches;
+  struct : engine::Referable {
+  } player;
+  SoundSettings::changed.Add(
+      {&player, [&] { switches.emplace_back(SoundSettings::BGMEnable(), SoundSettings::SFXEnable()); }});
+  SoundSettings::Init();
+  SoundSettings::SetBGMOpenState(false);
+  EXPECT_EQ(engine::Settings::Number("BGM_ENABLE_KEY"), 1);
+  engine::Settings::Set("SFX_ENABLE_KEY", 2);
+  SoundSettings::ResetSound();
+  EXPECT_EQ(engine::Settings::Number("SFX_ENABLE_KEY", 7), 0);
+  EXPECT_THAT(switches, testing::ElementsAre(std::pair(true, true), std::pair(false, true), std::pair(true, false),
+                                             std::pair(true, true)));
+}
 
 TEST_F(SoundTest, ANewTrackFollowsTheOldOne) {
   music.Play(1);
@@ -85,9 +102,9 @@ TEST_F(SoundTest, EffectsKeepTheirPause) {
             0);
   EXPECT_EQ(heard([&] { effects.GameUpdate(); }), 1) << "in the 13th battle step";
   Wait(0.6f);
-  core::SoundSettings::SetSFXOpenState(false);
+  SoundSettings::SetSFXOpenState(false);
   EXPECT_EQ(heard([&] { effects.Play(1); }), 0);
-  core::SoundSettings::SetSFXOpenState(true);
+  SoundSettings::SetSFXOpenState(true);
   EXPECT_EQ(heard([&] { effects.Play(1); }), 1);
 }
 

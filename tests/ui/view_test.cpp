@@ -1,11 +1,11 @@
 // The life of a view, of the system box and of a busy service.
 #include "engine/scene/templates.h"
 #include "fixture.h"
-#include "ui/message_box.h"
+#include "ui/boxes/message_box.h"
+#include "ui/boxes/system_msg_box.h"
+#include "ui/boxes/workable.h"
 #include "ui/roots.h"
-#include "ui/system_msg_box.h"
 #include "ui/view_manager.h"
-#include "ui/workable.h"
 
 namespace ui {
 namespace {

@@ -46,8 +46,10 @@ int64_t PlayOnCard(std::shared_ptr<Clip> clip, Mix_Chunk* chunk, bool loops) {
 void Silence(int64_t ticket) {
   const int channel = ChannelOf(ticket);
   if (channel < 0) return;
-  if (Mix_Paused(channel)) Mix_HaltChannel(channel);
-  else Mix_FadeOutChannel(channel, 15);  // a cut would click
+  if (Mix_Paused(channel))
+    Mix_HaltChannel(channel);
+  else
+    Mix_FadeOutChannel(channel, 15);  // a cut would click
 }
 
 bool OpenDevice(bool silent) {

@@ -38,11 +38,11 @@ class AudioSource : public Component {
   std::shared_ptr<Clip> clip;  // changed while playing, it counts from the next Play()
   float volume = 1;            // 0 to 1
   bool mute = false;
-  bool loop = false;           // switched off while playing, the clip goes on to its end
+  bool loop = false;  // switched off while playing, the clip goes on to its end
   void SetClip(std::string path) { clip = Clip::Load(path); }
 
-  void Play();   // from the beginning; nothing without a clip
-  void Stop();   // all it plays
+  void Play();  // from the beginning; nothing without a clip
+  void Stop();  // all it plays
   void Pause();
   void Resume();
   bool Playing() const;  // the clip: neither paused nor over
@@ -62,7 +62,8 @@ class AudioSource : public Component {
   };
   Voice Start(std::shared_ptr<Clip> started, float share, bool loops) const;
   void SetVolume(const Voice& voice) const;
-  template <class F> void ForEachVoice(F f);
+  template <class F>
+  void ForEachVoice(F f);
 
   Voice mMain;
   std::vector<Voice> mOnce;

@@ -1,4 +1,5 @@
-// Numbers and texts as bytes, for everything that is stored or sent. Numbers are little-endian; bytes travel in strings.
+// Numbers and texts as bytes, for everything that is stored or sent. Numbers are little-endian; bytes travel in
+// strings.
 #pragma once
 #include <bit>
 #include <cstdint>

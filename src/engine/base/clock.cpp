@@ -8,7 +8,8 @@ namespace engine {
 int64_t Time::DeviceTicks() {
   if (deviceTicks) return deviceTicks();
   using Ticks = std::chrono::duration<int64_t, std::ratio<1, TicksPerSecond>>;
-  return UnixEpochTicks + std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count();
+  return UnixEpochTicks +
+         std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 int Time::DeviceZone(int64_t utcTicks) {

@@ -35,8 +35,7 @@ class Callback {
   }
   template <class T, class F>
     requires std::is_base_of_v<Referable, T> && std::is_invocable_v<F, A...>
-  Callback(T* owner, F f)
-      : mCall(std::make_shared<std::function<void(A...)>>(std::move(f))), mOwner(owner) {}
+  Callback(T* owner, F f) : mCall(std::make_shared<std::function<void(A...)>>(std::move(f))), mOwner(owner) {}
   template <class F>
     requires std::is_invocable_v<F, A...> && (!std::is_same_v<std::decay_t<F>, Callback>)
   Callback(F f) : mCall(std::make_shared<std::function<void(A...)>>(std::move(f))) {}

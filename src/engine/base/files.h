@@ -24,7 +24,8 @@ struct Files {
                          const std::filesystem::path& unfinished);
   // True when it is gone, also when it never was there.
   static bool Remove(const std::filesystem::path& file);
-  // Renames a damaged file to a free name beside it ("settings.damaged-1"), so that nothing stored is lost, and logs it.
+  // Renames a damaged file to a free name beside it ("settings.damaged-1"), so that nothing stored is lost, and logs
+  // it.
   static void KeepAside(const std::filesystem::path& damaged);
   // Names of the files and folders in a folder, sorted; empty when there is none.
   static std::vector<std::string> List(const std::filesystem::path& dir);

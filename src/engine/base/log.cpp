@@ -9,7 +9,8 @@ namespace engine {
 
 void Log::Write(LogLevel level, std::string text, std::string stack) {
   static constexpr const char* names[] = {"debug", "info", "warning", "error", "exception"};
-  if (level >= printedFrom) fmt::print(stderr, "{}: {}{}{}\n", names[int(level)], text, stack.empty() ? "" : " | ", stack);
+  if (level >= printedFrom)
+    fmt::print(stderr, "{}: {}{}{}\n", names[int(level)], text, stack.empty() ? "" : " | ", stack);
   static bool inside = false;  // a listener that logs does not hear itself
   if (inside) return;
   inside = true;

@@ -14,7 +14,9 @@ int Random::Int(int from, int below) { return below <= from ? from : IntBetween(
 int Random::IntBetween(int from, int upTo) {
   return upTo <= from ? from : std::uniform_int_distribution<int>(from, upTo)(Source());
 }
-float Random::Float(float from, float upTo) { return from + (upTo - from) * (float(Source()() >> 40) / float((1 << 24) - 1)); }
+float Random::Float(float from, float upTo) {
+  return from + (upTo - from) * (float(Source()() >> 40) / float((1 << 24) - 1));
+}
 float Random::Share() { return float(Source()() >> 40) / float(1 << 24); }
 
 Vec2 Random::InCircle() {

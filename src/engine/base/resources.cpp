@@ -15,11 +15,16 @@ static std::span<const char* const> Extensions(Resources::Kind kind) {
   static constexpr const char* sound[] = {".ogg", ".wav"};
   static constexpr const char* font[] = {".ttf", ".otf", ".ttc"};
   switch (kind) {
-    case Resources::Kind::Text: return text;
-    case Resources::Kind::Bytes: return bytes;
-    case Resources::Kind::Picture: return picture;
-    case Resources::Kind::Sound: return sound;
-    case Resources::Kind::Font: return font;
+    case Resources::Kind::Text:
+      return text;
+    case Resources::Kind::Bytes:
+      return bytes;
+    case Resources::Kind::Picture:
+      return picture;
+    case Resources::Kind::Sound:
+      return sound;
+    case Resources::Kind::Font:
+      return font;
   }
   return {};
 }

@@ -23,8 +23,10 @@ void Load() {
   const std::optional<std::string> text = Files::Read(File());
   if (!text) return;
   Json json = Json::parse(*text, nullptr, false);
-  if (json.is_object()) store.values = std::move(json);
-  else Files::KeepAside(File());
+  if (json.is_object())
+    store.values = std::move(json);
+  else
+    Files::KeepAside(File());
 }
 
 Json& Values() {

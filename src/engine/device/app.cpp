@@ -51,17 +51,25 @@ void App::Resume() {
 void App::Take(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
-    case SDL_APP_TERMINATING: return Quit();
-    case SDL_APP_WILLENTERBACKGROUND: return Pause();
-    case SDL_APP_DIDENTERFOREGROUND: return Resume();
-    case SDL_WINDOWEVENT: break;
-    default: return;
+    case SDL_APP_TERMINATING:
+      return Quit();
+    case SDL_APP_WILLENTERBACKGROUND:
+      return Pause();
+    case SDL_APP_DIDENTERFOREGROUND:
+      return Resume();
+    case SDL_WINDOWEVENT:
+      break;
+    default:
+      return;
   }
   switch (event.window.event) {
-    case SDL_WINDOWEVENT_MINIMIZED: return Pause();
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return Pause();
     case SDL_WINDOWEVENT_RESTORED:
-    case SDL_WINDOWEVENT_MAXIMIZED: return Resume();
-    case SDL_WINDOWEVENT_FOCUS_GAINED: return focused.Raise(true);
+    case SDL_WINDOWEVENT_MAXIMIZED:
+      return Resume();
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return focused.Raise(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
       Input::ReleaseAll();
       return focused.Raise(false);

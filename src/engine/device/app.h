@@ -7,7 +7,7 @@ union SDL_Event;
 namespace engine {
 
 struct App {
-  static inline Event<> paused;       // minimised, or sent to the background: save now, it may never come back
+  static inline Event<> paused;  // minimised, or sent to the background: save now, it may never come back
   static inline Event<> resumed;
   static inline Event<bool> focused;  // gained or lost the focus
   static inline Event<> quit;         // once, after the last frame and while all objects still stand

@@ -63,10 +63,14 @@ bool HttpGet::Poll() {
   if (!message || message->msg != CURLMSG_DONE) return false;
   long status = 0;
   curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
-  if (message->data.result == CURLE_WRITE_ERROR) transfer.End(fmt::format("more than {} bytes", transfer.limit));
-  else if (message->data.result != CURLE_OK) transfer.End(curl_easy_strerror(message->data.result));
-  else if (status < 200 || status > 299) transfer.End(fmt::format("HTTP status {}", status));
-  else transfer.End({});
+  if (message->data.result == CURLE_WRITE_ERROR)
+    transfer.End(fmt::format("more than {} bytes", transfer.limit));
+  else if (message->data.result != CURLE_OK)
+    transfer.End(curl_easy_strerror(message->data.result));
+  else if (status < 200 || status > 299)
+    transfer.End(fmt::format("HTTP status {}", status));
+  else
+    transfer.End({});
   return true;
 }
 

@@ -69,7 +69,9 @@ void Apply(const InputEvent& event) {
       state.pointer = event.position;
       SetHeld(ButtonOf(event.touch), true);
       return Press(event);
-    case Kind::Move: state.pointer = event.position; return Move(event);
+    case Kind::Move:
+      state.pointer = event.position;
+      return Move(event);
     case Kind::Release:
       state.pointer = event.position;
       SetHeld(ButtonOf(event.touch), false);
@@ -78,11 +80,17 @@ void Apply(const InputEvent& event) {
       state.pointer = event.position;
       for (int button : {Touch::MouseLeft, Touch::MouseRight}) Move({.touch = button, .position = event.position});
       return;
-    case Kind::Wheel: return Input::wheel.Raise(event.wheel);
-    case Kind::KeyDown: SetHeld(event.key, true); return Input::keyPressed.Raise(event.key);
-    case Kind::KeyUp: return SetHeld(event.key, false);
-    case Kind::Text: return Input::typed.Raise(event.text);
-    case Kind::Composing: return Input::composing.Raise(event.text);
+    case Kind::Wheel:
+      return Input::wheel.Raise(event.wheel);
+    case Kind::KeyDown:
+      SetHeld(event.key, true);
+      return Input::keyPressed.Raise(event.key);
+    case Kind::KeyUp:
+      return SetHeld(event.key, false);
+    case Kind::Text:
+      return Input::typed.Raise(event.text);
+    case Kind::Composing:
+      return Input::composing.Raise(event.text);
   }
 }
 
@@ -119,18 +127,28 @@ Key KeyOf(const SDL_KeyboardEvent& event) {
 void Take(const SDL_Event& event) {
   using Kind = InputEvent::Kind;
   switch (event.type) {
-    case SDL_FINGERDOWN: return ApplyFinger(Kind::Press, event.tfinger);
-    case SDL_FINGERMOTION: return ApplyFinger(Kind::Move, event.tfinger);
-    case SDL_FINGERUP: return ApplyFinger(Kind::Release, event.tfinger);
-    case SDL_MOUSEBUTTONDOWN: return ApplyButton(Kind::Press, event.button);
-    case SDL_MOUSEBUTTONUP: return ApplyButton(Kind::Release, event.button);
+    case SDL_FINGERDOWN:
+      return ApplyFinger(Kind::Press, event.tfinger);
+    case SDL_FINGERMOTION:
+      return ApplyFinger(Kind::Move, event.tfinger);
+    case SDL_FINGERUP:
+      return ApplyFinger(Kind::Release, event.tfinger);
+    case SDL_MOUSEBUTTONDOWN:
+      return ApplyButton(Kind::Press, event.button);
+    case SDL_MOUSEBUTTONUP:
+      return ApplyButton(Kind::Release, event.button);
     case SDL_MOUSEMOTION:
       return Apply({.kind = Kind::Hover, .position = FromTopLeft(float(event.motion.x), float(event.motion.y))});
-    case SDL_MOUSEWHEEL: return Apply({.kind = Kind::Wheel, .wheel = event.wheel.preciseY});
-    case SDL_KEYDOWN: return Apply({.kind = Kind::KeyDown, .key = KeyOf(event.key)});
-    case SDL_KEYUP: return Apply({.kind = Kind::KeyUp, .key = KeyOf(event.key)});
-    case SDL_TEXTINPUT: return Apply({.kind = Kind::Text, .text = event.text.text});
-    case SDL_TEXTEDITING: return Apply({.kind = Kind::Composing, .text = event.edit.text});
+    case SDL_MOUSEWHEEL:
+      return Apply({.kind = Kind::Wheel, .wheel = event.wheel.preciseY});
+    case SDL_KEYDOWN:
+      return Apply({.kind = Kind::KeyDown, .key = KeyOf(event.key)});
+    case SDL_KEYUP:
+      return Apply({.kind = Kind::KeyUp, .key = KeyOf(event.key)});
+    case SDL_TEXTINPUT:
+      return Apply({.kind = Kind::Text, .text = event.text.text});
+    case SDL_TEXTEDITING:
+      return Apply({.kind = Kind::Composing, .text = event.edit.text});
   }
 }
 

@@ -17,14 +17,74 @@ namespace engine {
 // Keys by their place on the keyboard (USB usage numbers); mouse buttons count as keys too.
 enum class Key : int {
   None = 0,
-  A = 4, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
-  N1 = 30, N2, N3, N4, N5, N6, N7, N8, N9, N0,
-  Return = 40, Escape, Backspace, Tab, Space,
-  F1 = 58, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
-  Home = 74, PageUp, Delete, End, PageDown, Right, Left, Down, Up,
-  Control = 224, Shift, Alt,
+  A = 4,
+  B,
+  C,
+  D,
+  E,
+  F,
+  G,
+  H,
+  I,
+  J,
+  K,
+  L,
+  M,
+  N,
+  O,
+  P,
+  Q,
+  R,
+  S,
+  T,
+  U,
+  V,
+  W,
+  X,
+  Y,
+  Z,
+  N1 = 30,
+  N2,
+  N3,
+  N4,
+  N5,
+  N6,
+  N7,
+  N8,
+  N9,
+  N0,
+  Return = 40,
+  Escape,
+  Backspace,
+  Tab,
+  Space,
+  F1 = 58,
+  F2,
+  F3,
+  F4,
+  F5,
+  F6,
+  F7,
+  F8,
+  F9,
+  F10,
+  F11,
+  F12,
+  Home = 74,
+  PageUp,
+  Delete,
+  End,
+  PageDown,
+  Right,
+  Left,
+  Down,
+  Up,
+  Control = 224,
+  Shift,
+  Alt,
   Back = 270,  // of phones
-  MouseLeft = 512, MouseRight,
+  MouseLeft = 512,
+  MouseRight,
   Count
 };
 
@@ -52,13 +112,13 @@ struct Input {
   // Touches that are down, in the order they were pressed. While `released` runs its touch still counts.
   static std::span<const Touch> Touches();
   static Touch* Find(int id);  // null when it is not down
-  static Vec2 Pointer();  // the mouse, or where the last finger was
+  static Vec2 Pointer();       // the mouse, or where the last finger was
 
   static inline Event<const Touch&> pressed, moved, released;
   static inline Event<float> wheel;
-  static inline Event<Key> keyPressed;                    // again and again while it is held
-  static inline Event<const std::string&> typed;          // finished text, UTF-8
-  static inline Event<const std::string&> composing;      // what an input method shows but has not finished
+  static inline Event<Key> keyPressed;                // again and again while it is held
+  static inline Event<const std::string&> typed;      // finished text, UTF-8
+  static inline Event<const std::string&> composing;  // what an input method shows but has not finished
 
   // Keys and mouse buttons. Fixed steps and frames don't beat alike: each asks for its own edges, and either sees
   // every edge exactly once.

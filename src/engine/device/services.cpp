@@ -52,8 +52,10 @@ static Device::Network FromInterfaces() {
     if (!usable) continue;
     const std::string_view name = one->ifa_name;
     const bool modem = name.starts_with("wwan") || name.starts_with("rmnet") || name.starts_with("ppp");
-    if (!modem) network = Device::Network::Local;
-    else if (network == Device::Network::None) network = Device::Network::Carrier;
+    if (!modem)
+      network = Device::Network::Local;
+    else if (network == Device::Network::None)
+      network = Device::Network::Carrier;
   }
   freeifaddrs(all);
   return network;

@@ -13,7 +13,7 @@
 namespace engine {
 
 struct Device {
-  static std::string Id();        // random, made at the first start and kept in the settings
+  static std::string Id();  // random, made at the first start and kept in the settings
   static std::string Name();
   static std::string Model();
   static std::string Platform();  // "Linux", "Android"

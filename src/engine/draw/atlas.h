@@ -49,8 +49,8 @@ struct AtlasSprite {
 
 // Sprites are the files resources/Sprites/**/*.svg, and painted ones (*.png), named by file name without extension:
 // names are unique over all folders. The svg element may carry data-border="left bottom right top" for slicing, and
-// data-margin, the same way, for the part of it that lies outside a widget's own place. A sprite is drawn into the atlas
-// when it is first shown, trimmed to what is visible; places still count the whole size.
+// data-margin, the same way, for the part of it that lies outside a widget's own place. A sprite is drawn into the
+// atlas when it is first shown, trimmed to what is visible; places still count the whole size.
 struct Sprites {
   // Null for an empty or unknown name, which draws nothing. An unknown name is logged once.
   static const AtlasSprite* Find(std::string_view name);

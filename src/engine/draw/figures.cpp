@@ -11,7 +11,7 @@ struct Vertex {
   Vec3 normal;
 };
 
-struct Shape {
+struct SolidMesh {
   std::vector<Vertex> vertices;
   std::vector<uint16_t> indices;
 
@@ -41,8 +41,8 @@ struct Shape {
 }  // namespace
 
 // Six faces. Each reaches round its edges half way to the next face, in `steps` steps.
-static Shape MakeBox(int steps) {
-  Shape shape;
+static SolidMesh MakeBox(int steps) {
+  SolidMesh shape;
   const int count = 2 * (steps + 1);
   const auto along = [&](int i) {
     return i <= steps ? std::pair(-1.0f, float(i) / float(std::max(steps, 1)) - 1)
@@ -68,7 +68,7 @@ static Shape MakeBox(int steps) {
 }
 
 // Rings from the middle of the foot to the middle of the top; `steps` over each edge, `middle` along the side.
-static Shape MakeRound(int around, int steps, int middle) {
+static SolidMesh MakeRound(int around, int steps, int middle) {
   struct Ring {
     float width, height, slope;  // of the core, and the normal's angle above the horizontal
   };
@@ -77,7 +77,7 @@ static Shape MakeRound(int around, int steps, int middle) {
   for (int i = 1; i < middle; ++i) rings.push_back({1, -1 + 2.0f * float(i) / float(middle), 0});
   for (int i = 0; i <= steps; ++i) rings.push_back({1, 1, 90.0f * float(i) / float(steps)});
   rings.push_back({0, 1, 90});
-  Shape shape;
+  SolidMesh shape;
   shape.AddGrid(int(rings.size()), around + 1, [&](int row, int column) {
     const Ring& ring = rings[size_t(row)];
     const float angle = -float(column % around) / float(around) * glm::two_pi<float>(),
@@ -102,9 +102,9 @@ static const BuiltShape& Built(int solid, int detail) {
   BuiltShape& shape = built[size_t(solid)][size_t(detail)];
   if (shape.count) return shape;
   static constexpr int boxSteps[] = {0, 1, 4}, around[] = {6, 12, 32}, edge[] = {1, 2, 6}, middle[] = {4, 8, 24};
-  const Shape made = Solid(solid) == Solid::Box
-                         ? MakeBox(boxSteps[detail])
-                         : MakeRound(around[detail], edge[detail], Solid(solid) == Solid::Tube ? middle[detail] : 1);
+  const SolidMesh made = Solid(solid) == Solid::Box ? MakeBox(boxSteps[detail])
+                                                    : MakeRound(around[detail], edge[detail],
+                                                                Solid(solid) == Solid::Tube ? middle[detail] : 1);
   glGenBuffers(1, &shape.vertices);
   glBindBuffer(GL_ARRAY_BUFFER, shape.vertices);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(made.vertices.size() * sizeof(Vertex)), made.vertices.data(),

@@ -41,13 +41,13 @@ static TTF_Font* Face(Font font, int pixels, uint32_t code) {
   return slot.font;
 }
 
-static uint64_t Key(Font font, int pixels, int outline, uint32_t code) {
+static uint64_t GlyphKey(Font font, int pixels, int outline, uint32_t code) {
   return uint64_t(code) << 32 | uint64_t(pixels & 0xFFFF) << 8 | uint64_t(outline & 0x7F) << 1 | uint64_t(font);
 }
 
 int Fonts::Advance(Font font, int pixels, uint32_t code) {
   static std::unordered_map<uint64_t, int> known;
-  const auto [entry, isNew] = known.try_emplace(Key(font, pixels, traditional, code), 0);
+  const auto [entry, isNew] = known.try_emplace(GlyphKey(font, pixels, traditional, code), 0);
   if (!isNew) return entry->second;
   TTF_Font* face = Face(font, pixels, code);
   if (!face || TTF_GlyphMetrics32(face, code & ~Narrow, nullptr, nullptr, nullptr, nullptr, &entry->second) != 0)
@@ -88,7 +88,7 @@ Glyph Fonts::Draw(Font font, int pixels, int outline, uint32_t code) {
   static std::unordered_map<uint64_t, Glyph> drawn;
   static uint32_t revision = 0;
   if (std::exchange(revision, Atlas::Revision()) != Atlas::Revision()) drawn.clear();
-  const auto [entry, isNew] = drawn.try_emplace(Key(font, pixels, outline, code));
+  const auto [entry, isNew] = drawn.try_emplace(GlyphKey(font, pixels, outline, code));
   if (isNew)
     if (TTF_Font* face = Face(font, pixels, code)) entry->second = Render(face, outline, code & ~Narrow);
   return entry->second;

@@ -73,9 +73,7 @@ bool Mesh::Seen(const SceneView& view) const {
   return view.Sees(Vec3(world * Vec4(mMiddle, 1)), mRadius * scale);
 }
 
-bool Mesh::IsSolid() const {
-  return !mClear && !material.texture && !material.additive && material.GetColour().a >= 1;
-}
+bool Mesh::IsSolid() const { return !mClear && !material.texture && !material.additive && material.GetColour().a >= 1; }
 
 void Mesh::Draw(SceneView& view) {
   if (triangles.empty()) return;

@@ -26,8 +26,8 @@ class Model : public Visible {
   bool Queue(std::string_view clip);                            // after those that play or wait
   // From somewhere within it, so that neighbours do not move as one: for templates, after the model.
   void SetClip(const std::string& clip);
-  void Stop();                                                  // back to the pose it was built in
-  void Rewind();                                                // to the start of the running clip
+  void Stop();    // back to the pose it was built in
+  void Rewind();  // to the start of the running clip
   bool HasClip(std::string_view clip) const;
   bool IsPlaying() const;  // a loop, or a clip before its end
   bool IsPlaying(std::string_view clip) const;

@@ -9,21 +9,21 @@ constexpr float EdgeShare = 0.1f;    // of a layer's tread that its edge takes
 constexpr float ShoreFrom = -0.12f;  // the level where the line along the banks begins
 constexpr Colour Shade{0.70f, 0.74f, 0.84f, 1};
 
-struct Corner {
+struct LandCorner {
   Vec2 at{0};
   float level = 0;
   float shade = 0;  // layers up to this lie in the shadow of higher ones
   float road = 0;   // from its edge
 };
-Corner Between(const Corner& a, const Corner& b, float share) {
+LandCorner Between(const LandCorner& a, const LandCorner& b, float share) {
   return {Lerp(a.at, b.at, share), Lerp(a.level, b.level, share), Lerp(a.shade, b.shade, share),
           Lerp(a.road, b.road, share)};
 }
 
 struct Patch {
-  std::array<Corner, 20> corners;
+  std::array<LandCorner, 20> corners;
   int count = 0;
-  void Add(const Corner& corner) {
+  void Add(const LandCorner& corner) {
     if (count < int(corners.size())) corners[size_t(count++)] = corner;
   }
   Vec2 Middle() const {
@@ -31,7 +31,7 @@ struct Patch {
     for (int i = 0; i < count; ++i) sum += corners[size_t(i)].at;
     return sum / float(count);
   }
-  std::pair<float, float> Range(float Corner::*value) const {
+  std::pair<float, float> Range(float LandCorner::* value) const {
     float low = 1e9f, high = -1e9f;
     for (int i = 0; i < count; ++i)
       low = std::min(low, corners[size_t(i)].*value), high = std::max(high, corners[size_t(i)].*value);
@@ -40,17 +40,17 @@ struct Patch {
 };
 
 // The part of a patch where a value is below the limit, and the rest.
-std::pair<Patch, Patch> Split(const Patch& patch, float Corner::*value, float limit) {
+std::pair<Patch, Patch> Split(const Patch& patch, float LandCorner::* value, float limit) {
   std::pair<Patch, Patch> parts;
   const auto [low, high] = patch.Range(value);
   if (high < limit) return {patch, {}};
   if (low >= limit) return {{}, patch};
   for (int i = 0; i < patch.count; ++i) {
-    const Corner &a = patch.corners[size_t(i)], &b = patch.corners[size_t((i + 1) % patch.count)];
+    const LandCorner &a = patch.corners[size_t(i)], &b = patch.corners[size_t((i + 1) % patch.count)];
     const bool below = a.*value < limit;
     (below ? parts.first : parts.second).Add(a);
     if (below == (b.*value < limit)) continue;
-    const Corner cut = Between(a, b, (limit - a.*value) / (b.*value - a.*value));
+    const LandCorner cut = Between(a, b, (limit - a.*value) / (b.*value - a.*value));
     parts.first.Add(cut), parts.second.Add(cut);
   }
   return parts;
@@ -100,7 +100,7 @@ class Cutter {
     for (int z = 0; z + 1 < int(mRows.size()); ++z)
       for (int x = 0; x + 1 < int(mColumns.size()); ++x) f(x, z);
   }
-  Corner& At(int x, int z) { return mCorners[size_t(z) * mXs.size() + size_t(x)]; }
+  LandCorner& At(int x, int z) { return mCorners[size_t(z) * mXs.size() + size_t(x)]; }
   template <class F>
   void EachCorner(int x, int z, F&& f) {
     for (int row = mRows[size_t(z)]; row <= mRows[size_t(z) + 1]; ++row)
@@ -120,7 +120,7 @@ class Cutter {
   bool Even(int x, int z) {
     const float layer = std::floor(At(mColumns[size_t(x)], mRows[size_t(z)]).level);
     bool even = true;
-    EachCorner(x, z, [&](const Corner& corner) {
+    EachCorner(x, z, [&](const LandCorner& corner) {
       const float into = corner.level - layer;
       even &=
           corner.road > 0 && corner.shade < layer && (layer < 0 ? into < 1 + ShoreFrom : into >= EdgeShare && into < 1);
@@ -130,7 +130,7 @@ class Cutter {
 
   void AddShade(int x, int z) {
     const Vec2 ahead = Vec2(mSun.x, mSun.z) * (mLand.step / mSun.y);  // what throws one layer's shadow here
-    EachCorner(x, z, [&](Corner& corner) {
+    EachCorner(x, z, [&](LandCorner& corner) {
       if (corner.shade > -9) return;
       for (int i = 1; i <= 3; ++i)
         corner.shade = std::max(corner.shade, mLand.LevelAt(corner.at + ahead * float(i)) - float(i));
@@ -140,8 +140,8 @@ class Cutter {
   void CutCells(int x, int z) {
     for (int row = mRows[size_t(z)]; row < mRows[size_t(z) + 1]; ++row)
       for (int column = mColumns[size_t(x)]; column < mColumns[size_t(x) + 1]; ++column) {
-        const Corner &a = At(column, row), &b = At(column + 1, row), &c = At(column + 1, row + 1),
-                     &d = At(column, row + 1);
+        const LandCorner &a = At(column, row), &b = At(column + 1, row), &c = At(column + 1, row + 1),
+                         &d = At(column, row + 1);
         const bool turned = (column + row) % 2;
         Patch one, other;
         one.Add(a), one.Add(b), one.Add(turned ? c : d);
@@ -170,9 +170,9 @@ class Cutter {
   }
 
   void Layers(Patch patch) {
-    const auto [low, high] = patch.Range(&Corner::level);
+    const auto [low, high] = patch.Range(&LandCorner::level);
     for (int level = int(std::floor(low)); patch.count; ++level) {
-      auto [here, above] = Split(patch, &Corner::level, float(level + 1));
+      auto [here, above] = Split(patch, &LandCorner::level, float(level + 1));
       if (here.count) Layer(here, level);
       if (here.count && above.count) Side(above, level + 1);
       patch = above;
@@ -198,29 +198,29 @@ class Cutter {
   }
 
   void Layer(const Patch& patch, int level) {
-    auto [lit, shaded] = Split(patch, &Corner::shade, float(level));
+    auto [lit, shaded] = Split(patch, &LandCorner::shade, float(level));
     for (const auto& [part, light] : {std::pair(lit, Colour()), std::pair(shaded, Shade)}) {
       if (!part.count) continue;
       if (level < 0) {
         Water(part, light);
         continue;
       }
-      auto [road, ground] = Split(part, &Corner::road, 0);
+      auto [road, ground] = Split(part, &LandCorner::road, 0);
       const Colour paint = road.count ? RoadAt(road.corners[0].at) * light : Colour();
       if (road.count) Top(road, level, paint, paint);
       const Land::Layer& layer = mLand.LayerOf(level);
-      auto [edge, inner] = Split(ground, &Corner::level, float(level) + EdgeShare);
+      auto [edge, inner] = Split(ground, &LandCorner::level, float(level) + EdgeShare);
       if (edge.count) Top(edge, level, layer.edge * light, layer.edge * light);
       if (inner.count) Top(inner, level, layer.top[0] * light, layer.top[1] * light);
     }
   }
 
   void Water(const Patch& patch, Colour light) {
-    auto [open, shore] = Split(patch, &Corner::level, ShoreFrom);
+    auto [open, shore] = Split(patch, &LandCorner::level, ShoreFrom);
     for (const Patch& part : {open, shore}) {
       const int begin = int(mSurface.vertices.size());
       for (int i = 0; i < part.count; ++i) {
-        const Corner& corner = part.corners[size_t(i)];
+        const LandCorner& corner = part.corners[size_t(i)];
         const float shallow = std::clamp((corner.level + 0.9f) / 0.75f, 0.0f, 1.0f);
         const Colour colour = &part == &shore ? mLand.shore : Lerp(mLand.water[0], mLand.water[1], shallow * shallow);
         mSurface.Add({corner.at.x, -WaterDepth * mLand.step, corner.at.y}, colour * light);
@@ -259,7 +259,7 @@ class Cutter {
   Surface& mSurface;
   std::vector<float> mXs, mZs;
   std::vector<int> mColumns, mRows;  // lines where blocks begin, and the last one
-  std::vector<Corner> mCorners;
+  std::vector<LandCorner> mCorners;
   std::vector<bool> mBusy;  // blocks
 };
 

@@ -15,7 +15,7 @@ struct Option {
   std::function<bool(Options&, const std::string&)> set;
 };
 
-template <std::string Options::*Member>
+template <std::string Options::* Member>
 bool SetText(Options& options, const std::string& value) {
   options.*Member = value;
   return !value.empty();
@@ -33,7 +33,8 @@ bool SetSize(Options& options, const std::string& value) {
 const Option Table[] = {
     {"--headless", nullptr, "without a window, a graphics card or a sound card",
      [](Options& o, const std::string&) { return o.headless = true; }},
-    {"--screenshot", "FILE", "write what is seen after a few seconds as a PNG, then quit", SetText<&Options::screenshot>},
+    {"--screenshot", "FILE", "write what is seen after a few seconds as a PNG, then quit",
+     SetText<&Options::screenshot>},
     {"--script", "FILE", "play by a script: taps by widget name, waits, screenshots", SetText<&Options::script>},
     {"--scene", "NAME", "start at a scene, for instance `gallery`", SetText<&Options::scene>},
     {"--language", "CN|CNT|EN", "language of all texts",
@@ -74,7 +75,8 @@ std::optional<Options> Options::Read(const std::vector<std::string>& arguments, 
 std::string Options::Help() {
   std::string text = "./play [OPTION]...\n";
   for (const Option& option : Table)
-    text += fmt::format("  {:<24} {}\n", fmt::format("{} {}", option.name, option.value ? option.value : ""), option.help);
+    text +=
+        fmt::format("  {:<24} {}\n", fmt::format("{} {}", option.name, option.value ? option.value : ""), option.help);
   return text;
 }
 

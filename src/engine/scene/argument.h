@@ -16,7 +16,8 @@ class Argument {
  public:
   Argument() = default;  // none
   template <class T>
-  requires(!std::is_same_v<std::remove_cvref_t<T>, Argument>) Argument(T&& value) {
+    requires(!std::is_same_v<std::remove_cvref_t<T>, Argument>)
+  Argument(T&& value) {
     using V = std::remove_cvref_t<T>;
     if constexpr (std::is_convertible_v<const V&, std::string_view>) {
       mText = value;

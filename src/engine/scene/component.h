@@ -3,7 +3,8 @@
 // (type.h).
 //
 // Life: constructor (no object yet), fields bound from the template, Created(), [Shown()], Started() before the first
-// Update(), Update() every frame while active and enabled, [Hidden()], Destroyed(), destructor (once the frame is over).
+// Update(), Update() every frame while active and enabled, [Hidden()], Destroyed(), destructor (once the frame is
+// over).
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
@@ -18,8 +19,8 @@ class Component : public Referable {
   // Once, later, never inside the call that made it: a creator can set it up first. A subclass's own version
   // replaces the base's wholly.
   virtual void Started() {}
-  virtual void Shown() {}   // became active and enabled
-  virtual void Hidden() {}  // no longer; also before Destroyed()
+  virtual void Shown() {}        // became active and enabled
+  virtual void Hidden() {}       // no longer; also before Destroyed()
   virtual void FixedUpdate() {}  // every 0.04 s of game time
   virtual void Update() {}
   virtual void LateUpdate() {}  // after all updates
@@ -30,7 +31,10 @@ class Component : public Referable {
   static constexpr bool LateFirst = false;
 
   Object& GetObject() const { return *mObject; }
-  template <class T> T* Get() const { return mObject->Get<T>(); }
+  template <class T>
+  T* Get() const {
+    return mObject->Get<T>();
+  }
 
   void SetEnabled(bool enabled);
   bool EnabledSelf() const { return mEnabled; }
@@ -50,7 +54,7 @@ class Component : public Referable {
   friend class Object;
   friend struct World;
   Object* mObject = nullptr;
-  uint8_t mHooks = 0;     // HooksOf its class
+  uint8_t mHooks = 0;  // HooksOf its class
   bool mEnabled = true;
   bool mCreated = false;  // Created() has run
   bool mShown = false;    // active and enabled, as Shown() and Hidden() were last told

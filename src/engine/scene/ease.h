@@ -7,9 +7,31 @@
 namespace engine {
 
 enum class Ease {
-  Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
-  InOutQuart, InQuint, OutQuint, InOutQuint, InBack, OutBack, InOutBack, InElastic, OutElastic, InOutElastic, InBounce,
-  OutBounce, InOutBounce
+  Linear,
+  InSine,
+  OutSine,
+  InOutSine,
+  InQuad,
+  OutQuad,
+  InOutQuad,
+  InCubic,
+  OutCubic,
+  InOutCubic,
+  InQuart,
+  OutQuart,
+  InOutQuart,
+  InQuint,
+  OutQuint,
+  InOutQuint,
+  InBack,
+  OutBack,
+  InOutBack,
+  InElastic,
+  OutElastic,
+  InOutElastic,
+  InBounce,
+  OutBounce,
+  InOutBounce
 };
 BOOST_DESCRIBE_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic,
                     InQuart, OutQuart, InOutQuart, InQuint, OutQuint, InOutQuint, InBack, OutBack, InOutBack, InElastic,

@@ -124,7 +124,7 @@ struct Loader<F> : ValueLoader<F> {
 };
 
 template <class F>
-requires std::is_enum_v<F>
+  requires std::is_enum_v<F>
 struct Loader<F> : ValueLoader<F> {
   void Read(const FieldSource& from) {
     const std::string name = from.Text();
@@ -214,7 +214,8 @@ struct FieldValue {
 template <class C, auto Member>
 struct MemberValue : FieldValue {
   template <class B, class F>
-  requires(!std::is_function_v<F>) static F TypeOf(F B::*);
+    requires(!std::is_function_v<F>)
+  static F TypeOf(F B::*);
   template <class B, class R, class P>
   static std::remove_cvref_t<P> TypeOf(R (B::*)(P));
   using F = decltype(TypeOf(Member));
@@ -243,7 +244,8 @@ struct MemberValue : FieldValue {
 };
 
 template <class R>
-requires boost::describe::has_describe_members<R>::value struct Loader<R> {
+  requires boost::describe::has_describe_members<R>::value
+struct Loader<R> {
   using MemberList = boost::describe::describe_members<R, boost::describe::mod_public>;
   template <class M>
   using BindsOf = boost::mp11::mp_bool<Loader<typename MemberValue<R, M::pointer>::F>::Binds>;

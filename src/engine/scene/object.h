@@ -25,8 +25,8 @@ class Object : public Referable {
   ~Object() override;
 
   std::string name;
-  std::string tag;   // one object per tag; find it with Scenes::FindTag
-  int layer = 0;     // which cameras draw it
+  std::string tag;  // one object per tag; find it with Scenes::FindTag
+  int layer = 0;    // which cameras draw it
 
   // Tree.
   Object* Parent() const { return mParent; }
@@ -40,7 +40,7 @@ class Object : public Referable {
   bool IsBelow(const Object* ancestor) const;  // an object is below itself
   // Changes whenever an object or component from here down is added, removed, reordered, shown or hidden.
   uint32_t TreeRevision() const { return mTreeRevision; }
-  bool Kept() const { return mKept; }          // stays when the scene changes (Scenes::Keep)
+  bool Kept() const { return mKept; }  // stays when the scene changes (Scenes::Keep)
 
   // Hidden objects take their subtree along: no updates, no drawing, no touches. Children keep their own flag.
   // Delayed calls, routines and tweens go on.
@@ -77,11 +77,16 @@ class Object : public Referable {
   uint32_t PlaceRevision() const;
 
   // Components, in the order they were added. Subclasses count.
-  template <class T> T* Get() const;
-  template <class T> T* GetBelow() const;                              // here, then active objects below, depth first
-  template <class T> std::vector<T*> AllBelow(bool hiddenToo = false) const;  // the same order
-  template <class T> T* GetAbove() const;                              // here, then the nearest ancestor that has one
-  template <class T> T& Add();                                         // its Created() has run on return
+  template <class T>
+  T* Get() const;
+  template <class T>
+  T* GetBelow() const;  // here, then active objects below, depth first
+  template <class T>
+  std::vector<T*> AllBelow(bool hiddenToo = false) const;  // the same order
+  template <class T>
+  T* GetAbove() const;  // here, then the nearest ancestor that has one
+  template <class T>
+  T& Add();  // its Created() has run on return
   Component& Add(const Type& type);
   std::span<const std::unique_ptr<Component>> Components() const { return mComponents; }
 
@@ -89,7 +94,7 @@ class Object : public Referable {
   // name. Hidden objects count.
   Object* Find(std::string_view path) const;
   Object* FindChild(std::string_view path, bool hiddenToo = true) const;  // only from the direct children on
-  std::string Path() const;  // from its root, for messages
+  std::string Path() const;                                               // from its root, for messages
 
   // Calls the method of that name of every component that has one (type.h), with at most one argument; its type picks
   // the overload. False when there was none, which is no error.

@@ -28,9 +28,7 @@ Routine Request(std::string name, bool onTop) {
 
 }  // namespace
 
-void Scenes::Define(std::string name, std::function<void()> build) {
-  Builders()[LowerCase(name)] = std::move(build);
-}
+void Scenes::Define(std::string name, std::function<void()> build) { Builders()[LowerCase(name)] = std::move(build); }
 Routine Scenes::Load(std::string name) { return Request(std::move(name), false); }
 Routine Scenes::LoadOnTop(std::string name) { return Request(std::move(name), true); }
 const std::string& Scenes::Current() { return sCurrent; }

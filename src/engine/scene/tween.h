@@ -114,7 +114,7 @@ struct Tweens {
 
 // A data member, or a getter and a setter (methods or lambdas), of any value that TweenValue takes.
 template <class T, class C, class V>
-Tween TweenTo(T* owner, V C::*member, std::type_identity_t<V> end, float seconds) {
+Tween TweenTo(T* owner, V C::* member, std::type_identity_t<V> end, float seconds) {
   return Tweens::Make(
       owner, [=] { return TweenValue(owner->*member); }, [=](const TweenValue& v) { owner->*member = v.As<V>(); }, end,
       seconds);

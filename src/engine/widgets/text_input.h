@@ -47,7 +47,7 @@ class TextInput : public Touchable {
   void Replace(size_t from, size_t to, std::string_view words);
   void Select(size_t caret, bool keepsStart);
   size_t PlaceAt(const Press& press);
-  void Refresh();                 // the label, the placeholder and what is scrolled out of sight
+  void Refresh();                   // the label, the placeholder and what is scrolled out of sight
   int ShownAt(size_t place) const;  // characters before it in the label
 
   std::string mText, mComposing;

@@ -11,8 +11,8 @@
 #include "data/tables/MapLevel.h"
 #include "proto/pack.h"
 #include "proto/sproto.h"
-#include "state/fight_power.h"
 #include "state/game_data.h"
+#include "state/heroes/fight_power.h"
 
 namespace {
 

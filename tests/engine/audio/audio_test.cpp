@@ -81,11 +81,13 @@ TEST_F(AudioTest, HidingSilencesAndClipsAreShared) {
 TEST_F(AudioTest, TheCardHearsWhatPlaysAtItsVolume) {
   static std::atomic<int> peak;
   static std::atomic<int> buffers;
-  Mix_SetPostMix([](void*, uint8_t* bytes, int size) {
-    const auto* samples = reinterpret_cast<const int16_t*>(bytes);
-    for (int i = 0; i < size / 2; ++i) peak = std::max<int>(peak, std::abs(samples[i]));
-    ++buffers;
-  }, nullptr);
+  Mix_SetPostMix(
+      [](void*, uint8_t* bytes, int size) {
+        const auto* samples = reinterpret_cast<const int16_t*>(bytes);
+        for (int i = 0; i < size / 2; ++i) peak = std::max<int>(peak, std::abs(samples[i]));
+        ++buffers;
+      },
+      nullptr);
   // The loudest sample of the next few buffers.
   const auto loudest = [] {
     Engine::Step(0);  // volumes reach the card

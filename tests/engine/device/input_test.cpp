@@ -36,7 +36,7 @@ TEST(Input, CountsAReleasedTouchUntilItsHandlersRan) {
         {.kind = Kind::Press, .touch = 1},
         {.kind = Kind::Press, .touch = 1},  // is down already
         {.kind = Kind::Move, .touch = 0, .position = {13, 24}},
-        {.kind = Kind::Move, .touch = 5},   // is not down
+        {.kind = Kind::Move, .touch = 5},  // is not down
         {.kind = Kind::Release, .touch = 0, .position = {13, 24}},
         {.kind = Kind::Release, .touch = 0},
         {.kind = Kind::Press, .touch = Touch::Controller}});
@@ -60,7 +60,8 @@ TEST(Input, SumsUpADragUntilItsReaderResetsIt) {
 TEST(Input, FramesAndFixedStepsEachSeeEveryEdgeOnce) {
   Engine::Reset();
   int taps = 0, byFrame = 0, byStep = 0;
-  struct : Referable {} owner;
+  struct : Referable {
+  } owner;
   Engine::fixedStep.Add({&owner, [&] { byStep += Input::WentDown(Key::MouseLeft, Input::By::FixedStep); }});
   Engine::layout.Add({&owner, [&] { byFrame += Input::WentDown(Key::MouseLeft); }});
   for (float fps : {60.f, 30.f, 10.f})  // fewer, about as many, and more steps than frames

@@ -51,7 +51,8 @@ TEST(Device, OpensOnlyWebAddresses) {
 
 TEST(Services, TheLoginAnswersInTheNextFrame) {
   std::string heard;
-  struct : Referable {} owner;
+  struct : Referable {
+  } owner;
   Services::login->answered.Add(
       {&owner, [&](const std::string& message, const std::string& data) { heard += message + data; }});
   Services::login->Show();

@@ -18,7 +18,8 @@ TEST(Window, DrawsWithoutAScreenAndFollowsItsSize) {
   EXPECT_TRUE(std::string_view(getString(0x1F02)).starts_with("OpenGL ES 3")) << getString(0x1F02);
 
   int resized = 0;
-  struct : Referable {} owner;
+  struct : Referable {
+  } owner;
   Window::resized.Add({&owner, [&] { ++resized; }});
   SDL_SetWindowSize(Window::Handle(), 400, 300);
   Engine::Step(0.03f);
@@ -33,7 +34,8 @@ TEST(App, RunsEvenFramesUntilItIsToldToQuit) {
   Engine::Reset();
   App::realTime = false;
   int frames = 0, quits = 0;
-  struct : Referable {} owner;
+  struct : Referable {
+  } owner;
   App::quit.Add({&owner, [&] { ++quits; }});
   Engine::draw.Add({&owner, [&] {
                       EXPECT_FLOAT_EQ(Time::delta, 1 / 30.f);

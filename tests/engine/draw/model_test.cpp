@@ -32,16 +32,16 @@ class ModelTest : public testing::Test {
   std::string marks;
 };
 
-void ExpectNear(Vec3 a, Vec3 b) { EXPECT_LT(glm::distance(a, b), 0.03f) << a.x << ' ' << a.y << ' ' << a.z; }
+void ExpectAt(Vec3 a, Vec3 b) { EXPECT_LT(glm::distance(a, b), 0.03f) << a.x << ' ' << a.y << ' ' << a.z; }
 
 TEST_F(ModelTest, ClipsMovePartsAndWhatTheyCarry) {
-  ExpectNear(Hand(), {1, 2, 0});
+  ExpectAt(Hand(), {1, 2, 0});
   Object& torch = Object::Make("torch");
   model.Attach(torch, "hand");
-  ExpectNear(torch.WorldPosition(), {1, 2, 0});
+  ExpectAt(torch.WorldPosition(), {1, 2, 0});
   EXPECT_TRUE(model.Play("Idle"));
   Step(0.25f);
-  ExpectNear(torch.WorldPosition(), {1, 2.25f, 0});
+  ExpectAt(torch.WorldPosition(), {1, 2.25f, 0});
   EXPECT_FALSE(model.Play("Unknown"));
   EXPECT_EQ(model.Clip(), "Idle");
 }
@@ -80,7 +80,7 @@ TEST_F(ModelTest, CrossFadesWithoutRewindingAndQueues) {
   model.CrossFade("Attack1", 0.2f);
   model.Queue("Idle");
   Step(0.1f);  // half of each: up by 0.35 / 2, turned by 18 / 2 degrees
-  ExpectNear(Hand(), {std::cos(glm::radians(9.0f)), 2.175f, -std::sin(glm::radians(9.0f))});
+  ExpectAt(Hand(), {std::cos(glm::radians(9.0f)), 2.175f, -std::sin(glm::radians(9.0f))});
   Step(0.1f, 5);
   EXPECT_TRUE(model.IsPlaying("Idle"));
 }

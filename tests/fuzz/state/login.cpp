@@ -2,8 +2,8 @@
 #include "data/csv_manager.h"
 #include "data/tables/Heroes.h"
 #include "engine/base/log.h"
-#include "state/fight_power.h"
 #include "state/game_data.h"
+#include "state/heroes/fight_power.h"
 
 using namespace QuillornSprotoType;
 using proto::Make;

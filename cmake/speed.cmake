@@ -1,0 +1,65 @@
+# What makes the build fast: a cache, precompiled headers, and several files to one run of the compiler.
+
+# One build cache serves every checkout and build folder of this machine.
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
+      CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+  if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+    # Precompiled headers without times and folders of their own, so that all can share what was made with them.
+    list(PREPEND CMAKE_CXX_COMPILE_OPTIONS_CREATE_PCH -Xclang -fno-pch-timestamp)
+    set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
+  endif()
+endif()
+
+# Gives a target a precompiled header of its own, made of the headers that follow.
+function(precompile target)
+  set(folder "${PROJECT_BINARY_DIR}/CMakeFiles/${target}.dir")
+  # The precompiled file holds paths of its build folder. This empty header, named by its full path, keeps the cache
+  # from handing it to another one.
+  file(CONFIGURE OUTPUT "${folder}/here.h" CONTENT "")
+  target_precompile_headers(${target} PRIVATE ${ARGN} "${folder}/here.h")
+  # The cache reads this in place of the precompiled file. The headers inside it are tracked like any others.
+  file(CONFIGURE OUTPUT "${folder}/cmake_pch.hxx.pch.sum" CONTENT "${target}")
+endfunction()
+
+# Precompiles `own` for the target if that header exists; otherwise the target shares the precompiled header of `base`.
+function(use_precompiled target base own)
+  if(own)
+    file(GLOB own CONFIGURE_DEPENDS "${own}")
+  endif()
+  if(own)
+    precompile(${target} cmake/common.h "${own}")
+  else()
+    target_precompile_headers(${target} REUSE_FROM ${base})
+  endif()
+endfunction()
+
+# Compiles the files that follow as unity batches: those of one folder, at most `size` to a batch. Half of a file's
+# time goes into its headers, and a batch pays that once. So the files of a folder share one anonymous namespace: their
+# private names must differ.
+function(compile_in_batches target size)
+  if(NOT BATCHES)
+    return()
+  endif()
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  foreach(file IN LISTS ARGN)
+    get_filename_component(folder "${file}" DIRECTORY)
+    string(REPLACE "${PROJECT_BINARY_DIR}/" "" folder "${folder}")
+    string(REPLACE "${PROJECT_SOURCE_DIR}/" "" folder "${folder}")
+    string(MAKE_C_IDENTIFIER "${folder}" folder)
+    list(APPEND folders ${folder})
+    list(APPEND in_${folder} "${file}")
+  endforeach()
+  list(REMOVE_DUPLICATES folders)
+  foreach(folder IN LISTS folders)
+    list(LENGTH in_${folder} count)
+    math(EXPR batches "(${count} + ${size} - 1) / ${size}")
+    set(index 0)
+    foreach(file IN LISTS in_${folder})
+      math(EXPR batch "${index} * ${batches} / ${count}")
+      set_source_files_properties("${file}" PROPERTIES UNITY_GROUP ${folder}_${batch})
+      math(EXPR index "${index} + 1")
+    endforeach()
+  endforeach()
+endfunction()

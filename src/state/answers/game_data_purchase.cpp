@@ -1,0 +1,203 @@
+#include <algorithm>
+
+#include "data/tables/Item.h"
+#include "data/tables/LevelRewards.h"
+#include "engine/base/clock.h"
+#include "state/each.h"
+#include "state/game_data.h"
+#include "state/quests/activity_info.h"
+#include "state/screen_port.h"
+#include "state/shops/explore_treasure.h"
+#include "state/shops/shop_data.h"
+
+namespace state {
+namespace {
+
+constexpr int FirstPurchaseGift = 1, MonthCardGift = 2;  // ids of gift packages
+
+bool Contains(const std::vector<std::int64_t>& list, std::int64_t value) {
+  return std::ranges::find(list, value) != list.end();
+}
+
+wire::ContinuousLogin& ContinuousLoginOf(wire::DailyInfo& daily) {
+  if (!daily.continuousLogin) daily.continuousLogin = std::make_shared<wire::ContinuousLogin>();
+  return *daily.continuousLogin;
+}
+
+int PriceOf(const proto::Records<wire::Item>& consumed) { return consumed.empty() ? 0 : int(consumed.back()->count); }
+
+int LocalHour() {
+  constexpr std::int64_t Day = 24 * 3600;
+  std::int64_t seconds = core::TimeUtility::ToServerTime(core::TimeClock::Now());
+  seconds += engine::Time::DeviceZone(seconds * engine::Time::TicksPerSecond + engine::Time::UnixEpochTicks);
+  return static_cast<int>((seconds % Day + Day) % Day / 3600);
+}
+
+}  // namespace
+
+void GameData::Update(const wire::BuyEnergy::response& res) {
+  UpdateRemoveItems(res.consumeItems);
+  mDailyInfo->buyEngery = res.dailyBuy;
+  Player.UpdateEnergy(res);
+}
+
+void GameData::Update(const wire::BuyGold::response& res) {
+  UpdateRemoveItems(res.consumeItems);
+  UpdateAddRewards(res.rewards);
+  UpdateDailyQuests(res.updatedDailyQuests);
+  mDailyInfo->buyGold = res.dailyBuy;
+  mDailyInfo->buyGoldCritProb = res.nextCritProb;
+  Ports::analytics->ItemPurchase("Consume_BuyGold", 1, PriceOf(res.consumeItems));
+}
+
+void GameData::Update(const wire::BuyRunePackage::response& res, int soldId) {
+  UpdateAddRewards(res.rewards);
+  UpdateRemoveItems(res.consumeItems);
+  if (!IsPurchasedRunePackage(soldId)) mRecordInfo->purchasedRunePackage.Set().push_back(soldId);
+  Ports::analytics->ItemPurchase("Consume_BuyRunePackage", 1, PriceOf(res.consumeItems));
+}
+
+void GameData::Update(const wire::ReceiveContinousLoginReward::response& res) {
+  wire::ContinuousLogin& login = ContinuousLoginOf(*mDailyInfo);
+  login.rewaredDay = res.rewaredDay;
+  UpdateAddRewards(res.rewards);
+  if (res.continueDays.Has()) login.continueDays = res.continueDays;
+}
+
+void GameData::Update(const wire::ReplenishLogin::response& res) {
+  UpdateRemoveItems(res.consumeItems);
+  UpdateAddRewards(res.rewards);
+  wire::ContinuousLogin& login = ContinuousLoginOf(*mDailyInfo);
+  if (res.continueDays.Has()) login.continueDays = res.continueDays;
+  if (res.rewaredDay.Has()) login.rewaredDay = res.rewaredDay;
+  login.stopped = false;
+}
+
+void GameData::Update(const wire::ReceiveFirst50RechargeReward::response& res) {
+  UpdateAddRewards(res.rewards);
+  mRecordInfo->receiveFirst50RechargeReward = true;
+}
+
+// The free energy is part of `energy` already.
+void GameData::Update(const wire::ReceiveFreeEnergy::response& res, int id) {
+  mDailyInfo->receivedFreeEnergyIds.Set().push_back(id);
+  Player.UpdateEnergy(res);
+}
+
+void GameData::Update(const wire::ReceiveGiftPackage::response& res) {
+  UpdateReward(res.rewards);
+  if (res.receivedGiftPackage.Has()) mRecordInfo->receivedGiftPackage = res.receivedGiftPackage;
+  UpdateDailyQuests(res.updatedDailyQuests);
+  UpdateMainQuests(res.updatedMainQuests);
+}
+
+void GameData::Update(const wire::ReceiveLevelupRewards::response& res, int level) {
+  mRecordInfo->rewardedLevel.Set().push_back(level);
+  UpdateAddRewards(res.rewards);
+}
+
+void GameData::Update(const wire::ReceiveLoginRewards::response& res) {
+  mDailyInfo->loginRewardAvailable = false;
+  UpdateAddRewards(res.rewards);
+  for (const auto& reward : res.rewards) {
+    if (reward->id != data::ERId::ITEM_CRYSTAL) continue;
+    Ports::analytics->Reward(reward->count, "Reward_DailySignIn");
+    break;
+  }
+}
+
+void GameData::Update(const wire::ReceiveLoveHeroHeart::response& res) {
+  mDailyInfo->loveHeroHeart = res.heart;
+  mDailyInfo->loveHeroAvailable = false;
+}
+
+void GameData::Update(const wire::ReceiveLoveHeroReward::response& res) {
+  mDailyInfo->loveHeroRewardHeart += 1;
+  UpdateAddRewards(res.rewards);
+}
+
+void GameData::Update(const wire::ReceiveVIPPackage::response& res) {
+  mRecordInfo->receivedVIPPackage = res.receivedVIPPackage;
+  UpdateAddRewards(res.rewards);
+}
+
+void GameData::Update(const wire::RedeemCode::response& res) { UpdateAddRewards(res.reward); }
+
+void GameData::Update(const wire::ShopBuyItem::response& res) {
+  Each("shop rewards", res.rewards, [](const wire::Reward& reward) { UpdateAddItem(reward.id, reward.count); });
+  UpdateRemoveItems(res.consumeItems);
+}
+
+void GameData::Update(const wire::ShopRefresh::response& res) {
+  if (res.shop) ShopData.UpdateShop(res.shop);
+  UpdateRemoveItems(res.consumeItems);
+}
+
+int GameData::LoginDay() { return mDailyInfo->loginDays; }
+bool GameData::IsLoginRewardAvailable() { return mDailyInfo->loginRewardAvailable; }
+const wire::ContinuousLogin& GameData::SevenDaysRewards() { return ContinuousLoginOf(*mDailyInfo); }
+
+bool GameData::IsLoginSevenRewardAvailable() {
+  const wire::ContinuousLogin& login = SevenDaysRewards();
+  return std::max<std::int64_t>(login.rewaredDay, 0) < std::min<std::int64_t>(login.continueDays, 7);
+}
+
+GameData::FreeEnergyState GameData::GetFreeEnergyState(int id) {
+  if (Contains(mDailyInfo->receivedFreeEnergyIds, id)) return FreeEnergyState::RECEIVED;
+  const FreeEnergyWindow& window = FREE_ENERGY[id - 1];
+  int hour = LocalHour();
+  if (hour >= window.endHour) return FreeEnergyState::MISSED;
+  return hour < window.startHour ? FreeEnergyState::NOTTIME : FreeEnergyState::AVAILABLE;
+}
+
+bool GameData::HasFreeEnergyAvailable() {
+  return std::ranges::any_of(FREE_ENERGY, [](const FreeEnergyWindow& window) {
+    return GetFreeEnergyState(window.id) == FreeEnergyState::AVAILABLE;
+  });
+}
+
+bool GameData::IsLevelupRewardReceived(int level) { return Contains(mRecordInfo->rewardedLevel, level); }
+
+bool GameData::HasLevelupReward() {
+  return std::ranges::any_of(data::LevelRewardsCsvData::Data, [](const data::LevelRewardsRecord& row) {
+    return row.Level <= Player.Level && !IsLevelupRewardReceived(row.Level);
+  });
+}
+
+bool GameData::CanLoveHero() { return mDailyInfo->loveHeroAvailable; }
+int GameData::GetLoveHeroHeart() { return mDailyInfo->loveHeroHeart; }
+int GameData::GetLoveHeroRewardable() { return mDailyInfo->loveHeroRewardHeart; }
+int GameData::GetBuyEnergy() { return mDailyInfo->buyEngery; }
+int GameData::GetBuyGold() { return mDailyInfo->buyGold; }
+int GameData::GetBuyGoldCritProb() { return mDailyInfo->buyGoldCritProb; }
+int GameData::GetBuyTreasureTicket() { return ExploreTreasureData.DailyBuyTicket; }
+int GameData::GetBuyMeal() { return ExploreTreasureData.DailyBuySoulbox; }
+int GameData::GetHomeClaimPromotePlayerRewardCount() { return mDailyInfo->claimPromotePlayerRewardCount; }
+int GameData::GetTotalPurchasedGem() { return mRecordInfo->totalPurchasedGem; }
+int GameData::GetMonthCardDays() { return mDailyInfo->monthCardDays; }
+
+bool GameData::GetVipRedHints() {
+  return Player.VIP < 1 || static_cast<int>(mRecordInfo->receivedVIPPackage.size()) == Player.VIP;
+}
+
+bool GameData::IsReceiveVIPPackage(int level) { return Contains(mRecordInfo->receivedVIPPackage, level); }
+bool GameData::IsPurchasedRunePackage(int id) { return Contains(mRecordInfo->purchasedRunePackage, id); }
+
+bool GameData::CanGetFirstPurchaseGiftPackage() { return mRecordInfo->totalPurchasedGem > 0; }
+bool GameData::HadFirstPurchaseGiftPackage() { return Contains(mRecordInfo->receivedGiftPackage, FirstPurchaseGift); }
+bool GameData::CanGetMonthCardGiftPackage() { return mDailyInfo->monthCardLastSendTime > 0; }
+bool GameData::HadMonthCardGiftPackage() { return Contains(mRecordInfo->receivedGiftPackage, MonthCardGift); }
+
+bool GameData::HasFirstPurchaseReward() {
+  return (CanGetFirstPurchaseGiftPackage() && !HadFirstPurchaseGiftPackage()) ||
+         (CanGetMonthCardGiftPackage() && !HadMonthCardGiftPackage());
+}
+
+bool GameData::CanGetFirst50RechargeReward() {
+  return Contains(mRecordInfo->purchasedIAPProduct, First50RechargeProduct);
+}
+
+bool GameData::ReceivedFirst50RechargeReward() { return mRecordInfo->receiveFirst50RechargeReward; }
+bool GameData::HasFirst50RechargeReward() { return CanGetFirst50RechargeReward() && !ReceivedFirst50RechargeReward(); }
+
+}  // namespace state

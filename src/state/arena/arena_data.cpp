@@ -1,0 +1,39 @@
+#include "state/arena/arena_data.h"
+
+#include "state/heroes/lineup.h"
+#include "state/heroes/opponent_builder.h"
+
+namespace state {
+
+void ArenaData::Update(const wire::Player& player) {
+  Point = player.arenaPoint;
+  TotalPoint = player.arenaTotalPoint;
+  if (!player.arenaInfo) return;
+  const wire::ArenaInfo& info = *player.arenaInfo;
+  DailyBuyTicket = info.dailyBuyTicket;
+  CheckNewWeekTime = info.checkNewWeekTime;
+  HistoryHighRank = info.historyHighRank;
+  FightHeroes = ReadLineup(info.fightHeroes);
+  DefenderHeroes = ReadLineup(info.defendHeroes);
+}
+
+void ArenaData::Update(const wire::ArenaStartBattle::response& res) {
+  OpponentBuilder opponent(res.opponentSkillTree, res.opponentSpars);
+  constexpr int FrontRow = 10;  // for those without a cell
+  Battle = {.heroes = opponent.Build(res.opponentHeroes),
+            .fightHeroes = PlaceDefenders(ReadLineup(res.opponentDefendHeroes), FrontRow)};
+}
+
+void ArenaData::Update(const wire::ArenaEndBattle::response& res) {
+  Point = res.arenaPoint;
+  HistoryHighRank = res.newHighRank;
+  EndBattleData = {.HasData = true,
+                   .ArenaRank = static_cast<int>(res.arenaRank),
+                   .EarnPoint = static_cast<int>(res.earnPoint),
+                   .EarnRank = static_cast<int>(res.earnRank),
+                   .NewHighRank = static_cast<int>(res.newHighRank),
+                   .OpponentRankChange = res.opponentRankChange,
+                   .NewHightRankRewards = res.newHighRankRewards};
+}
+
+}  // namespace state

@@ -1,0 +1,184 @@
+#include "state/guild/guild_team_data.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/save_store.h"
+#include "core/time_clock.h"
+#include "data/tables/BuffNumber.h"
+#include "data/tables/TeamTournamen.h"
+#include "data/tables/TeamTournamenParam.h"
+#include "net/game_client.h"
+#include "state/each.h"
+#include "state/game_data.h"
+#include "state/guild/guild_data.h"
+#include "state/heroes/lineup.h"
+#include "state/heroes/opponent_builder.h"
+#include "state/screen_port.h"
+
+namespace state {
+
+using namespace data::ERId;
+
+namespace {
+
+constexpr std::string_view StartBattleDay = "GuildCrusadeTowerStartBattle";
+constexpr int GuildTeamNotOpen = 162;  // server error
+constexpr int DefaultHero = 100;
+
+// The seats of a wire::GuildTeam or wire::GuildTeamInfo that are taken.
+template <class Team>
+std::vector<std::shared_ptr<wire::GuildTeamPlayer>> Members(const Team& team) {
+  std::vector members{team.playerInfo1, team.playerInfo2, team.playerInfo3};
+  std::erase(members, nullptr);
+  return members;
+}
+
+bool IsMyself(const std::shared_ptr<wire::GuildTeamPlayer>& member) { return member->id == GameData::Player.Id; }
+
+}  // namespace
+
+int GuildTeamData::MaxTour() { return static_cast<int>(data::TeamTournamenCsvData::Data.size()); }
+
+int GuildTeamData::RealPlayerNum() const {
+  if (!HasMyTeam()) return 0;
+  return static_cast<int>(std::ranges::count_if(
+      Members(*MyTeam()), [](const auto& member) { return !IsMyself(member) && member->isRobot == 0; }));
+}
+
+bool GuildTeamData::HasMirrorPlayer() const {
+  return HasMyTeam() && std::ranges::any_of(Members(*MyTeam()), [](const auto& member) {
+           return !IsMyself(member) && member->isRobot != 0;
+         });
+}
+
+int GuildTeamData::MyBestTeamHeroId() const {
+  auto members = Members(*MyselfInfo);
+  auto myself = std::ranges::find_if(members, IsMyself);
+  if (myself == members.end() || (*myself)->heroes.empty()) return DefaultHero;
+  return (*std::ranges::max_element((*myself)->heroes, {}, [](const auto& hero) { return +hero->battlePower; }))->id;
+}
+
+std::vector<std::shared_ptr<wire::GuildTeam>> GuildTeamData::GuildTeamList() const {
+  std::vector<std::shared_ptr<wire::GuildTeam>> teams;
+  if (HasMyTeam()) teams.push_back(MyselfInfo->team);
+  std::int64_t ownId = HasMyTeam() ? TeamID() : mTeamIdLast;
+  std::ranges::copy_if(mGuildTeamList, std::back_inserter(teams), [=](const auto& team) { return team->id != ownId; });
+  return teams;
+}
+
+int GuildTeamData::CalcDiceType(int dicNum) {
+  constexpr int Unusual = 3;
+  if (dicNum < data::BuffNumberCsvData::DiceCount(BUFF_NUMBER_1)) return Unusual;
+  if (dicNum > data::BuffNumberCsvData::DiceCount(BUFF_NUMBER_11)) return Unusual;
+  for (const auto& [id, row] : data::BuffNumberCsvData::Data) {
+    if (row.DiceCount == dicNum) return row.LuckyType - 1;
+  }
+  return -1;
+}
+
+void GuildTeamData::Update(const wire::GetGuildTeamsInfo::response& res) {
+  mIsLoadData = true;
+  if (res.board) Board = res.board;
+  if (res.isValid.Has()) IsValid = res.isValid;
+  mGuildTeamList = res.list;
+  if (!res.myself) return;
+
+  MyselfInfo = res.myself;
+  mTeamIdLast = TeamID();
+  PlayerTroopData.clear();
+  for (const auto& member : Members(*MyselfInfo)) AddHeroData(*member);
+  FightHeroes = ReadLineup(MyselfInfo->fightHeroes);
+  if (MyselfInfo->lastBattleInfo)
+    UpdateBattleInfo(MyselfInfo->lastBattleInfo);
+  else
+    Battle.Clear();
+}
+
+void GuildTeamData::AddHeroData(const wire::GuildTeamPlayer& player) {
+  int sparFactor = data::TeamTournamenParamCsvData::ConditionParam1FromArray(TEAM_TOURNAMEN_PARAM_SPAR_BADGE_PLUS, 0);
+  OpponentBuilder builder(player.skillTree, player.spars, sparFactor);
+  Each("team's heroes", player.heroes, [&](const wire::GuildTeamPlayerHero& hero) {
+    PlayerTroopData.push_back({.Id = static_cast<int>(hero.fightId), .Troop = builder.Build(hero)});
+  });
+}
+
+void GuildTeamData::UpdateBattleInfo(std::shared_ptr<wire::GuildBattleInfo> battle) {
+  MyselfInfo->lastBattleInfo = battle;
+  Battle.Update(*battle);
+  UpdatePlayerLostInfo(battle->lost);
+}
+
+void GuildTeamData::UpdatePlayerLostInfo(const proto::Records<wire::GuildBattleTroopLossInfo>& losses) {
+  for (const auto& lost : losses) {
+    auto troop = std::ranges::find(PlayerTroopData, +lost->id, &BattleLossTroopData::Id);
+    if (troop == PlayerTroopData.end()) continue;
+    troop->LossData = {};
+    troop->LossData.Update(*lost);
+  }
+}
+
+// The client goes on with the losses that it has reported, until it fetches the server's.
+void GuildTeamData::UpdateAfterBattle(const wire::GuildTeamEndBattle::request& req) {
+  UpdatePlayerLostInfo(req.myLost);
+  Battle.UpdateBattleLoss(req.enemyLost);
+}
+
+void GuildTeamData::AddRobots() {
+  if (!HasMyTeam() || mRobotsByTutorial.size() < 2) return;
+  wire::GuildTeam& team = *MyTeam();
+  team.playerInfo2 = mRobotsByTutorial[0];
+  team.playerInfo3 = mRobotsByTutorial[1];
+  team.playerCount = 3;
+  RobotsIdByTutorial = {team.playerInfo2->id, team.playerInfo3->id};
+}
+
+bool GuildTeamData::IsStartBattleCurrent() {
+  return core::VellSave::GetSaveObj(core::VellSave::GAME_SAVE).GetString(StartBattleDay) ==
+         core::TimeClock::CurrentDateString();
+}
+
+void GuildTeamData::SaveBattleCurretnRecord() {
+  core::VellSave::GetSaveObj(core::VellSave::GAME_SAVE).SetString(StartBattleDay, core::TimeClock::CurrentDateString());
+}
+
+void GuildTeamData::GetGuildTeamInfoFromSever(bool isAsync, Callback callback, Callback failedCallback) {
+  using Call = wire::GetGuildTeamsInfo;
+  GameData::GetGuildCurrentTeamData().IsLoading = true;
+  auto ended = [=](const Call::response* res) {
+    GameData::GetGuildCurrentTeamData().IsLoading = false;
+    if (res && !res->HasError()) {
+      GameData::Update(*res);
+      return callback();
+    }
+    if (res && res->error->code == GuildTeamNotOpen) ForceQuitGuildTeam();
+    failedCallback();
+  };
+  auto& client = net::GameClient::Instance();
+  if (isAsync)
+    client.SendAsync<Call>({.force = false}, [=](const Call::response* res, std::string_view) { ended(res); });
+  else
+    client.Send<Call>({.force = true}, [=](const Call::response& res) { ended(&res); }, [=] { ended(nullptr); });
+}
+
+void GuildTeamData::CheckLoadData(bool isAsync, Callback callback) {
+  if (GameData::GetGuildCurrentTeamData().mIsLoadData)
+    callback();
+  else
+    GetGuildTeamInfoFromSever(isAsync, std::move(callback));
+}
+
+void GuildTeamData::CheckData(Callback callback) {
+  using Call = wire::HasNewGuildTeamsInfo;
+  net::GameClient::Instance().SendAsync<Call>({}, [=](const Call::response* res, std::string_view) {
+    if (res && !res->HasError() && res->status) GetGuildTeamInfoFromSever(true, callback);
+  });
+}
+
+void GuildTeamData::ForceQuitGuildTeam(Callback callback) {
+  GameData::GuildData.OpenGuildTeam = false;
+  Ports::screen->CloseGuildTeam();
+  callback();
+}
+
+}  // namespace state

@@ -1,0 +1,74 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "proto/guild_team.sproto.h"
+#include "state/guild/guild_battle_data.h"
+#include "state/levels/battle_loss.h"
+#include "state/wire.h"
+
+namespace state {
+
+// The teams that members of the guild form to climb the tower: the player's own, its climb, and the others. Screens
+// read it when they draw; what they need from the server, they fetch through the functions below.
+class GuildTeamData {
+ public:
+  using Callback = engine::Callback<>;
+
+  bool IsValid = false;                   // the player may take part
+  bool IsEstablishedSynchronize = false;  // his team is ready for the tower, says the server's last sign of life
+  bool IsLoading = false;                 // about to change: pushes about the team mean nothing now
+  std::shared_ptr<wire::Board> Board = std::make_shared<wire::Board>();                       // never null
+  std::shared_ptr<wire::GuildTeamInfo> MyselfInfo = std::make_shared<wire::GuildTeamInfo>();  // never null
+  std::vector<BattleLossTroopData> PlayerTroopData;  // the heroes of all members, by fight id, with their losses
+  std::vector<FightHeroData> FightHeroes;            // the last line-up; `Id` is a fight id
+  GuildTeamBattleData Battle;
+  std::vector<std::int64_t> RobotsIdByTutorial;  // in the player's team
+
+  static int MaxTour();
+  bool HasMyTeam() const { return MyTeam() != nullptr; }
+  std::int64_t TeamID() const { return HasMyTeam() ? +MyTeam()->id : 0; }
+  bool Established() const { return HasMyTeam() && MyTeam()->isEstablish; }
+  bool TutorialNextDayStatus() const { return MyselfInfo->guildTeamTutorialStatus == 1; }
+  int RealPlayerNum() const;  // in the player's team, without himself
+  bool HasRealPlayer() const { return RealPlayerNum() > 0; }
+  bool HasMirrorPlayer() const;  // a robot plays in the team
+  int MyBestTeamHeroId() const;  // the figure on the tower
+  // The player's own team first. The one that he has just left is missing, although the server still listed it.
+  std::vector<std::shared_ptr<wire::GuildTeam>> GuildTeamList() const;
+  // What luck a total of the dice means: 0 to 3; -1: the table doesn't have it.
+  static int CalcDiceType(int dicNum);
+
+  void Update(const wire::GetGuildTeamsInfo::response& res);
+  void UpdateBattleInfo(std::shared_ptr<wire::GuildBattleInfo> battle);
+  void UpdateAfterBattle(const wire::GuildTeamEndBattle::request& req);
+  void LeaveGuildTeam() { MyselfInfo->hasTeam = false; }
+  void UpdateBoardList(std::string boardText) { Board->list.Set().push_back(std::move(boardText)); }
+  void UpdateRobotsByTutorialData(const proto::Records<wire::GuildTeamPlayer>& robots) { mRobotsByTutorial = robots; }
+  void AddRobots();  // fills the player's team with two of them, for the tutorial
+
+  // Whether the player has fought on the tower today; remembered on the device.
+  static bool IsStartBattleCurrent();
+  static void SaveBattleCurretnRecord();
+
+  // These work on GameData's model. `isAsync`: in the background, else with input locked.
+  static void GetGuildTeamInfoFromSever(bool isAsync, Callback callback, Callback failedCallback = {});
+  static void CheckLoadData(bool isAsync, Callback callback);  // fetches only what was never fetched
+  static void CheckData(Callback callback);                    // fetches, and calls back, only what has changed
+  // The teams have a break: leaves all their screens.
+  static void ForceQuitGuildTeam(Callback callback = {});
+
+ private:
+  wire::GuildTeam* MyTeam() const { return MyselfInfo->hasTeam ? MyselfInfo->team.get() : nullptr; }
+  void AddHeroData(const wire::GuildTeamPlayer& player);
+  void UpdatePlayerLostInfo(const proto::Records<wire::GuildBattleTroopLossInfo>& losses);
+
+  bool mIsLoadData = false;
+  std::int64_t mTeamIdLast = 0;  // the player's team as of the last fetch
+  proto::Records<wire::GuildTeam> mGuildTeamList;
+  proto::Records<wire::GuildTeamPlayer> mRobotsByTutorial;
+};
+
+}  // namespace state

@@ -1,0 +1,106 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/ordered_map.h"
+#include "state/heroes/attribute.h"
+#include "state/heroes/character_data.h"
+#include "state/heroes/equipment_data.h"
+#include "state/heroes/spar_data.h"
+
+namespace state {
+
+// A place in a line-up.
+struct FightHeroData {
+  int Id = 0;   // of the hero
+  int Pos = 0;  // below 0: none yet
+};
+
+// A hero with all he wears, and the numbers that a battle takes from him. Setters bring those numbers up to date; who
+// assigns a field calls UpdateAttributes() himself.
+class HeroData : public engine::Referable, public FighterValues {
+ public:
+  enum class HeroType { None, Command, Strength, Intelligence };
+  using Equipments = std::vector<std::shared_ptr<EquipmentData>>;
+  using Spars = core::OrderedMap<int, std::shared_ptr<SparData>>;  // by slot, 1 to 4
+  // By star, for heroes without a row of HeroEvolve.
+  static constexpr std::array STAR_FACTORS{1.0f, 1.25f, 1.5f, 1.78f, 2.06f, 2.36f, 2.66f, 3.0f};
+  static constexpr std::array CHARACTER_COUNT{20, 22, 24, 28, 32, 36, 42, 50};
+
+  HeroData(int id, int characterId, int level, int exp, int star, int breakLevel, Equipments equipments,
+           std::vector<int> corpsItems, std::shared_ptr<SkillTreeData> skillTree, Spars spars, int badgeLevel);
+  // With the troop kind of the Heroes table.
+  HeroData(int id, int level, int exp, int star, int breakLevel, Equipments equipments, std::vector<int> corpsItems,
+           std::shared_ptr<SkillTreeData> skillTree, Spars spars, int badgeLevel);
+
+  int Id;
+  int Level;  // from 1
+  int Exp;
+  int Star;        // from 1
+  int Break;       // from 0
+  int Master = 1;  // equipment master level
+  int SkillId = 0;
+  HeroType Type = HeroType::None;
+  std::shared_ptr<CharacterData> Character;  // null: he leads no troop
+  int CharacterCount = 0;                    // soldiers
+  int BadgeLevel;
+
+  int Command = 0, Strength = 0, Intelligence = 0;
+  float CommandPotential = 0, StrengthPotential = 0, IntelligencePotential = 0;  // growth per level
+  int Magic = 0, CriticalHit = 0, ArmorPenetration = 0, MagicPenetration = 0, CriticalDamage = 0;
+  core::Decimal Critical;  // chance, 0 to 1
+  int SparSuiteId = 0;     // 0: none
+  core::Decimal InitMana;
+  int SparFactor = 100;  // per cent of what spars and badges give
+
+  std::string Name() const;  // in the player's language
+  int SkillLevel() const { return Break + 1; }
+  void SetLevelAndExp(int level, int exp);
+  void SetStar(int star);
+  void SetBreak(int breakLevel);
+  void SetCorpsItems(std::vector<int> items);
+  void SetSparFactor(int percent);
+  std::shared_ptr<HeroData> Clone() const;  // for battles that change it; it shares equipment and spars
+
+  static int NextLevelExp(int level);
+  int NextLevelExp() const { return NextLevelExp(Level); }
+  // Whether the player can do it now: raise the level, the stars, or the break level (or fit something towards it).
+  bool CanUpgrade() const;
+  bool CanEvolve() const;
+  bool CanBreak() const;
+  int MaxBreak() const;
+  int GetCharacterCount() const;
+  const std::vector<int>& GetCorpsItems() const { return mCorpsItems; }
+  bool HasCorpsItem(int itemId) const;
+  std::vector<int> GetPassiveSkills() const;
+
+  std::shared_ptr<EquipmentData> GetEquipment(int itemId) const;
+  std::shared_ptr<EquipmentData> GetEquipment(EquipmentData::Type type) const;
+  const Equipments& GetAllEquipments() const { return mEquipments; }
+  bool HasUpgradableEquipments() const;
+  bool HasEvolvableEquipments() const;
+
+  void UpdateSpar(int slot, std::shared_ptr<SparData> spar);
+  void RemoveSparId(int slot);
+  void UpdateBadgeLevel(int level, bool recompute);
+  const Spars& SparsData() const { return mSparsData; }
+  std::vector<std::shared_ptr<SparData>> GetSpar() const;
+  std::vector<std::int64_t> GetSparId() const;
+  std::int64_t GetSparIdBySlot(int slot) const;  // 0: the slot is empty
+  std::array<int, 4> GetSlotInfo() const;        // 1 where a slot is filled
+
+  void UpdateAttributes();
+  float StarFactor() const;
+  int MainDamage() const;  // the main stat that feeds damage
+  int GetCriticalDamage() const { return CriticalDamage; }
+  void PrintUpdateAttributesLog() const;  // the computation step by step, for the debug log
+
+ private:
+  Equipments mEquipments;
+  std::vector<int> mCorpsItems;
+  Spars mSparsData;
+};
+
+}  // namespace state

@@ -1,0 +1,66 @@
+#include "ui/boxes/system_msg_box.h"
+
+#include "data/localisation.h"
+#include "data/tables/Localization.h"
+#include "data/tables/Sfx.h"
+#include "engine/scene/templates.h"
+#include "net/errors.h"
+#include "net/game_client.h"
+#include "net/ports.h"
+#include "ui/roots.h"
+#include "ui/sound/sfx_manager.h"
+
+namespace ui {
+
+using data::Loc;
+using namespace data::ERId;
+using engine::Callback;
+using engine::Object;
+
+COMPONENT(ui::SystemMsgBox, engine::Component, (labelContent, labelOk, buttonOk), (Close))
+
+static engine::Ref<SystemMsgBox> sInstance;
+
+bool SystemMsgBox::IsExist() { return bool(sInstance); }
+
+void SystemMsgBox::Show(const std::string& content, const std::string& btnText, Callback<> onClose) {
+  if (IsExist()) return;
+  Open(Roots::Scene(), content, btnText, std::move(onClose));
+}
+
+void SystemMsgBox::Show(int content, int btnText, Callback<> onClose) {
+  Show(Loc::Str(content), Loc::Str(btnText), std::move(onClose));
+}
+
+void SystemMsgBox::Force(const std::string& content, const std::string& btnText, Callback<> onClose) {
+  if (IsExist()) sInstance->GetObject().DestroyNow();
+  Open(Roots::Overlay(), content, btnText, std::move(onClose));
+}
+
+void SystemMsgBox::Open(Object& parent, const std::string& content, const std::string& btnText, Callback<> onClose) {
+  SystemMsgBox& box = engine::Templates::Make<SystemMsgBox>("UI/SystemMsgBox", &parent);
+  sInstance = &box;
+  box.labelContent->text = content;
+  box.labelOk->text = btnText;
+  box.mOnClose = std::move(onClose);
+}
+
+void SystemMsgBox::ShowServerError(const QuillornSprotoType::Error& error, Callback<> onOk) {
+  if (error.code != net::Errors::PLAYER_KICKOFF) return Show(error.msg, "OK", std::move(onOk));
+  net::GameClient::Instance().Disconnect();
+  Force(Loc::Str(LOC_PLAYER_KICKOFF), Loc::Str(LOC_NETWORK_RECONNECT), [] { net::Ports::screen->RestartGame(); });
+}
+
+void SystemMsgBox::Started() {
+  buttonOk->click.Set({this, &SystemMsgBox::Close});
+  SFXManager::Instance().Play(SFX_SYSTEM_CAUTION, 0);
+}
+
+// Still open inside the callback: a box asked for there is dropped, as a second one always is.
+void SystemMsgBox::Close() {
+  GetObject().Destroy();
+  std::exchange(mOnClose, {})();
+  if (sInstance == this) sInstance = nullptr;
+}
+
+}  // namespace ui

@@ -1,0 +1,21 @@
+// A grid of item slots that has as many as there are things to show, smaller ones when there are many.
+#pragma once
+#include "engine/scene/templates.h"
+#include "engine/widgets/layout.h"
+#include "ui/items/item_slots.h"
+
+namespace ui {
+
+class ItemGrid : public engine::Component {
+ public:
+  engine::Template slot{"UI/ItemSlot"};
+  float maxHeight = 300;  // interface units; 0: any
+
+  void Clear();
+  WidgetItemInfo& Add();
+
+ private:
+  std::vector<engine::Ref<engine::Object>> mSlots;
+};
+
+}  // namespace ui

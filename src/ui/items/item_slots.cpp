@@ -1,0 +1,195 @@
+#include "ui/items/item_slots.h"
+
+#include "data/localisation.h"
+#include "data/tables/Equipment.h"
+#include "data/tables/EquipmentEvolve.h"
+#include "data/tables/Feature.h"
+#include "data/tables/Heroes.h"
+#include "data/tables/Item.h"
+#include "data/tables/Localization.h"
+#include "state/data_helper.h"
+#include "state/game_data.h"
+#include "state/heroes/character_data.h"
+#include "ui/items/icons.h"
+#include "ui/ports/hero_port.h"
+#include "ui/view_manager.h"
+
+namespace ui {
+
+using data::HeroesCsvData;
+using data::ItemCsvData;
+using data::Loc;
+using engine::OptionalRef;
+using state::GameData;
+using namespace data::ERId;
+
+COMPONENT(ui::WidgetItemInfo, engine::Touchable,
+          (spriteIcon, spriteFrame, labelNum, labelUnitName, spriteColor, spriteType, spriteHeroStar, spriteHeroRank,
+           corner, heroShowType, offsetTips))
+COMPONENT(ui::WidgetItemTooltip, ui::Tooltip, (labelName, labelCount, labelType, labelDesc))
+VIEW(ui::WidgetItemTooltip, "UI/ItemTooltip")
+COMPONENT(ui::WidgetPackageExchangeItem, engine::Component, (spriteIcon, spriteIconColor, labelName, labelNum))
+COMPONENT(ui::WidgetSelectRewardItem, engine::Component,
+          (spriteIcon, spriteColor, spriteHighlight, labelItemNum, labelItemName, labelItemDes, spriteRank,
+           spriteTopRight, spriteRight, button))
+
+// Parts of a slot that may be missing.
+template <class T>
+static void Show(const engine::Ref<T>& part, bool shown) {
+  if (part) part->GetObject().SetActive(shown);
+}
+static void Show(const engine::Ref<engine::Sprite>& part, const std::string& sprite) {
+  if (part) part->name = sprite;
+  Show(part, true);
+}
+static void Show(const engine::Ref<engine::Label>& part, const std::string& text) {
+  if (part) part->text = text;
+  Show(part, true);
+}
+
+static std::string ItemColour(int id) { return UIHelper::GetItemColorSprite(ItemCsvData::Rarity(id)); }
+
+void WidgetItemInfo::ShowRank(int hero) { Show(spriteHeroRank, UIHelper::GetHeroRankSmallIconLeft(hero)); }
+
+void WidgetItemInfo::SetItemInfo(int id) {
+  mItemId = id;
+  GetObject().SetActive(true);
+  Show(spriteIcon, ItemCsvData::UISpriteIcon(id));
+  Show(spriteColor, ItemColour(id));
+  Show(labelNum, false), Show(spriteHeroRank, false);
+
+  constexpr std::pair<std::string_view, const char*> Marks[] = {
+      {"Quest", "ui_EventItem_mark"}, {"HeroEmblem", "icon_Emblem_s"}, {"Head", "icon_Head_Mark_s"}};
+  const std::string& category = ItemCsvData::Category(id);
+  const auto mark = std::ranges::find(Marks, category, [](const auto& one) { return one.first; });
+  if (mark == std::end(Marks))
+    Show(spriteType, false);
+  else
+    Show(spriteType, std::string(mark->second));
+  if (category == "HeroEmblem") ShowRank(state::DataHelper::GetEmblemHero(id));
+  Show(labelUnitName, Loc::Str(ItemCsvData::NameKey(id)));
+}
+void WidgetItemInfo::SetItemInfo(int id, int num) { SetItemInfo(id, std::to_string(num)); }
+void WidgetItemInfo::SetItemInfo(int id, int minNum, int maxNum) {
+  SetItemInfo(id, minNum == maxNum ? std::to_string(minNum) : fmt::format("{} - {}", minNum, maxNum));
+}
+void WidgetItemInfo::SetItemInfo(int id, const std::string& quantity) {
+  SetItemInfo(id);
+  Show(labelNum, quantity);
+}
+
+void WidgetItemInfo::SetEquipmentInfo(int id, int evolve) {
+  GetObject().SetActive(true);
+  Show(spriteIcon, data::EquipmentCsvData::UISpriteIcon(id));
+  Show(spriteColor, UIHelper::GetItemColorSprite(data::EquipmentEvolveCsvData::Rarity(evolve)));
+  Show(labelNum, ""), Show(spriteType, false), Show(spriteHeroRank, false);
+}
+
+void WidgetItemInfo::SetSparInfo(int itemId, int level) {
+  Show(spriteIcon, ItemCsvData::UISpriteIcon(itemId));
+  Show(spriteColor, ItemColour(itemId));
+  Show(labelNum, level == 0 ? "" : std::to_string(level));
+  Show(labelUnitName, Loc::Str(ItemCsvData::NameKey(itemId)));
+  Show(spriteHeroRank, false), Show(spriteType, false);
+}
+
+void WidgetItemInfo::SetHeroInfo(int id) {
+  Show(spriteIcon, UIHelper::GetHeroIcon(id));
+  Show(labelNum, false);
+  Show(labelUnitName, Loc::Str(HeroesCsvData::NameKey(id)));
+  ShowRank(id);
+}
+
+void WidgetItemInfo::SetHeroInfo(int id, int level, int evolveLevel, int breakLevel, int character) {
+  SetHeroInfo(id);
+  mHeroId = id, mHeroLevel = level, mHeroCharacter = character;
+  GetObject().SetActive(true);
+  if (spriteFrame) {
+    Show(spriteIcon, UIHelper::GetPlayerHead(GameData::GetPlayerHead()));
+    spriteFrame->name = UIHelper::GetPlayerFrame(GameData::GetPlayerFrame());
+  } else {
+    Show(spriteColor, UIHelper::GetHeroBreakColorSprite(breakLevel));
+  }
+  if (evolveLevel != 0) Show(spriteType, UIHelper::GetHeroSmallStars(evolveLevel));
+  Show(labelNum, std::to_string(level));
+}
+void WidgetItemInfo::SetHeroInfo(int id, int level, int evolveLevel, int breakLevel, int character, int star) {
+  SetHeroInfo(id, level, evolveLevel, breakLevel, character);
+  Show(spriteHeroStar, UIHelper::GetHeroSmallStars(star));
+}
+void WidgetItemInfo::SetHeroInfo(const state::HeroData& data) {
+  SetHeroInfo(data.Id, data.Level, data.Star, data.Break, data.Character ? data.Character->Id : 0, data.Star);
+}
+void WidgetItemInfo::SetHeroInfoWithHeadFrame(int id, int level, int evolveLevel, int breakLevel, int character,
+                                              int head, int frame) {
+  SetHeroInfo(id, level, evolveLevel, breakLevel, character);
+  Show(spriteIcon, UIHelper::GetPlayerHead(head));
+  Show(spriteFrame, UIHelper::GetPlayerFrame(frame));
+}
+
+void WidgetItemInfo::OnClick(const engine::Press&) {
+  if (mItemId > 0)
+    ViewManager::ShowTooltip<WidgetItemTooltip>(GetObject(), offsetTips).SetInfo(mItemId);
+  else if (mHeroId < 1)
+    return;
+  else if (heroShowType == HeroShowType::Large)
+    HeroPort::instance->ShowInfo(mHeroId);
+  else
+    HeroPort::instance->ShowToolTip(GetObject(), mHeroId, mHeroLevel, mHeroCharacter);
+}
+
+static bool IsSparMaterial(int item) {
+  constexpr int Materials[] = {ITEM_STONE_APOCALYPSE, ITEM_STONE_BLESSING, ITEM_NORMAL_REFINED_STONE,
+                               ITEM_HIGH_REFINED_STONE, ITEM_GRANILE};
+  return ItemCsvData::Category(item) == "Spar" || std::ranges::find(Materials, item) != std::end(Materials);
+}
+
+void WidgetItemTooltip::SetInfo(int itemId) {
+  const auto held = GameData::Item(itemId);
+  labelCount->text = std::to_string(held ? held->Count : 0);
+  labelName->text = Loc::Str(ItemCsvData::NameKey(itemId));
+  labelName->colour = UIHelper::GetRarityColor(ItemCsvData::Rarity(itemId));
+  labelType->text = ItemCsvData::CategoryDes(itemId);
+  labelDesc->text = Loc::Str(ItemCsvData::DesKey(itemId));
+  if (IsSparMaterial(itemId) && !GameData::IsSparSlotUpUnlock())
+    labelDesc->text += "\n" + Loc::Str(LOC_SPAR_TIPS_UNLOCK, data::FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_1));
+}
+
+void WidgetPackageExchangeItem::SetInfo(int id, int num) {
+  spriteIcon->name = ItemCsvData::UISpriteIcon(id);
+  spriteIconColor->name = ItemColour(id);
+  labelName->text = Loc::Str(ItemCsvData::NameKey(id));
+  labelNum->text = std::to_string(num);
+}
+
+void WidgetSelectRewardItem::SetInfo(const state::ItemData& item, engine::Callback<int> onSelect) {
+  mItem = item.Id;
+  mOnSelect = std::move(onSelect);
+  spriteIcon->name = ItemCsvData::UISpriteIcon(item.Id);
+  spriteColor->name = ItemColour(item.Id);
+  labelItemNum->text = std::to_string(item.Count);
+  labelItemName->text = Loc::Str(ItemCsvData::NameKey(item.Id));
+  labelItemDes->text = Loc::Str(ItemCsvData::DesKey(item.Id));
+  Show(spriteTopRight, false);
+  const bool isEmblem = ItemCsvData::Category(item.Id) == "HeroEmblem";
+  if (isEmblem) spriteRank->name = UIHelper::GetHeroRankSmallIconLeft(state::DataHelper::GetEmblemHero(item.Id));
+  Show(spriteRank, isEmblem);
+}
+
+void WidgetSelectRewardItem::Started() {
+  Show(spriteHighlight, false);
+  button->changed.Set({this, &WidgetSelectRewardItem::OnTapItem});
+}
+
+void WidgetSelectRewardItem::Reset() {
+  Show(spriteHighlight, false);
+  button->SetOn(false);
+}
+
+void WidgetSelectRewardItem::OnTapItem() {
+  Show(spriteHighlight, false);
+  Show(spriteRight, button->On());
+  if (button->On()) mOnSelect(mItem);
+}
+
+}  // namespace ui

@@ -1,0 +1,83 @@
+// Slots that show one thing with its frame and numbers, wherever the game lists things. What a template leaves out is
+// skipped. Ids are those of the tables.
+#pragma once
+#include "engine/widgets/buttons.h"
+#include "state/heroes/hero_data.h"
+#include "state/shops/item_data.h"
+#include "ui/boxes/tooltip.h"
+
+namespace ui {
+
+// An item, a piece of equipment, a spar or a hero. A tap opens its tooltip, or all about the hero.
+//
+// A slot that has shown an item keeps its id, and answers a tap with it whatever it shows later.
+class WidgetItemInfo : public engine::Touchable {
+ public:
+  enum class HeroShowType { Little, Large };
+  BOOST_DESCRIBE_NESTED_ENUM(HeroShowType, Little, Large)
+  template <class T>
+  using Part = engine::OptionalRef<T>;
+
+  Part<engine::Sprite> spriteIcon;
+  Part<engine::Sprite> spriteFrame;  // with one, hero slots show the player's own head and frame
+  Part<engine::Label> labelNum, labelUnitName;
+  Part<engine::Sprite> spriteColor, spriteType, spriteHeroStar, spriteHeroRank;
+  Part<engine::Object> corner;  // a badge for the owner of the slot
+  HeroShowType heroShowType = HeroShowType::Little;
+  std::optional<engine::Vec2> offsetTips;  // of the item tooltip, instead of above or below
+
+  void SetItemInfo(int id);
+  void SetItemInfo(int id, int num);
+  void SetItemInfo(int id, int minNum, int maxNum);
+  void SetItemInfo(int id, const std::string& quantity);
+  void SetEquipmentInfo(int id, int evolve);
+  void SetSparInfo(int itemId, int level);  // level 0: no number
+
+  void SetHeroInfo(int id);  // the portrait alone; a tap does nothing
+  void SetHeroInfo(int id, int level, int evolveLevel, int breakLevel, int character);
+  void SetHeroInfo(int id, int level, int evolveLevel, int breakLevel, int character, int star);
+  void SetHeroInfo(const state::HeroData& data);
+  void SetHeroInfoWithHeadFrame(int id, int level, int evolveLevel, int breakLevel, int character, int head, int frame);
+
+  void OnClick(const engine::Press&) override;
+
+ private:
+  void ShowRank(int hero);
+
+  int mItemId = 0, mHeroId = 0, mHeroLevel = 0, mHeroCharacter = 0;
+};
+
+class WidgetItemTooltip : public Tooltip {
+ public:
+  engine::Ref<engine::Label> labelName, labelCount, labelType, labelDesc;
+  void SetInfo(int itemId);
+};
+
+// One line of an exchange of packages.
+class WidgetPackageExchangeItem : public engine::Component {
+ public:
+  engine::Ref<engine::Sprite> spriteIcon, spriteIconColor;
+  engine::Ref<engine::Label> labelName, labelNum;
+  void SetInfo(int id, int num);
+};
+
+// One of several rewards to choose from.
+class WidgetSelectRewardItem : public engine::Component {
+ public:
+  engine::Ref<engine::Sprite> spriteIcon, spriteColor, spriteHighlight;
+  engine::Ref<engine::Label> labelItemNum, labelItemName, labelItemDes;
+  engine::Ref<engine::Sprite> spriteRank, spriteTopRight, spriteRight;  // the last one marks what is chosen
+  engine::Ref<engine::Toggle> button;
+
+  void SetInfo(const state::ItemData& item, engine::Callback<int> onSelect);
+  void Reset();  // no longer chosen
+
+  void Started() override;
+
+ private:
+  void OnTapItem();
+  int mItem = 0;
+  engine::Callback<int> mOnSelect;
+};
+
+}  // namespace ui

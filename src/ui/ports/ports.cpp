@@ -1,0 +1,44 @@
+#include "ui/ports/ports.h"
+
+#include "data/localisation.h"
+#include "data/tables/Localization.h"
+#include "engine/scene/scenes.h"
+#include "ui/boxes/system_msg_box.h"
+#include "ui/view_manager.h"
+#include "ui/view_reward_helper.h"
+
+namespace ui {
+
+static engine::Callback<> CallbackOf(std::function<void()> call) {
+  return call ? engine::Callback<>(std::move(call)) : engine::Callback<>();
+}
+
+// On an object of its own that outlives scenes, as calls do.
+Workable& NetScreen::Work() {
+  if (!mWork) {
+    mWork = &engine::Object::Make("NetWork").Add<Workable>();
+    engine::Scenes::Keep(mWork->GetObject());
+  }
+  return *mWork;
+}
+void NetScreen::BeginWork() { Work().BeginWork(); }
+void NetScreen::EndWork() { Work().EndWork(); }
+
+void NetScreen::ShowBox(const std::string& text, const std::string& button, std::function<void()> closed) {
+  SystemMsgBox::Show(text, button, CallbackOf(std::move(closed)));
+}
+void NetScreen::ForceRestart(const std::string& text) {
+  SystemMsgBox::Force(text, data::Loc::Str(data::ERId::LOC_RESTART_GAME), [] { net::Ports::screen->RestartGame(); });
+}
+void NetScreen::RedMessage(const std::string& text) { ViewManager::RedMessage(text); }
+
+void StateScreen::ShowServerError(const QuillornSprotoType::Error& error, std::function<void()> closed) {
+  SystemMsgBox::ShowServerError(error, CallbackOf(std::move(closed)));
+}
+
+void StateScreen::ShowRewards(const state::PlayerData& before,
+                              const proto::Records<QuillornSprotoType::Reward>& rewards, std::function<void()> ended) {
+  ViewRewardHelper::ShowReward(before, rewards, {}, CallbackOf(std::move(ended)));
+}
+
+}  // namespace ui

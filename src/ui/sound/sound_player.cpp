@@ -1,0 +1,61 @@
+#include "ui/sound/sound_player.h"
+
+#include "engine/base/clock.h"
+#include "engine/scene/type.h"
+#include "ui/sound/sound_settings.h"
+
+namespace ui {
+
+RECORD(SoundPlayer::Sound, (clip, volume, delay, loop))
+COMPONENT(ui::SoundPlayer, engine::Component, (delay, sounds), (Play, Resume, Pause, Stop))
+
+void SoundPlayer::Started() {
+  mAudio = Get<engine::AudioSource>();
+  if (!mAudio) mAudio = &GetObject().Add<engine::AudioSource>();
+  Play();
+}
+
+void SoundPlayer::Prepare(const Sound& sound) {
+  mAudio->volume = sound.volume;
+  mAudio->SetClip(sound.clip);
+  mLooping = sound.loop;
+  mUntilNext = (mAudio->clip ? mAudio->clip->Length() : 0) + sound.delay;
+  mUntilStart = sound.delay + (std::exchange(mFirst, false) ? delay : 0);
+  mWaits = true;
+}
+
+void SoundPlayer::Play() {
+  if (!SoundSettings::BGMEnable() || sounds.empty()) return;
+  mPaused = false;
+  Prepare(sounds[mCurrent]);
+  if (!mLooping) mCurrent = (mCurrent + 1) % sounds.size();
+}
+
+void SoundPlayer::Update() {
+  if (mPaused) return;
+  mUntilNext -= engine::Time::delta;
+  if (mUntilNext <= 0) Play();
+  if (!mWaits) return;
+  if (mUntilStart > 0) mUntilStart -= engine::Time::delta;
+  if (mUntilStart > 0) return;
+  mWaits = false;
+  if (SoundSettings::BGMEnable()) mAudio->Play();
+}
+
+void SoundPlayer::Resume() {
+  if (!SoundSettings::BGMEnable()) return;
+  mPaused = false;
+  mAudio->Resume();
+}
+void SoundPlayer::Pause() {
+  if (!SoundSettings::BGMEnable()) return;
+  mPaused = true;
+  mAudio->Pause();
+}
+void SoundPlayer::Stop() {
+  mAudio->Stop();
+  mCurrent = 0, mUntilNext = 0, mUntilStart = 0;
+  mPaused = mWaits = false;
+}
+
+}  // namespace ui

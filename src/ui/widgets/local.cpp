@@ -1,0 +1,69 @@
+#include "ui/widgets/local.h"
+
+#include <boost/describe/enum_to_string.hpp>
+
+#include "data/tables/Localization.h"
+#include "engine/base/log.h"
+
+namespace ui {
+
+using data::Language;
+using data::LocalizationMgr;
+
+RECORD(LocalLabel::OverrideSize, (language, size))
+RECORD(LocalImage::Image, (language, filename))
+COMPONENT(ui::LocalLabel, engine::Component, (overrideSizes))
+COMPONENT(ui::LocalImage, engine::Component, (autoTranslate, localImages))
+
+// A key that is none shows itself, so that it is seen.
+static std::string Translate(std::string_view key) {
+  const data::Key* known = data::LocalizationInfo.keys.Find(key);
+  if (known && data::LocalizationCsvData::Data.contains(known->id)) return data::Loc::Str(known->id);
+  engine::Log::Warning("There is no text for {}.", key);
+  return std::string(key);
+}
+static const bool installed = (engine::Label::translate = Translate, true);
+
+void ChangeLanguage(Language::Type language) {
+  LocalizationMgr::SetSetting(language);
+  LocalizationMgr::Init();
+  engine::Label::TranslateAll();
+  languageChanged.Raise();
+}
+
+// What a list says for the language that is spoken now; null for simplified Chinese, which templates are made in.
+template <class Item>
+static const Item* ForLanguage(const std::vector<Item>& items) {
+  const Language::Type now = LocalizationMgr::CurrentLanguage();
+  const auto item = std::ranges::find(items, now, &Item::language);
+  return now == Language::CN || item == items.end() ? nullptr : &*item;
+}
+
+void LocalLabel::Created() {
+  mSize = Get<engine::Label>()->size;
+  languageChanged.Add({this, &LocalLabel::Show});
+  Show();
+}
+
+void LocalLabel::Show() {
+  auto& label = *Get<engine::Label>();
+  const OverrideSize* other = ForLanguage(overrideSizes);
+  label.size = other ? float(other->size) : mSize;
+  if (mText) label.text = mText();
+}
+
+void LocalImage::Created() {
+  mName = Get<engine::Sprite>()->name;
+  languageChanged.Add({this, &LocalImage::Show});
+  Show();
+}
+
+void LocalImage::Show() {
+  const Language::Type now = LocalizationMgr::CurrentLanguage();
+  if (!autoTranslate) return;
+  const Image* other = ForLanguage(localImages);
+  const std::string suffix = now == Language::CN ? "" : std::string("_") + boost::describe::enum_to_string(now, "");
+  Get<engine::Sprite>()->name = other ? other->filename : mName + suffix;
+}
+
+}  // namespace ui

@@ -1,0 +1,68 @@
+#include "ui/widgets/run_horse_light.h"
+
+#include <numeric>
+
+#include "data/localisation.h"
+#include "data/tables/RunHorseLight.h"
+#include "data/tables/RunHorseLightData.h"
+#include "engine/base/random.h"
+#include "state/game_data.h"
+
+namespace ui {
+
+using data::Loc;
+using engine::Random;
+
+COMPONENT(ui::RunHorseLight, engine::Component, (period, showTime, strip, labelTip))
+
+void RunHorseLight::Started() {
+  Hide();
+  Every(std::min(period, 1.0f), period, {this, &RunHorseLight::ShowTip});
+}
+
+void RunHorseLight::ShowTip() {
+  labelTip->text = FetchText(state::GameData::Player.Level);
+  if (labelTip->text.empty()) return;
+  Cancel({this, &RunHorseLight::Hide});
+  After(showTime, {this, &RunHorseLight::Hide});
+  strip->SetActive(true);
+  const float way = (strip->Size().x + labelTip->TextSize().x) / 2;
+  MoveXTo(labelTip->GetObject(), -way, showTime).From(way).Eased(engine::Ease::Linear);
+}
+
+void RunHorseLight::Hide() { strip->SetActive(false); }
+
+int RunHorseLight::ChooseOneInWeights(const std::vector<int>& weights) {
+  int draw = Random::Int(0, std::accumulate(weights.begin(), weights.end(), 0));
+  for (size_t i = 0; i < weights.size(); ++i) {
+    if (draw < weights[i]) return int(i);
+    draw -= weights[i];
+  }
+  return -1;
+}
+
+template <class T>
+static T AnyOf(const std::vector<T>& list) {
+  return list.empty() ? T() : list[size_t(Random::Int(0, int(list.size())))];
+}
+
+std::string RunHorseLight::FetchText(int level) {
+  const auto& rows = data::RunHorseLightCsvData::Data;
+  const auto row =
+      std::ranges::find_if(rows, [&](const auto& one) { return one.LevelMin <= level && level <= one.LevelMax; });
+  if (row == rows.end() || data::RunHorseLightDataCsvData::Data.empty()) return {};
+  const std::vector<int>* const tips[] = {&row->Tips1, &row->Tips2, &row->Tips3, &row->Tips4, &row->Tips5};
+  const int chosen =
+      ChooseOneInWeights({row->Tips1weight, row->Tips2weight, row->Tips3weight, row->Tips4weight, row->Tips5weight});
+  if (chosen < 0) return {};
+
+  std::string text;
+  for (int part : *tips[chosen]) text += Loc::Str(part);
+  const data::RunHorseLightDataRecord& fillers = data::RunHorseLightDataCsvData::At(0);
+  const std::string person = Loc::Str(AnyOf(fillers.Param0)), place = Loc::Str(AnyOf(fillers.Param1)),
+                    manner = Loc::Str(AnyOf(fillers.Param2)), thing = Loc::Str(AnyOf(fillers.Param3));
+  const int few = AnyOf(fillers.Param4), many = AnyOf(fillers.Param5);
+  return fmt::vformat(text, fmt::make_format_args(person, place, manner, thing, few, many));
+}
+
+}  // namespace ui

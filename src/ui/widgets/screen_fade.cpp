@@ -1,0 +1,92 @@
+#include "ui/widgets/screen_fade.h"
+
+#include "engine/base/clock.h"
+#include "engine/scene/templates.h"
+#include "ui/roots.h"
+
+namespace ui {
+
+COMPONENT(ui::ScreenFadeInOut, engine::Component, (fadeSpeed), (HackBlack))
+
+ScreenFadeInOut& ScreenFadeInOut::Current() {
+  if (!IsExist() && !engine::Scenes::FindFirst<ScreenFadeInOut>())
+    engine::Templates::Make("UI/ScreenFade", &Roots::Scene());
+  return Instance();
+}
+
+void ScreenFadeInOut::Created() {
+  mOverlay = Get<engine::Widget>();
+  Show(0);
+}
+
+void ScreenFadeInOut::Show(float alpha) {
+  mOverlay->alpha = alpha;
+  mOverlay->SetEnabled(alpha > 0);
+}
+
+void ScreenFadeInOut::HackBlack() {
+  Finish();
+  Show(1);
+}
+
+void ScreenFadeInOut::FadeBackDo(Callback onFadeFinish) { Start({.toBlack = true}, {onFadeFinish}); }
+void ScreenFadeInOut::FadeClearDo(Callback onFadeFinish) { Start({.toClear = true}, {onFadeFinish}); }
+
+void ScreenFadeInOut::FadeInDo(float speed, Callback onFadeInFinish, Callback onFadeOutFinish) {
+  Start({.speed = speed, .toBlack = true, .pause = true}, {onFadeInFinish, onFadeOutFinish});
+}
+void ScreenFadeInOut::FadeOutDo(float speed, Callback onFadeInFinish, Callback onFadeOutFinish) {
+  Start({.speed = speed, .pause = true, .toClear = true}, {onFadeInFinish, onFadeOutFinish});
+}
+void ScreenFadeInOut::FadeInOutDo(float speed, Callback onFadeInFinish, Callback onFadeOutFinish) {
+  Start({.speed = speed, .toBlack = true, .pause = true, .toClear = true}, {onFadeInFinish, onFadeOutFinish});
+}
+
+void ScreenFadeInOut::Start(Steps steps, std::vector<Callback> callbacks) {
+  Finish();
+  if (steps.speed > 0) fadeSpeed = steps.speed;
+  mFading = true;
+  mSteps = steps;
+  mOwed = std::move(callbacks);
+  Run(Fade(steps));
+}
+
+engine::Routine ScreenFadeInOut::Fade(Steps steps) {
+  Show(steps.toBlack ? 0 : 1);
+  if (steps.toBlack) co_await Approach(1);
+  if (steps.pause) {
+    CallNext();
+    co_await engine::EndOfFrame(3);
+  }
+  if (steps.toClear) co_await Approach(0);
+  Show(steps.EndsBlack() ? 1 : 0);
+  mFading = false;
+  CallNext();
+}
+
+// Each frame goes a part of the way that is left.
+engine::Routine ScreenFadeInOut::Approach(float alpha) {
+  while (std::abs(alpha - mOverlay->alpha) >= 0.01f) {
+    Show(engine::Lerp(mOverlay->alpha, alpha, std::min(fadeSpeed * engine::Time::delta, 1.0f)));
+    co_await engine::Frames(1);
+  }
+  Show(alpha);
+  co_await engine::Frames(1);
+}
+
+// Its last callbacks may start another fade, which then ends here, too.
+void ScreenFadeInOut::Finish() {
+  while (std::exchange(mFading, false)) {
+    StopRoutines();
+    Show(mSteps.EndsBlack() ? 1 : 0);
+    for (const Callback& owed : std::exchange(mOwed, {})) engine::Guard("fade callback", owed);
+  }
+}
+
+void ScreenFadeInOut::CallNext() {
+  const Callback next = mOwed.front();
+  mOwed.erase(mOwed.begin());
+  engine::Guard("fade callback", next);
+}
+
+}  // namespace ui

@@ -1,0 +1,35 @@
+#include "ui/widgets/tween_controller.h"
+
+namespace ui {
+
+RECORD(TweenController::Action, (Target, TweenGroup, Message, Sound, Delay))
+COMPONENT(ui::TweenController, engine::Component,
+          (triggerButton, tween, audioSource, autoStart, delayBeforePlay, sequences), (Play))
+
+void TweenController::Started() {
+  if (triggerButton)
+    triggerButton->click.Set({this, &TweenController::Play});
+  else if (autoStart)
+    Run(StartLater());
+}
+
+engine::Routine TweenController::StartLater() {
+  co_await engine::EndOfFrame();
+  co_await Sequence();
+}
+
+engine::Routine TweenController::Sequence() {
+  if (delayBeforePlay > 0) co_await engine::Seconds(delayBeforePlay);
+  for (const Action& action : sequences) {
+    if (action.Target) {
+      if (&action == &sequences.back()) tween->finished.Set({this, [this] { onComplete.Raise(); }});
+      tween->target = engine::PartRef<engine::Object>(action.Target.Get());
+      tween->Play(action.TweenGroup);
+      if (!action.Message.empty()) GetObject().Send(action.Message, *action.Target);
+    }
+    if (!action.Sound.empty() && audioSource) audioSource->PlayOnce(engine::Clip::Load(action.Sound));
+    if (action.Delay > 0) co_await engine::Seconds(action.Delay);
+  }
+}
+
+}  // namespace ui
