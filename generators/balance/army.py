@@ -158,7 +158,7 @@ def troop_row(key, _):
         "FormationSpaceX": troop["gap"], "FormationSpaceY": troop["gap"], "PerceptionRadius": troop["size"] + 0.9,
         "ColliderRadius": troop["size"], "IsRanged": troop["shot"] != "None", "Projectile": troop["shot"],
         "AttackRadius": troop["reach"], "AttackSpeed": troop["interval"],
-        "DamageRadius": {"CHARA_STEAM_TANK": 18, "CHARA_SABOTEUR": 8}.get(key, 0),
+        "DamageRadius": {"CHARA_STEAM_TANK": 18, "CHARA_SABOTEUR": 8, "CHARA_3D_CRAZY_SCIENTIST": 3}.get(key, 0),
         "AttackFrame": [9, 11], "TotalAttackFrame": [20, 22], "EffectNormalAttack": [None, None],
         "UISpritePose": "ui_UnitPose_" + (POSES.get(kind) or troop["model"]),
         "SFX_Attack_Start": SOUNDS[troop["army"]] + "_ATTACK", "SFX_Dead": SOUNDS[troop["army"]] + "_DEAD",

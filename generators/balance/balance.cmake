@@ -1,11 +1,12 @@
 # The battle maps follow from the sheets and from the plans beside this file. Whoever reads them waits for them.
 file(GLOB plans CONFIGURE_DEPENDS "${CMAKE_CURRENT_LIST_DIR}/*.py" "${CMAKE_CURRENT_LIST_DIR}/*.csv")
+file(GLOB_RECURSE drawn CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/Map/*.json")
 set(made "${PROJECT_BINARY_DIR}/maps.made")
 add_custom_command(
   OUTPUT "${made}"
   COMMAND Python3::Interpreter -B "${CMAKE_CURRENT_LIST_DIR}/balance.py" --maps "${PROJECT_BINARY_DIR}/resources/Map"
   COMMAND ${CMAKE_COMMAND} -E touch "${made}"
-  DEPENDS ${plans} "${PROJECT_SOURCE_DIR}/resources/CSV/MapLevel.csv"
+  DEPENDS ${plans} ${drawn} "${PROJECT_SOURCE_DIR}/resources/CSV/MapLevel.csv"
   COMMENT "Making the battle maps")
 add_custom_target(maps DEPENDS "${made}")
 foreach(reader IN ITEMS battle packed_data)

@@ -82,7 +82,10 @@ def story_drops(level_id):
 
 
 def map_name(name):
-    """Battles against other players, and those whose enemies the server sends, share one empty field."""
+    """Battles against other players, and those whose enemies the server sends, share one empty field. Defenders
+    are set out on its other half."""
+    if name.endswith("DEFENDER"):
+        return "defended_field"
     return "open_field" if name.startswith(("CRUSADE", "PVP", "GUILD")) else name.lower()
 
 

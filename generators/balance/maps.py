@@ -4,6 +4,7 @@ Levels with a row in levels.csv are laid out there; the others follow the plan o
 hand, resources/Map/BattleMap/<name>.json, replaces the one made here.
 """
 import json
+from pathlib import Path
 
 from army import bosses, group_power, troops
 from campaign import authored, chapters, is_boss, map_name, split_id, strength
@@ -12,8 +13,9 @@ from curves import *
 from sheet import keys
 
 WIDTH, HEIGHT, CELL = 200, 96, 16
-PLAYER_CELLS = list(range(20, 35))
+PLAYER_CELLS, DEFENDER_CELLS = list(range(20, 35)), list(range(15))
 HEROES_FIELDED = 5
+DRAWN = Path(__file__).parents[2] / "resources" / "Map"
 
 ids = {name: number for table in ("Heroes", "Characters", "Boss", "Towers") for name, number in keys(table).items()}
 # Fight power of what stands alone, in groups of a hero and his troop.
@@ -84,7 +86,8 @@ ELITE_PERCENT, FINALE_PERCENT = 105, 118  # a finale has fewer groups than the p
 def level_plan(name, level_id):
     """Groups, their level, their strength in per cent, and the cells that are free for the player."""
     if not name.isdigit():
-        return challenge_groups(name), challenge_strength(name), 95, PLAYER_CELLS
+        free = DEFENDER_CELLS if name.endswith("DEFENDER") else PLAYER_CELLS
+        return challenge_groups(name), challenge_strength(name), 95, free
     level, row = strength(level_id), authored.get(level_id)
     if row:
         free = [int(cell) for cell in str(row["open"]).split()] or PLAYER_CELLS
@@ -131,7 +134,7 @@ def battle_map(groups, level, percent, free):
     return {
         "version": 1, "avaliable_grids": free, "width": WIDTH, "height": HEIGHT,
         "boss_battle": any(troop in bosses for _, troop, _ in groups), "fight_power": power(groups, level, percent),
-        "max_fighting_hero_num": HEROES_FIELDED,
+        "max_fighting_hero_num": min(HEROES_FIELDED, len(free)),
         "hero_cast_skill_weight": [{"id": number, "weight": 1} for number, group in enumerate(groups, 1) if group[0]],
         "waves": [{"troop": slots, "start_time": 0}] if groups else [],
         "enemy_army": [army_entry(number, captain, troop, level, percent)
@@ -173,6 +176,13 @@ def prologue():
             "Tutorial_Second_Boss_Battle": battle_map([(None, "BOSS_ASTAROTH", (40, 47))], 20, 100, PLAYER_CELLS)}
 
 
+def check_size(name, content):
+    """The battle looks for units in squares of 8, and would overlook those on a strip beyond the last whole one."""
+    for key in ("width", "height"):
+        if isinstance(content, dict) and key in content and content[key] % 8:
+            raise SystemExit(f"Map/{name}: {key}: {content[key]} is no multiple of 8")
+
+
 def write_maps(folder):
     """Writes every battle map, the overview of all levels and the rules of the trials, if they have changed."""
     files, levels = prologue(), []
@@ -184,7 +194,10 @@ def write_maps(folder):
     files["battle_map_overview"] = levels
     for number in range(48):
         files[f"JammingRule/corps_{number + 1}"] = trial_rules(*divmod(number, 4))
+    for path in sorted(DRAWN.rglob("*.json")):
+        check_size(path.relative_to(DRAWN), json.loads(path.read_text()))
     for name, content in files.items():
+        check_size(name, content)
         path = folder / (name + ".json")
         text = json.dumps(content, indent=1) + "\n"
         if not path.exists() or path.read_text() != text:

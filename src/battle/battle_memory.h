@@ -29,7 +29,7 @@ T* Make(Arguments&&... arguments) {
   static_assert(alignof(T) <= alignof(std::max_align_t));
   T* const thing = new (BattleMemory::Allocate(sizeof(T))) T(std::forward<Arguments>(arguments)...);
   if constexpr (!std::is_trivially_destructible_v<T>)
-    BattleMemory::DestroyAtRelease(thing, [](void* made) { static_cast<T*>(made)->~T(); });
+    BattleMemory::DestroyAtRelease(thing, [](void* made) { static_cast<T*>(made)->T::~T(); });
   return thing;
 }
 

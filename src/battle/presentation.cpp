@@ -21,4 +21,10 @@ TextId ShowText(cue::Text text) {
   return text.id;
 }
 
+ModelId ShowModel(cue::Model model) {
+  model.id = ModelId(NextName());
+  Show(model);
+  return model.id;
+}
+
 }  // namespace battle

@@ -4,13 +4,16 @@
 //   const EffectId dust = PlayEffect({.rid = 10000, .mapPos = unit.MapPos(), .attachTo = &unit});
 //   Show(cue::StopEffect{dust});
 //
-// So a battle is the same with a screen and without one. Without a Presentation a cue costs one test of a pointer.
+// So a battle is the same with a screen and without one. Without a Presentation a cue costs next to nothing.
 // An error inside a cue is logged and ends that cue alone, never the step.
 //
 // There are no cues for what a view can read when it draws: positions, heights, directions, hit points, gun angles.
 // Nor for what the simulation raises as events. A cue for a view or an effect that is gone does nothing.
 #pragma once
+#include <any>
+#include <optional>
 #include <string_view>
+#include <vector>
 
 #include "core/fvector.h"
 #include "engine/base/guard.h"
@@ -22,9 +25,10 @@ class BattleGroup;
 class BattleObject;
 class Unit;
 
-// Names a playing effect or battle text in later cues. The simulation counts these out itself.
+// Names a playing effect, battle text or model in later cues. The simulation counts these out itself.
 enum class EffectId { None };
 enum class TextId { None };
+enum class ModelId { None };
 
 struct Tint {
   float r = 1, g = 1, b = 1, a = 1;
@@ -57,6 +61,16 @@ struct Colour {
   const BattleObject* object;
   Tint tint;
 };
+// A unit that is drawn as a sprite fades to this opacity, with its shadow. Other views stay as they are.
+struct FadeSprite {
+  const BattleObject* object;
+  float alpha;
+  float seconds;  // 0: at once
+};
+// The view looks at the camera from now on, whatever the unit's direction is.
+struct FaceCamera {
+  const BattleObject* object;
+};
 struct Scale {
   const BattleObject* object;
   float factor;
@@ -64,6 +78,53 @@ struct Scale {
 struct Shadow {
   const BattleObject* object;
   bool shown;
+};
+// From now on the object shows its hit points.
+struct HealthBar {
+  const BattleObject* object;
+};
+
+// A projectile gets its view, bursts where it is, and loses its view. An arrow may lie for a while after its blast.
+enum class Flight { Launch, Blast, End };
+struct Projectile {
+  const BaseProjectile* projectile;
+  Flight moment;
+};
+
+// The speed of a clip, whether it is playing or not; 1 is its own.
+struct ClipSpeed {
+  const BattleObject* object;
+  std::string_view name;
+  float factor;
+};
+
+// What a body does. With a direction it slides 4 map units that way in 1.2 s (quintic ease-out; zero stays) and then
+// fades in 0.35 s after a random wait of up to 0.8 s. Without one it lies for 1.5 s and fades in 0.8 s.
+struct BodyFalls {
+  const BattleObject* object;
+  std::optional<core::FVector2> direction;  // of any length
+};
+// The opacity of a flying body and its shadow, 0 to 1, in each step in which it changes.
+struct BodyFades {
+  const BattleObject* object;
+  float alpha;
+};
+// The view leaves its unit and is thrown at a random point of the screen, 20 units from the camera, which it reaches in
+// a second.
+struct BodyFliesToCamera {
+  const BattleObject* object;
+};
+// The effect plays at the body, emitted from the surface of each of its meshes.
+struct BodyDissolves {
+  const BattleObject* object;
+  int effectRid;
+  float height;
+};
+
+// A drawn path has reached this enemy group: a ring swells and shrinks at the point, and the attack mark appears.
+struct GroupSelected {
+  const BattleGroup* group;
+  core::FVector2 mapPos;
 };
 
 struct Effect {
@@ -75,6 +136,7 @@ struct Effect {
   const BattleObject* attachTo = nullptr;  // becomes part of that view
   const BattleObject* follow = nullptr;    // keeps to that view's place
   float liveTime = 0;                      // 0 takes the table's
+  bool awayFromCamera = false;             // in place of a direction: from the camera's place on the ground to mapPos
   EffectId id = EffectId::None;            // filled by PlayEffect
 };
 struct MoveEffect {
@@ -87,6 +149,23 @@ struct MoveEffect {
 struct StopEffect {
   EffectId id;
   bool immediately = false;
+};
+
+// A figure that is no battle object, such as a summoned fish. It plays its clip and stays until it is removed.
+struct Model {
+  std::string_view path;  // of its template
+  std::string_view clip;
+  core::FVector2 mapPos;
+  core::FInt height;
+  core::FVector2 direction;
+  ModelId id = ModelId::None;  // filled by ShowModel
+};
+struct MoveModel {
+  ModelId id;
+  core::FVector2 mapPos;
+};
+struct RemoveModel {
+  ModelId id;
 };
 
 // A number of a battle text, and the attribute whose name stands beside it.
@@ -104,6 +183,12 @@ struct Text {
   float delay = 0;
   TextId id = TextId::None;  // filled by ShowText
 };
+// The damage of a hit, over its victim.
+struct DamageText {
+  int rid;  // of the BattleText table
+  int damage;
+  const BattleObject* object;
+};
 // A running total counts on, and fades.
 struct AddToText {
   TextId id;
@@ -114,7 +199,14 @@ struct EndText {
   float delay = 0;
 };
 
-enum class CameraJolt { ShakeWeak, ShakeStrong, Punch, PunchAnew, PunchRotation };
+// A skill point flies from a fallen hero to the first empty slot of the player's bar.
+struct HeroSoul {
+  core::FVector2 mapPos;
+  float seconds;
+};
+
+// Quake is the phoenix's: half a second of strength 10, vibrato 50 and randomness 90, without easing.
+enum class CameraJolt { ShakeWeak, ShakeStrong, Punch, PunchAnew, PunchRotation, Quake };
 struct Camera {
   CameraJolt jolt;
 };
@@ -124,12 +216,21 @@ struct Sound {
   float delay = 0;
 };
 
+// From DebugDraw, for developers.
+struct DebugLine {
+  core::FVector2 start;
+  core::FVector2 end;
+  Tint tint;
+  float seconds;
+};
+
 }  // namespace cue
 
-// Hears the cues. The battle screen implements it, and so do tests that want to know what was shown.
+// Hears the cues. The battle screen implements it.
 class Presentation {
  public:
   static inline Presentation* current = nullptr;
+  static inline std::vector<std::any>* transcript = nullptr;  // for tests: gets a copy of every cue
   virtual ~Presentation() = default;
 
   virtual void On(const cue::Appear&) {}
@@ -137,20 +238,38 @@ class Presentation {
   virtual void On(const cue::Clip&) {}
   virtual void On(const cue::PauseClip&) {}
   virtual void On(const cue::Colour&) {}
+  virtual void On(const cue::FadeSprite&) {}
+  virtual void On(const cue::FaceCamera&) {}
   virtual void On(const cue::Scale&) {}
   virtual void On(const cue::Shadow&) {}
+  virtual void On(const cue::HealthBar&) {}
+  virtual void On(const cue::Projectile&) {}
+  virtual void On(const cue::ClipSpeed&) {}
+  virtual void On(const cue::BodyFalls&) {}
+  virtual void On(const cue::BodyFades&) {}
+  virtual void On(const cue::BodyFliesToCamera&) {}
+  virtual void On(const cue::BodyDissolves&) {}
+  virtual void On(const cue::GroupSelected&) {}
   virtual void On(const cue::Effect&) {}
   virtual void On(const cue::MoveEffect&) {}
   virtual void On(const cue::StopEffect&) {}
+  virtual void On(const cue::Model&) {}
+  virtual void On(const cue::MoveModel&) {}
+  virtual void On(const cue::RemoveModel&) {}
   virtual void On(const cue::Text&) {}
+  virtual void On(const cue::DamageText&) {}
+  virtual void On(const cue::HeroSoul&) {}
   virtual void On(const cue::AddToText&) {}
   virtual void On(const cue::EndText&) {}
   virtual void On(const cue::Camera&) {}
   virtual void On(const cue::Sound&) {}
+  virtual void On(const cue::DebugLine&) {}
 };
 
 template <class Cue>
 void Show(const Cue& cue) {
+  if (Presentation::transcript) [[unlikely]]
+    Presentation::transcript->emplace_back(cue);
   if (Presentation* const presentation = Presentation::current)
     engine::Guard("battle presentation", [&] { presentation->On(cue); });
 }
@@ -158,5 +277,6 @@ void Show(const Cue& cue) {
 // Shows the effect and names it. A record id below 1 shows nothing and gives None.
 EffectId PlayEffect(cue::Effect effect);
 TextId ShowText(cue::Text text);
+ModelId ShowModel(cue::Model model);
 
 }  // namespace battle

@@ -25,6 +25,18 @@ class StateWalk {
   // With `dump`, the walk also writes a line for each thing there.
   explicit StateWalk(std::string* dump = nullptr) : mDump(dump) {}
 
+  // The walk of a step's hash. Looking into every action of every unit would add a third to the step, so the things
+  // that come in hundreds take turns, and a hidden difference shows within Turns steps.
+  static constexpr int Turns = 32;
+  static StateWalk OfStep(int step) {
+    StateWalk walk;
+    walk.mTurn = step % Turns;
+    return walk;
+  }
+  bool LooksInto(int id) const {
+    return mTurn < 0 || static_cast<unsigned>(id) % Turns == static_cast<unsigned>(mTurn);
+  }
+
   void Begin(std::string_view kind, int id) {
     Mix(id);
     if (mDump) [[unlikely]]
@@ -55,6 +67,7 @@ class StateWalk {
 
   std::uint64_t mHash = 1;
   std::string* mDump;
+  int mTurn = -1;  // everybody's
 };
 
 }  // namespace battle

@@ -14,8 +14,6 @@ JSONObject ToJson(FVector2 vector) {
   return Members({{"xh", vector.X.High()}, {"xl", vector.X.Low()}, {"yh", vector.Y.High()}, {"yl", vector.Y.Low()}});
 }
 
-JSONObject ToJson(CellCoord cell) { return Members({{"x", cell.X}, {"y", cell.Y}}); }
-
 template <>
 FInt FromJson(const JSONObject& json) {
   return FInt::FromHalves(json["h"].i(), json["l"].i());
@@ -24,11 +22,6 @@ FInt FromJson(const JSONObject& json) {
 template <>
 FVector2 FromJson(const JSONObject& json) {
   return {FInt::FromHalves(json["xh"].i(), json["xl"].i()), FInt::FromHalves(json["yh"].i(), json["yl"].i())};
-}
-
-template <>
-CellCoord FromJson(const JSONObject& json) {
-  return {json["x"].i(), json["y"].i()};
 }
 
 }  // namespace core

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/cells.h"
+#include "core/fvector.h"
 #include "core/json.h"
 
 // Battle numbers in JSON. A raw value is 64 bits wide, more than a JSON number holds, so it is written as its signed
@@ -9,7 +9,6 @@ namespace core {
 
 JSONObject ToJson(FInt value);       // {"h":…,"l":…}
 JSONObject ToJson(FVector2 vector);  // {"xh":…,"xl":…,"yh":…,"yl":…}
-JSONObject ToJson(CellCoord cell);   // {"x":…,"y":…}
 
 template <class T>
 T FromJson(const JSONObject& json);
@@ -17,7 +16,5 @@ template <>
 FInt FromJson(const JSONObject& json);
 template <>
 FVector2 FromJson(const JSONObject& json);
-template <>
-CellCoord FromJson(const JSONObject& json);
 
 }  // namespace core

@@ -85,13 +85,11 @@ TEST(Json, DepthIsBounded) {
 
 TEST(Json, BattleNumbersKeepAllTheirBits) {
   EXPECT_EQ(ToJson(FInt(65535)).ToString(), R"({"h":0,"l":-65536})");
-  EXPECT_EQ(ToJson(CellCoord{7, -1}).ToString(), R"({"x":7,"y":-1})");
   EXPECT_EQ(ToJson(FVector2(40000, -1.5_fi)).ToString(), R"({"xh":0,"xl":-1673527296,"yh":-1,"yl":-98304})");
   for (FInt value : {FInt(65535), FInt::Max, -0.1_fi, FInt::FromRaw(INT64_MIN)}) {
     EXPECT_EQ(FromJson<FInt>(JSONObject::Parse(ToJson(value).ToString())), value);
     EXPECT_EQ(FromJson<FVector2>(ToJson(FVector2(value, -value))), FVector2(value, -value));
   }
-  EXPECT_EQ(FromJson<CellCoord>(JSONObject::Parse(R"({"y":-1,"x":7})")), (CellCoord{7, -1}));
   EXPECT_THROW(FromJson<FInt>(JSONObject::Parse(R"({"h":0})")), std::runtime_error);
   EXPECT_THROW(FromJson<FInt>(JSONObject::Parse(R"({"h":0,"l":4294967295})")), std::runtime_error);
 }

@@ -22,19 +22,11 @@ using Info = wire::GuildBattleEnemyTroopInfo;
 // What `Info::type` names, by its size.
 constexpr int FirstHero = 100, FirstBoss = 1000, FirstTower = 10000;
 
-// The break and the equipment that a hero of this level usually has. Above the last step of the table it is no break.
+// The break that a hero of this level usually has. Above the last step of the table it is no break.
 int UsualBreak(int level) {
   const auto& steps = data::CorpsBreakCsvData::At(1).HeroLevel1;
   auto next = std::ranges::find_if(steps, [=](int step) { return step > level; });
   return next == steps.end() ? 0 : static_cast<int>(next - steps.begin());
-}
-
-int UsualEvolve(int level) {
-  int evolve = 0;
-  for (int step = 0; step <= EquipmentData::GetMaxEvolveLevel(); ++step) {
-    if (EquipmentData::GetEvolveRequireLevel(step) <= level) evolve = step;
-  }
-  return evolve;
 }
 
 std::shared_ptr<HeroData> MakeHero(const Info& info) {
@@ -42,7 +34,7 @@ std::shared_ptr<HeroData> MakeHero(const Info& info) {
   const int level = info.attrLv;
   HeroData::Equipments equipments;
   for (int id : {row.EqpArmor, row.EqpWeapon, row.EqpHelmet, row.EqpBoots}) {
-    equipments.push_back(std::make_shared<EquipmentData>(id, level, UsualEvolve(level)));
+    equipments.push_back(std::make_shared<EquipmentData>(id, level, EquipmentData::GetUsualEvolve(level)));
   }
   auto tree = SkillTreeData::CreateSkillTreeData(DataHelper::GetSkillTreeIdByCharacterId(row.CharacterType),
                                                  info.skillTreeStage, info.skillTreeLv);

@@ -16,6 +16,14 @@ int EquipmentData::GetEvolveRequireLevel(int evolve) {
   return data::EquipmentEvolveCsvData::LevelRequire(std::min(evolve, GetMaxEvolveLevel()));
 }
 
+int EquipmentData::GetUsualEvolve(int level) {
+  int evolve = 0;
+  for (int step = 0; step <= GetMaxEvolveLevel(); ++step) {
+    if (GetEvolveRequireLevel(step) <= level) evolve = step;
+  }
+  return evolve;
+}
+
 int EquipmentData::GetMaxUpgradeLevel() const {
   int needed = GetNextEvolveRequireLevel();
   return Hero ? std::min(Hero->Level, needed) : needed;

@@ -1,0 +1,64 @@
+// The steps that the striking skills share.
+#pragma once
+#include <vector>
+
+#include "battle/core/battle_object_manager.h"
+#include "battle/skills/base_skill.h"
+#include "battle/skills/damage_total.h"
+
+namespace battle {
+
+// Visits BattleObject&: the living enemies of the caster whose body reaches into the circle, units before towers.
+void ForEnemiesAround(const Unit& caster, FVector2 center, FInt radius, auto&& visit) {
+  BattleObjectManager::FindAllBattleObjectUsingCollider(center, 0, radius, caster.EnemySide, visit);
+}
+
+// Where the nearest hero of the skill's target side stands, or else the nearest unit, or tower, or the caster himself.
+FVector2 FindHitPoint(const BaseSkill& skill);
+
+// What the skills of the tutorial deal, whatever the tables say.
+inline constexpr int TutorialDamagePoint = 1000;
+
+inline int ScaledPoints(int points, FInt factor) { return (points * factor).ToInt(); }
+inline int ScaledForHero(const BattleObject& victim, int points, FInt heroFactor) {
+  return victim.IsHero() ? ScaledPoints(points, heroFactor) : points;
+}
+
+// Null for a tower and for the dead, who get nothing but the damage.
+inline Unit* SurvivingUnit(BattleObject& victim) {
+  return victim.IsUnit() && !victim.IsDead() ? static_cast<Unit*>(&victim) : nullptr;
+}
+// These three do nothing to the dead or to towers. Times are seconds.
+void StunSurvivor(BattleObject& victim, FInt stunTime);
+void ThrowUpSurvivor(BattleObject& victim, FInt flightTime, FInt stunTime);
+// Light soldiers are whirled about `center`, which draws once; all others are thrown up.
+void WhirlSurvivor(BattleObject& victim, FVector2 center, FInt flightTime, FInt stunTime);
+
+// The sum of a cast, as most skills show it.
+inline void ShowCastTotal(const Unit& caster, int total, FVector2 mapPos, TotalText text = TotalText::Skill) {
+  ShowDamageTotal(caster, text, total, mapPos, 0.4f);
+}
+// The same text for any side and any number, 0 included.
+void ShowTotalAlways(int number, FVector2 mapPos, float delay);
+
+// Keeps a strike that moves or grows from hitting anybody twice.
+class StruckObjects {
+ public:
+  bool Insert(const BattleObject& victim);  // false for one that is in already
+
+ private:
+  std::vector<int> mIds;
+};
+
+// A battle text that counts the damage of a cast up as it is dealt.
+class RunningTotal {
+ public:
+  void Begin(int damage, FVector2 mapPos);  // also with 0
+  void Add(int damage, FVector2 mapPos);    // the first damage above 0 begins the text there
+  void Fade();                              // does nothing without a text
+
+ private:
+  TextId mText = TextId::None;
+};
+
+}  // namespace battle

@@ -1,0 +1,49 @@
+#include "battle/projectiles/balls.h"
+
+#include "battle/core/battle_object_manager.h"
+#include "battle/states/abnormal_state.h"
+#include "core/time_clock.h"
+
+namespace battle {
+
+// The height is only seen. Here ZSpeed counts downwards.
+void NecromanceBallProjectile::OnInit() {
+  FireBallProjectile::OnInit();
+  ZSpeed = Quotient(Quotient(Height, (EndPosition - StartPosition).Magnitude()), Speed);
+}
+
+void NecromanceBallProjectile::OnUpdate() {
+  FireBallProjectile::OnUpdate();
+  Height = std::max(Height - ZSpeed * core::TimeClock::DeltaTime, FInt::Zero);
+}
+
+void TherapyBall::OnBlast() {
+  BattleObjectManager::FindAllUnit(Target->MapPos(), 0, 2.5_fi, Target->Side, EUnitFlag::All,
+                                   [this](Unit& unit) { unit.Cure(*this, HealPoint); });
+}
+
+void PoisonBall::OnInit() {
+  RequireTarget();
+  ThrowProjectile::OnInit();
+  mFlightTime = Duration;
+}
+
+void PoisonBall::UpdatePosition() {
+  ThrowProjectile::UpdatePosition();
+  MapPos = StartPosition + (Target->MapPos() - StartPosition) * (1 - Quotient(Duration, mFlightTime));
+}
+
+void SnowBallProjectile::OnInit() {
+  RequireTarget();
+  ThrowProjectile::OnInit();
+  DamagePoint = 1000;
+}
+
+void SnowBallProjectile::OnBlast() {
+  HitTarget();
+  if (!Target->IsUnit()) return;
+  Unit& unit = static_cast<Unit&>(*Target);
+  unit.AddAbnormalState(Make<SBUnitStateStun>(unit, 6));
+}
+
+}  // namespace battle

@@ -1,0 +1,59 @@
+// The balls that find their target wherever it goes.
+#pragma once
+#include "battle/projectiles/base_projectile.h"
+
+namespace battle {
+
+class FireBallProjectile : public TrackingProjectile {
+ public:
+  using TrackingProjectile::TrackingProjectile;
+
+ private:
+  void OnBlast() override { HitTarget(); }
+};
+
+// A fire ball that sinks towards the ground as it flies.
+class NecromanceBallProjectile final : public FireBallProjectile {
+ public:
+  using FireBallProjectile::FireBallProjectile;
+
+ private:
+  void OnInit() override;
+  void OnUpdate() override;
+};
+
+// Heals the units beside its target, and the target.
+class TherapyBall final : public TrackingProjectile {
+ public:
+  using TrackingProjectile::TrackingProjectile;
+
+  int HealPoint = 0;
+
+ private:
+  void OnBlast() override;
+};
+
+// Is lobbed for the time that the first distance takes, on a line that follows the target.
+class PoisonBall final : public ThrowProjectile {
+ public:
+  using ThrowProjectile::ThrowProjectile;
+
+ private:
+  void OnInit() override;
+  void UpdatePosition() override;
+  void OnBlast() override { HitTarget(); }
+
+  FInt mFlightTime;
+};
+
+// The ice bear's: it deals 1000 points and stuns for 6 seconds.
+class SnowBallProjectile final : public ThrowProjectile {
+ public:
+  using ThrowProjectile::ThrowProjectile;
+
+ private:
+  void OnInit() override;
+  void OnBlast() override;
+};
+
+}  // namespace battle

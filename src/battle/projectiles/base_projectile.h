@@ -1,0 +1,136 @@
+// Everything that flies. A projectile moves once a step, blasts once, and leaves the battle when it is finished. Its
+// victims see it as the source of the hit, and it leaves the damage formula to its skill or else to its shooter.
+//
+// The emitter launches projectiles (projectile_emitter.h). A kind derives from one of the motions below and says what
+// its blast does.
+#pragma once
+#include "battle/core/damage_source.h"
+#include "battle/core/kinds.h"
+
+namespace battle {
+
+class BaseSkill;
+class StateWalk;
+
+struct ProjectileLaunch {
+  FVector2 startPos;
+  FInt startHeight;
+  FVector2 startVelocity;
+  FInt startSpeedZ;
+  BattleObject* caller = nullptr;
+  BaseSkill* source = nullptr;  // normal attacks have none
+  BattleObject* target = nullptr;
+  FVector2 endPosition;
+};
+
+class BaseProjectile : public IDamageSource, public ICureSource {
+ public:
+  explicit BaseProjectile(int rid);  // of the Projectiles table
+
+  void Init(int id, const ProjectileLaunch& launch);
+  void GameUpdate();  // OnUpdate, UpdatePosition, and OnBlast when DoesHitTarget holds for the first time
+  virtual bool IsFinished() const { return IsBlast; }
+  // For a launcher that has more to set. Throws when the record is of another class.
+  template <class Kind>
+  Kind& As() {
+    return dynamic_cast<Kind&>(*this);
+  }
+
+  int CalculateDamagePoint(BattleObject& target, int attackPoint, bool& isCritical) override;
+  EArmyType GetArmyType() const override;
+  EDamageSourceSpecialization Spec() const override { return mSpec; }
+  FVector2 SpecPos() const override { return MapPos; }
+  bool IsTargetShowHP() const override;
+  EDamageType GetDamageType() const override;
+  const BattleGroup* GetGroup() const override;
+  bool IsFromSkillSource() const override { return Source != nullptr; }
+  int DamageTextRid() const override;
+
+  void Walk(StateWalk& walk) const;
+
+  const int RId;
+  int Id = 0;  // in this battle, from 1
+  FVector2 MapPos;
+  FInt Height;
+  FVector2 Velocity;
+  FInt ZSpeed;  // upwards
+  FInt Speed;   // over the ground, at the launch
+  FVector2 StartPosition;
+  FVector2 EndPosition;  // the point that was aimed at
+  BattleObject* Caller = nullptr;
+  BattleObject* Target = nullptr;
+  BaseSkill* Source = nullptr;
+  int DamagePoint = 0;  // the caller's damage at the launch, unless the kind sets another
+  bool IsBlast = false;
+
+ protected:
+  ~BaseProjectile() = default;
+
+  virtual void OnInit() {}  // all the values of the launch are in place
+  virtual void OnUpdate() {}
+  virtual void UpdatePosition();  // straight on, at the same height
+  virtual bool DoesHitTarget() const { return false; }
+  virtual void OnBlast() {}
+
+  // One step at the present speeds, after which the vertical one falls by `gravity` for a step.
+  void Fly(FInt gravity = 0);
+  // Each gives the damage that was dealt.
+  int Hit(BattleObject& victim, int points);
+  int HitTarget() { return Target ? Hit(*Target, DamagePoint) : 0; }
+  int HitUnitsAround(FVector2 center, FInt radius, ETeamSide side);
+  // Units and towers of the caller's enemy whose body reaches into the circle. Towers take the points times a factor.
+  int HitEnemiesAround(FVector2 center, FInt radius, FInt towerFactor = 1);
+
+  void TakeSkillDamage();  // makes DamagePoint that of the Source, or 0 without one
+  // For OnInit: they throw without one, so that a launch fails and not a flight.
+  void RequireTarget() const;
+  void RequireCaller() const;
+  // A shot at the shooter's own feet has neither length nor speed, and what is divided by them is 0.
+  static FInt Quotient(FInt dividend, FInt divisor) { return divisor.IsZero() ? FInt() : dividend / divisor; }
+
+ private:
+  EDamageSourceSpecialization mSpec;
+};
+
+// Flies straight for a time that is fixed at the launch, and blasts when the time has fallen below 0.
+class TimeProjectile : public BaseProjectile {
+ public:
+  using BaseProjectile::BaseProjectile;
+
+  FInt Duration;  // seconds left
+
+ protected:
+  void OnInit() override { InitDuration(); }
+  virtual void InitDuration();  // the way to the end position at the launch's speed
+  void OnUpdate() override;
+  bool DoesHitTarget() const override { return Duration < 0; }
+};
+
+// The same flight on an arc. It blasts by its time, not by touching the ground.
+class ThrowProjectile : public TimeProjectile {
+ public:
+  using TimeProjectile::TimeProjectile;
+
+ protected:
+  void UpdatePosition() override;
+};
+
+// Turns to its target in every step. It blasts within a step of it, or after 20 seconds wherever it is.
+class TrackingProjectile : public BaseProjectile {
+ public:
+  using BaseProjectile::BaseProjectile;
+
+  FInt MaxDuration = 20;  // seconds left
+  FInt EndSqrRadius;
+
+ protected:
+  void OnInit() override;
+  void OnUpdate() override;
+  void UpdatePosition() override;
+  bool DoesHitTarget() const override;
+
+ private:
+  void Aim();
+};
+
+}  // namespace battle

@@ -1,0 +1,131 @@
+#include "battle/run/battle_recording.h"
+
+#include <charconv>
+
+#include "battle/core/battle_data.h"
+#include "battle/core/battle_object_manager.h"
+#include "battle/core/battle_place.h"
+#include "battle/core/hero_soul.h"
+#include "battle/groups/battle_group_manager.h"
+#include "battle/projectiles/projectile_manager.h"
+#include "battle/run/battle_run.h"
+#include "battle/run/skill_time.h"
+#include "battle/setup/files/json_reader.h"
+#include "battle/skills/skill_ai.h"
+#include "battle/skills/skill_manager.h"
+#include "battle/state_walk.h"
+#include "core/json.h"
+#include "core/random.h"
+#include "engine/base/files.h"
+
+namespace battle {
+namespace {
+
+constexpr int MaxRecordedSteps = 2 * 60 * 60 * 25;  // two hours
+
+void WalkBattle(StateWalk& walk) {
+  BattleData::Walk(walk);
+  // A copy's next number shows whether the same draws were made.
+  walk.Begin("nextDraw", core::LCG(core::SyncRandom::Sync).Range(0, INT32_MAX));
+  walk("automatic", BattleRun::IsAutomaticBattle());
+  SkillTime::Walk(walk);
+  SkillAI::Walk(walk);
+  HeroSoulManager::Walk(walk);
+  BattleGroupManager::Walk(walk);
+  BattleObjectManager::Walk(walk);
+  SkillManager::Walk(walk);
+  ProjectileManager::Walk(walk);
+  BattlePlaceManager::Walk(walk);
+}
+
+std::string HashText(std::uint64_t hash) { return fmt::format("{:016x}", hash); }
+
+std::uint64_t ReadHash(const JsonReader& json) {
+  const std::string& text = json.Text();
+  std::uint64_t hash = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), hash, 16);
+  if (error != std::errc() || end != text.data() + text.size()) json.Fail("is no hash");
+  return hash;
+}
+
+// Visits the numbers that decide a battle but have no key in a replay record.
+void VisitUnwritten(auto& troop, auto&& visit) {
+  if (troop.HeroParam) {
+    visit("hero_different_level", troop.HeroParam->DifferentLevel);
+    visit("hero_hp_lose", troop.HeroParam->InitHPLose);
+  }
+  if (troop.CharacterParam) visit("character_different_level", troop.CharacterParam->DifferentLevel);
+  if (troop.TowerParam) {
+    visit("tower_different_level", troop.TowerParam->DifferentLevel);
+    visit("tower_hp_lose", troop.TowerParam->InitHPLose);
+  }
+}
+
+core::JSONObject UnwrittenOf(const BattleGroupData& group) {
+  core::JSONObject json(core::JSONObject::Type::Object);
+  VisitUnwritten(group.TroopParam, [&](std::string_view key, int value) { json.Add(key, value); });
+  return json;
+}
+
+void ReadUnwritten(const JsonReader& list, std::vector<BattleGroupData>& groups) {
+  const std::vector<JsonReader> entries = list.Elements(static_cast<int>(groups.size()));
+  if (entries.size() != groups.size()) list.Fail("needs an entry for each group");
+  for (std::size_t i = 0; i < groups.size(); ++i)
+    VisitUnwritten(groups[i].TroopParam, [&](std::string_view key, int& value) { value = entries[i][key].Int(); });
+}
+
+}  // namespace
+
+std::uint64_t HashBattleState() {
+  StateWalk walk = StateWalk::OfStep(BattleData::TotalFrameCount);
+  WalkBattle(walk);
+  return walk.Hash();
+}
+
+std::string DumpBattleState() {
+  std::string dump;
+  StateWalk walk(&dump);
+  WalkBattle(walk);
+  return dump + "\n";
+}
+
+core::JSONObject BattleRecording::ToJsonObject() const {
+  return JsonMembers({{"replay", Replay.ToJsonObject()},
+                      {"team1_extras", JsonArray(Replay.Team1GroupData, UnwrittenOf)},
+                      {"team2_extras", JsonArray(Replay.Team2GroupData, UnwrittenOf)},
+                      {"step_hashes", JsonArray(StepHashes, HashText)}});
+}
+
+BattleRecording BattleRecording::Read(const BattleFile& file) {
+  const JsonReader json(file);
+  if (!json.Has("replay")) return {ReplayJsonData::FromJsonObject(json)};
+  BattleRecording recording{ReplayJsonData::FromJsonObject(json["replay"])};
+  ReadUnwritten(json["team1_extras"], recording.Replay.Team1GroupData);
+  ReadUnwritten(json["team2_extras"], recording.Replay.Team2GroupData);
+  for (const JsonReader& hash : json["step_hashes"].Elements(MaxRecordedSteps))
+    recording.StepHashes.push_back(ReadHash(hash));
+  return recording;
+}
+
+std::string ReplayDifference::Write(const std::filesystem::path& name) const {
+  const std::string recorded = name.string() + ".recorded.txt";
+  const std::string replayed = name.string() + ".replayed.txt";
+  const bool written = engine::Files::WriteWhole(recorded, Recorded) && engine::Files::WriteWhole(replayed, Replayed);
+  return fmt::format("The replay differs from step {} on: {} {} {}", Step, written ? "diff" : "could not write",
+                     recorded, replayed);
+}
+
+std::optional<ReplayDifference> CheckReplay(const BattleRecording& recording) {
+  BattleRun::StartReplay(recording.Replay);
+  for (int step = 0; step < std::ssize(recording.StepHashes); ++step) {
+    if (step > 0) BattleRun::Step();
+    const std::uint64_t hash = recording.StepHashes[step];
+    if (HashBattleState() == hash) continue;
+    const bool hasState = step < std::ssize(recording.StepStates);
+    return ReplayDifference{step, hasState ? recording.StepStates[step] : fmt::format("hash {}\n", HashText(hash)),
+                            DumpBattleState()};
+  }
+  return std::nullopt;
+}
+
+}  // namespace battle

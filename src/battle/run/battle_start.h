@@ -1,0 +1,17 @@
+// The one way in which a fight begins, live or replayed: from a replay record.
+#pragma once
+#include "battle/run/battle_run.h"
+#include "battle/setup/replay_data.h"
+
+namespace battle {
+
+// The record of the groups as they stand on the field. Each starts a few paces behind its place and marches up.
+ReplayJsonData RecordOfField(int seed, const StartPaths& paths, const MapData& map);
+
+// Seeds the battle's generator, makes the record's groups on an empty field and begins the countdown.
+void StartFight(const ReplayJsonData& record, const core::OrderedMap<int, int>& enemyHeroCastWeights);
+
+// Gives a group the action with which it begins a fight.
+void GiveStartAction(BattleGroup& group, const BattleGroupData& data);
+
+}  // namespace battle

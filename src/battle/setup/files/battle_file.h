@@ -1,0 +1,17 @@
+#pragma once
+#include <optional>
+#include <string>
+
+namespace battle {
+
+// The text of a map, player, rule or replay file, with the name by which errors call it.
+struct BattleFile {
+  std::string Name;
+  std::string Text;
+
+  // A text resource. When there is none, Find() says so and Load() throws.
+  static std::optional<BattleFile> Find(const std::string& path);
+  static BattleFile Load(const std::string& path);
+};
+
+}  // namespace battle

@@ -1,0 +1,18 @@
+#pragma once
+#include "battle/core/kinds.h"
+
+namespace battle {
+
+// The drilled skills that make a troop hit one kind of troop harder.
+struct BattlePassiveSkill {
+  // The share that is added to the damage; 0 unless the skill is the one against that kind.
+  static FInt GetDamageMadeFactor(int passiveSkillId, int characterType, bool isPvP) {
+    constexpr int FirstSkill = 109;
+    constexpr int Against[] = {1, 7, 2, 9, 4, 8};
+    if (passiveSkillId < FirstSkill || passiveSkillId >= FirstSkill + std::ssize(Against)) return 0;
+    if (Against[passiveSkillId - FirstSkill] != characterType) return 0;
+    return isPvP ? 0.05_fi : 0.15_fi;
+  }
+};
+
+}  // namespace battle

@@ -1,0 +1,25 @@
+// The givers of attribute modifiers that are no skill. A skill gives the id of its record, so these lie above all
+// those.
+//
+//   unit.AddAttributeModifier(EAttributeType::Damage, -0.7_fi, 6, &IceBearSkillRoarBuffSource, kind);
+#pragma once
+#include "battle/core/damage_source.h"
+
+namespace battle {
+
+class FixedBuffSource final : public IBuffSource {
+ public:
+  constexpr explicit FixedBuffSource(int rid) : mRid(rid) {}
+  int BuffRID() const override { return mRid; }
+
+ private:
+  int mRid;
+};
+
+inline constexpr FixedBuffSource MoveToBattlePlaceBuffSource(9999);
+inline constexpr FixedBuffSource UnitRunToFormationPosition(10000);
+inline constexpr FixedBuffSource CharacterBattleSkill(19999);
+inline constexpr FixedBuffSource IceBearSkillRoarBuffSource(20000);
+inline constexpr FixedBuffSource EmptyBuffSource(30000);  // the bonus of the heroes in the first tutorial battle
+
+}  // namespace battle

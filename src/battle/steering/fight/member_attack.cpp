@@ -1,0 +1,121 @@
+#include "battle/steering/fight/member_attack.h"
+
+#include "battle/actions/action_events.h"
+#include "battle/core/battle_helper.h"
+#include "battle/steering/fight/start_attack.h"
+#include "battle/tactics/standing.h"
+#include "battle/units/unit.h"
+#include "core/random.h"
+#include "core/time_clock.h"
+
+namespace battle {
+
+void MemberAttackAction::Enter() {
+  UnitAction::Enter();
+  mFindTargetTimer = core::SyncRandom::Sync.Range(2, mDelayLimit) + 1;
+}
+
+void MemberAttackAction::Exit() {
+  UnitAction::Exit();
+  mUnit.ReleaseAttackTarget();
+}
+
+void MemberAttackAction::ActionUpdate() {
+  UnitAction::ActionUpdate();
+  if (--mFindTargetTimer > 0) return;
+  mFindTargetTimer = core::TimeClock::Framerate;
+  if (mHasChosen) return Reconsider();
+  mHasChosen = true;
+  --mFindTargetTimer;  // the step of the first choice counts towards the first second
+  Engage(FindFirstTarget());
+}
+
+void MemberAttackAction::HandleActionEvent(ActionEvent& event) {
+  if (event.Is<UEAttackTargetDestroy>())
+    OnTargetDestroyed();
+  else if (mTarget && event.Is<UEAttackTargetLost>())
+    Chase();
+  else if (mTarget && event.Is<UETargetInAttackRange>())
+    Strike(*mTarget);
+}
+
+void MemberAttackAction::Engage(BattleObject* target) {
+  mTarget = target;
+  if (!target) {
+    mDoing = Doing::Nothing;
+    return ChangeAction(Make<UnitIdleAction>(mUnit, 0, this));
+  }
+  mUnit.ChooseAttackTarget(*target);
+  if (mUnit.IsInAttackRange(*target))
+    Strike(*target);
+  else
+    Chase();
+}
+
+void MemberAttackAction::Chase() {
+  mDoing = Doing::Chase;
+  ChangeAction(Make<SBUnitActionChaseTarget>(mUnit, *mTarget, this));
+}
+
+void MemberAttackAction::Strike(BattleObject& victim) {
+  mDoing = Doing::Strike;
+  ChangeAction(Make<SBUnitActionStartAttack>(mUnit, victim, this));
+}
+
+void MemberAttackAction::Block(FInt seconds) {
+  mDoing = Doing::Block;
+  ChangeAction(Make<UnitBlockingAction>(mUnit, seconds, this));
+}
+
+BattleObject* SBUnitActionAttack::FindFirstTarget() const { return BattleHelper::FindNearestBattleTarget(mUnit); }
+
+void SBUnitActionAttack::OnTargetDestroyed() {
+  mUnit.ChangeAttackRangeRadius(mUnit.AttackRadius);
+  Engage(BattleHelper::FindNearestBattleTarget(mUnit));
+}
+
+void SBUnitActionAttack::Reconsider() {
+  if (mDoing != Doing::Chase && mDoing != Doing::Block) return;
+  BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
+  if (nearest == mTarget) return;
+  if (nearest) return Engage(nearest);
+  mTarget = nullptr;
+  Block(2);
+}
+
+void SBUnitActionAttack::HandleActionEvent(ActionEvent& event) {
+  if (const auto* blow = event.As<UEMakeMeleeAttackDamage>()) {
+    if (mDoing == Doing::Chase) Strike(*blow->source);
+  } else if (event.Is<UECrowd>()) {
+    OnCrowd();
+  } else if (event.Is<UEActionComplete>()) {
+    if (mTarget && event.IsFrom<UnitBlockingAction>()) Chase();
+  } else {
+    MemberAttackAction::HandleActionEvent(event);
+  }
+}
+
+void SBUnitActionAttack::OnCrowd() {
+  mUnit.ChangeAttackRangeRadius(mUnit.AttackRadius * 1.8_fi);
+  if (!mTarget) return;
+  if (mUnit.IsInAttackRange(*mTarget)) return Strike(*mTarget);
+  BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
+  if (nearest == mTarget)
+    Block(1.5_fi);
+  else
+    Engage(nearest);
+}
+
+BattleObject* SBUnitActionHeroAttack::FindFirstTarget() const { return BattleHelper::FindBestBattleTarget(mUnit); }
+
+BattleObject* SBUnitActionRangeUnitAttack::FindFirstTarget() const { return BattleHelper::FindBestBattleTarget(mUnit); }
+
+void SBUnitActionRangeUnitAttack::OnTargetDestroyed() { Engage(BattleHelper::FindNearestBattleTarget(mUnit)); }
+
+void SBUnitActionRangeUnitAttack::Reconsider() {
+  if (mDoing != Doing::Chase) return;
+  BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
+  if (nearest != mTarget) Engage(nearest);
+}
+
+}  // namespace battle

@@ -1,0 +1,81 @@
+// How the members of an attacking group choose whom to fight. Each has a chase or a strike (start_attack.h) as its
+// child, and idles when the enemy group has nobody left.
+#pragma once
+#include "battle/actions/action.h"
+#include "battle/core/kinds.h"
+
+namespace battle {
+
+class BattleObject;
+
+// What the three kinds share. The first choice comes a few steps late, so that a troop does not move like one man.
+class MemberAttackAction : public UnitAction {
+ public:
+  void Enter() override;  // draws the delay
+  void Exit() override;
+
+ protected:
+  enum class Doing { Nothing, Chase, Strike, Block };
+
+  // The delay is from 2 up to, not including, `delayLimit`.
+  MemberAttackAction(Unit& unit, UnitAction* parent, int delayLimit)
+      : UnitAction(unit, parent), mDelayLimit(delayLimit) {}
+
+  virtual BattleObject* FindFirstTarget() const = 0;
+  virtual void OnTargetDestroyed() = 0;
+  virtual void Reconsider() {}  // once a second after the first choice
+  void HandleActionEvent(ActionEvent& event) override;
+
+  void Engage(BattleObject* target);  // makes it the target, and strikes or chases it; idles for null
+  void Chase();
+  void Strike(BattleObject& victim);
+  void Block(FInt seconds);
+
+  BattleObject* mTarget = nullptr;
+  Doing mDoing = Doing::Nothing;
+
+ private:
+  void ActionUpdate() override;
+
+  int mDelayLimit;
+  int mFindTargetTimer = 0;  // steps until the first choice, and then until the next second thought
+  bool mHasChosen = false;
+};
+
+// A foot soldier or rider goes for the nearest enemy. On the way he turns on whoever strikes him, and when he is stuck
+// in a crowd he reaches further until his target has fallen.
+class SBUnitActionAttack final : public MemberAttackAction {
+ public:
+  explicit SBUnitActionAttack(Unit& unit, UnitAction* parent = nullptr) : MemberAttackAction(unit, parent, 5) {}
+
+ private:
+  BattleObject* FindFirstTarget() const override;
+  void OnTargetDestroyed() override;
+  void Reconsider() override;
+  void HandleActionEvent(ActionEvent& event) override;
+  void OnCrowd();
+};
+
+// A hero takes the best target, a hero above all, and keeps to it until it is dead.
+class SBUnitActionHeroAttack final : public MemberAttackAction {
+ public:
+  explicit SBUnitActionHeroAttack(Unit& unit, UnitAction* parent = nullptr) : MemberAttackAction(unit, parent, 4) {}
+
+ private:
+  BattleObject* FindFirstTarget() const override;
+  void OnTargetDestroyed() override { Engage(FindFirstTarget()); }
+};
+
+// A shooter begins with the best target, which spreads the fire of a troop, and then takes the nearest.
+class SBUnitActionRangeUnitAttack final : public MemberAttackAction {
+ public:
+  explicit SBUnitActionRangeUnitAttack(Unit& unit, UnitAction* parent = nullptr)
+      : MemberAttackAction(unit, parent, 25) {}
+
+ private:
+  BattleObject* FindFirstTarget() const override;
+  void OnTargetDestroyed() override;
+  void Reconsider() override;
+};
+
+}  // namespace battle

@@ -1,0 +1,28 @@
+#include "battle/steering/fight/swing.h"
+
+#include <algorithm>
+
+#include "battle/state_walk.h"
+#include "battle/units/unit.h"
+#include "core/time_clock.h"
+
+namespace battle {
+
+void Swing::Begin(Unit& unit, BattleObject& target, int index, int intervalSteps) {
+  const int length = unit.GetAttackTotalFrame(index);
+  // The quotient is cut before the product, so frame 7 of 18 strikes after 6 steps. Recorded battles depend on that.
+  const FInt share = length > 0 ? FInt(unit.GetAttackFrame(index)) / length : FInt();
+  AttackAnimIndex = index;
+  EndAttackFrame = std::min(length, intervalSteps);
+  DoAttackFrame = (share * EndAttackFrame).ToInt();
+  AttackFrame = intervalSteps;
+  HaveAttack = false;
+
+  ++unit.AttackCounter;
+  unit.OnStartAttack(target, index);
+  unit.PlayAttackAnimation(index, intervalSteps < length ? intervalSteps * core::TimeClock::DeltaTimeF : 0);
+}
+
+void Swing::Walk(StateWalk& walk) const { walk("nextSwing", AttackFrame); }
+
+}  // namespace battle

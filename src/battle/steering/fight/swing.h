@@ -1,0 +1,29 @@
+#pragma once
+
+namespace battle {
+
+class BattleObject;
+class StateWalk;
+class Unit;
+
+// The clock of a unit's normal attacks. The counters are steps; they run on below 0, and things happen when one is 0.
+struct Swing {
+  // Turns the unit to the target and plays attack animation `index`. The animation is hurried when the attack interval
+  // is shorter, and the blow keeps its place in it.
+  void Begin(Unit& unit, BattleObject& target, int index, int intervalSteps);
+  bool IsBlowDue() const { return !HaveAttack && DoAttackFrame == 0; }
+  void Step() {
+    --EndAttackFrame;
+    --DoAttackFrame;
+    --AttackFrame;
+  }
+  void Walk(StateWalk& walk) const;
+
+  int AttackAnimIndex = 0;
+  int DoAttackFrame = 0;   // until the blow
+  int EndAttackFrame = 0;  // until the animation ends
+  int AttackFrame = 0;     // until the next swing
+  bool HaveAttack = true;  // no blow is on its way
+};
+
+}  // namespace battle

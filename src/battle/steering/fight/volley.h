@@ -1,0 +1,82 @@
+// Archers shoot together. Their arrows fall in the shape of their own formation, laid over the enemy's centre.
+#pragma once
+#include "battle/actions/action.h"
+#include "battle/core/kinds.h"
+#include "battle/steering/fight/swing.h"
+
+namespace battle {
+
+class BattleGroup;
+
+// The attack of a troop of archers: they shoot while the enemy is in sight and follow it while it is not. Their hero
+// fights on his own. It reports GEAttackTargetDestroyed in every step in which the enemy is dead.
+class SBUnitGroupRangedAttack final : public UnitGroupAction {
+ public:
+  SBUnitGroupRangedAttack(UnitGroup& group, BattleGroup& target, UnitGroupAction* parent = nullptr)
+      : UnitGroupAction(group, parent), mTarget(target) {}
+
+  void Enter() override;
+  void Exit() override;
+
+ private:
+  void ActionUpdate() override;
+  void HandleActionEvent(ActionEvent& event) override;
+  void Shoot();
+  void Follow();
+
+  BattleGroup& mTarget;
+};
+
+// Halts the archers and orders a volley after ten steps, and then at their attack speed. Except for the second after a
+// volley, it reports GEAttackTargetDestroyed or GERangedAttackTargetLost when that is so.
+class SBUnitGroupUnitRangedAttack final : public UnitGroupAction {
+ public:
+  SBUnitGroupUnitRangedAttack(UnitGroup& group, BattleGroup& target, UnitGroupAction* parent = nullptr)
+      : UnitGroupAction(group, parent), mTarget(target) {}
+
+  void Enter() override;
+
+ private:
+  void ActionUpdate() override;
+  void Walk(StateWalk& walk) const override;
+  void OrderVolley();
+
+  BattleGroup& mTarget;
+  int mStartAttackTimer = 10;    // steps until the next volley
+  int mCheckGroupDeadTimer = 0;  // steps in which the enemy is not looked at
+};
+
+// The root action of an archer who waits for volleys.
+class SBUnitActionVolley final : public UnitAction {
+ public:
+  using UnitAction::UnitAction;
+
+  void Enter() override;
+
+ private:
+  void HandleActionEvent(ActionEvent& event) override;
+};
+
+// Shoots once for each GEStartShoot, up to nine steps late, from wherever the archer stands.
+class SBUnitActionVolleyAttack final : public UnitAction {
+ public:
+  explicit SBUnitActionVolleyAttack(Unit& unit, UnitAction* parent = nullptr);  // draws a target
+
+  void Enter() override;
+  void Exit() override;
+
+ private:
+  void ActionUpdate() override;
+  void HandleActionEvent(ActionEvent& event) override;
+  void Walk(StateWalk& walk) const override { mSwing.Walk(walk); }
+  bool HasLivingTarget() const;
+  void PickTarget();
+  void StartAttack();
+  void Shoot();
+
+  BattleObject* mAttackTarget = nullptr;
+  Swing mSwing;
+  int mTotalAttackFrame = 0;  // the attack interval in steps, as it was on entering
+};
+
+}  // namespace battle

@@ -1,0 +1,75 @@
+#pragma once
+#include <vector>
+
+#include "battle/actions/action.h"
+#include "battle/core/kinds.h"
+#include "battle/steering/move/rear_dust.h"
+#include "core/shapes.h"
+
+namespace battle {
+
+class BattleGroup;
+class BattleObject;
+
+// A troop gathers speed, runs at an enemy group and strikes once at everybody in front of it. Only an army type that it
+// beats is hurt and thrown back. It reports GEActionComplete after the strike, after four seconds, or when the enemy
+// keeps drawing away.
+class UnitGroupChargeAttackAction final : public UnitGroupAction {
+ public:
+  UnitGroupChargeAttackAction(UnitGroup& group, BattleGroup& target, UnitGroupAction* parent = nullptr);
+
+  void Enter() override;
+  void Exit() override;
+
+  BattleGroup& ChargedGroup() const { return mTarget; }
+  bool HasAttacked() const { return mHasAttacked; }  // also when the strike hit nobody
+
+  // The damage to the one at `index` of `count` shooters who are struck: three times the base for each, of which the
+  // first third share one half and the rest the other.
+  static int DamageToRanged(int damagePoint, int index, int count);
+
+ private:
+  enum class Kind { Chasing, StartAttack, EndAttack };
+
+  void ActionUpdate() override;
+  void Walk(StateWalk& walk) const override;
+  FInt CenterDistance() const;
+  void MoveBoxes();
+  void Accelerate();
+  void WatchDistance();
+  void Finish();
+  bool IsPassedOver(const BattleObject& object) const;
+  void CheckContact();
+  void CheckStart();
+  void Strike();
+  void CollisionResult(BattleObject& defenser, int damage);
+  FVector2 GetChargeForce(const Unit& defenser) const;
+  void ShowImpact(bool succeeded);
+
+  BattleGroup& mTarget;
+  std::vector<BattleObject*> mTargetObjects;  // its members at the start; those that die stay listed
+  Kind mKind = Kind::Chasing;
+  FInt mTotalTime;
+  int mDamagePoint;
+  bool mHasAttacked = false;
+
+  FInt mAccel;  // added to the group's base speed in each step
+  FInt mMaxSpeed;
+  FInt mOldSpeed;
+  bool mIsSpeedUp = false;
+  bool mIsAtMaxSpeed = false;
+
+  FInt mLastDistance;
+  int mStepsDrawingAway = 0;
+
+  // All three lie ahead of the front rank.
+  core::Box2D mStartAttackRange;  // an enemy in here starts the strike
+  core::Box2D mAttackRange;       // those in here are struck; its base point is the point of impact
+  core::Box2D mEffectRange;       // an enemy in here shows the impact
+
+  bool mEffectPlayed = false;
+  EffectId mChargeEffect;  // the marker that runs ahead of the troop
+  RearDust mDust;
+};
+
+}  // namespace battle

@@ -1,0 +1,232 @@
+// A hero, a troop character or a boss. BattleObjectManager makes it and gives it three calls in each battle step:
+// UpdateBuffer, GameUpdate and, after all others have had those, LaterGameUpdate.
+//
+// What GameUpdate runs depends on the status:
+//
+//   Normal     the solo action (a skill cast) if there is one, else the chain of CurAction
+//   Abnormal   only the abnormal states, until the last has ended
+//   Die        only the death action; when that has finished the unit is Destroyed and does nothing more
+//
+// Actions set the velocity, and groups, heroes and towers set forces. The late step turns both into movement.
+#pragma once
+#include <vector>
+
+#include "battle/actions/action.h"
+#include "battle/core/battle_object.h"
+#include "battle/states/attribute_modifier.h"
+#include "battle/states/unit_state_buff.h"
+#include "battle/units/encircle.h"
+#include "core/shapes.h"
+
+namespace battle {
+
+class BaseSkill;
+class Command;
+class SBUnitAbnormalState;
+class UnitCastSkillAction;
+class UnitDeadAction;
+struct BattleUnitParam;
+
+enum class EAnimationType { None, Run, Idle, Attack, Skill };
+// Static keeps the late step from switching between the run and the idle animation.
+enum class EUnitMovingState { None, Static, Moving };
+
+class Unit : public BattleObject {
+ public:
+  // `data` must live as long as the battle. A hero's is a BattleHeroParam.
+  void Init(ETeamSide side, int id, const BattleUnitParam& data, FVector2 mapPos, FVector2 direction);
+  // Applies the level's rules on speed and damage. The group calls it once all members are in.
+  void InitJammingFactor();
+  void Deinit() override;
+
+  void UpdateBuffer();
+  virtual void GameUpdate();
+  virtual void LaterGameUpdate();
+  void Walk(StateWalk& walk) const override;
+
+  const BattleUnitParam& DataParam() const { return *mData; }
+  battle::UnitGroup* UnitGroup() const;  // null without a group; a dead unit keeps its own
+
+  // Attributes, with their modifiers.
+  FInt Magic() const final { return AttributeModifier.GetMagic(); }
+  int Damage() const final { return AttributeModifier.GetDamage(); }
+  FInt Armor() const final { return AttributeModifier.GetArmor(); }
+  FInt MagicDef() const final { return AttributeModifier.GetMagicDef(); }
+  FInt AttackSpeed() const final { return AttributeModifier.GetAttackSpeed(); }
+  FInt MoveSpeed() const { return AttributeModifier.GetMoveSpeed() * MoveSpeedJammingFactor; }
+  UnitModifier* AddAttributeModifier(EAttributeType type, FInt value, FInt duration, const IBuffSource* source,
+                                     EAttriubteModifierType kind) {
+    return AttributeModifier.AddModifier(type, value, duration, source, kind);
+  }
+  bool RemoveAttributeModifier(const UnitModifier* modifier) { return AttributeModifier.RemoveModifier(modifier); }
+  bool RemoveAttributeModifier(EAttributeType type, const IBuffSource* source) {
+    return RemoveAttributeModifier(AttributeModifier.FindModifier(type, source));
+  }
+  void OnAddAttributeModifier(UnitModifier& modifier) { OnAddAttributeModifierEvent.Raise(modifier); }
+  void OnRemoveAttributeModifier(UnitModifier& modifier) { OnRemoveAttributeModifierEvent.Raise(modifier); }
+
+  // Commands. An action that is set with ChangeAction leaves CurrentCommand as it is.
+  void RunCommand(Command* command);   // now; the waiting ones are dropped
+  void PushCommand(Command* command);  // after the others
+  Command* CurrentCommand() const { return mCurrentCommand; }
+  // A solo action suspends the current one until its IsEnd. A second one is ignored while the first runs.
+  void StartSoloAction(UnitAction* action);
+  void EndSoloAction();
+  UnitAction* SoloAction() const { return mSoloAction; }
+  void ChangeDeadAction(UnitDeadAction* action);
+  UnitDeadAction* DeadAction() const { return mDeadAction; }
+  bool IsInStartAttackAction() const;
+
+  // Movement. A position that is not strictly inside the map is refused. A body can still be moved, but its circles,
+  // its ring and its cell stay where it died.
+  void SetMapPos(FVector2 mapPos) final;
+  void ChangeDirection(FVector2 direction) final;  // normalises it, and ignores one shorter than about 0.01
+  void ChangeDirection(FVector2 lastPoint, FVector2 newPoint) { ChangeDirection(newPoint - lastPoint); }
+  void ChangeDirectionN(FVector2 direction) { Direction = direction; }
+  // A speed of 0 stops the unit and keeps its facing.
+  void ChangeDirectionAndVelocity(FVector2 direction, FInt speed);
+
+  // Ranges. A point on the edge is inside; circles that only touch do not meet.
+  FInt AttackRangeRadius() const { return mCircle.AttackRadius; }
+  void ChangeAttackRangeRadius(FInt radius) { mCircle.AttackRadius = radius; }
+  FInt PerceptionRadius() const { return mCircle.PerceptionRadius; }
+  const core::UnitCircle& UnitCircle() const { return mCircle; }
+  bool IsInAttackRange(const BattleObject& target) const {
+    return IsInAttackRange(target.MapPos(), target.ColliderRadius());
+  }
+  bool IsInAttackRange(FVector2 pos) const { return mCircle.IsInAttackCircle(pos); }
+  bool IsInAttackRange(const core::Circle& circle) const { return mCircle.IsIntersectAttackCircle(circle); }
+  bool IsInAttackRange(FVector2 pos, FInt radius) const { return IsInAttackRange(core::Circle{pos, radius}); }
+  // This one form tests the attack circle. The skills that use it are balanced for that.
+  bool IsInColliderRange(const core::Circle& circle) const { return IsInAttackRange(circle); }
+  bool IsInColliderRange(FVector2 pos) const { return mCircle.IsInColliderCircle(pos); }
+  bool IsInColliderRange(FVector2 pos, FInt radius) const { return mCircle.IsIntersectColliderCircle({pos, radius}); }
+  bool IsInPerceptionRange(FVector2 pos) const { return mCircle.IsInPerceptionCircle(pos); }
+  bool IsInPerceptionRange(const core::Circle& circle) const { return mCircle.IsIntersectPerceptionCircle(circle); }
+  bool IsInPerceptionRange(FVector2 pos, FInt radius) const { return IsInPerceptionRange(core::Circle{pos, radius}); }
+  bool IsTouched(const Unit& other) const { return IsInPerceptionRange(other.MapPos(), other.PerceptionRadius()); }
+  // Whether the two bodies overlap or touch.
+  bool IsNeighborhood(const Unit& other) const {
+    const FInt reach = other.ColliderRadius() + ColliderRadius();
+    return &other != this && (other.MapPos() - MapPos()).SqrMagnitude() <= reach * reach;
+  }
+  bool CanAttackUnit(const Unit& other) const { return SharesBit(other.UnitFlag, ChooseEnemyUnitFlag); }
+
+  // Fighting. The frames are battle steps from the start of the swing with that index.
+  int GetAttackFrame(int attackIndex) const { return AttackAnimationDamageFrame.at(attackIndex); }
+  int GetAttackTotalFrame(int attackIndex) const { return TotalAttackAnimationFrame.at(attackIndex); }
+  int GetAttackEndFrame(int attackIndex) const {
+    return GetAttackTotalFrame(attackIndex) - GetAttackFrame(attackIndex);
+  }
+  virtual void OnStartAttack(BattleObject& target, int attackIndex);  // a swing begins
+  bool IsAttackImmune() const override { return StateBuff.Contains(EUnitStateModiferType::AttackImmune); }
+  FInt GetDamageBuffer(const IDamageSource& source) const override;
+  FInt GetAttackDamageBuffer(const BattleObject& target) const override;
+  bool DoesActiveManaShield(const IDamageSource& source) const;
+  bool DoesActiveSoulLink() const { return StateBuff.HasLivingSoulLink(); }
+
+  // A dead unit refuses the state, and so does one whose mask lacks its kind. Any other has its cast interrupted. A
+  // state that outlasts the first of its kind only lengthens that one.
+  void AddAbnormalState(SBUnitAbnormalState* state);
+  bool ContainsAbnormalState(EUnitAbnormalStateKind kind) const;
+  const std::vector<SBUnitAbnormalState*>& AbnormalUnitStateList() const { return mAbnormalStates; }
+
+  // Casting. StartCastSkill neither asks CanCastSkill nor takes the team's points.
+  bool CanCastSkill() const;
+  void StartCastSkill();
+  UnitCastSkillAction* CastAction() const;  // the solo action if it is a cast, else null
+  BaseSkill* FireSkill();                   // null when the skill could not be made
+
+  // Cues for the view. `seconds` squeezes a swing into that time; 0 plays it at its own speed.
+  virtual void PlayAttackAnimation(int attackIndex, float seconds = 0);
+  virtual void PlayIdleAnimation();
+  virtual void PlayRunAnimation();
+  void PlaySkillAnimation();
+  void PlayCheerAnimation() const { Show(cue::Clip{this, "Cheer"}); }
+  void PauseAnimation() const { Show(cue::PauseClip{this, true}); }
+  void UnpauseAnimation() const { Show(cue::PauseClip{this, false}); }
+
+  // What every step reads comes first. Velocity and forces are map units a second. Forces move only a moving unit.
+  FVector2 Velocity;
+  FVector2 GroupInnerForce;                 // stays until the group renews it
+  FVector2 HeroForce, TowerCollisionForce;  // the late step clears these
+  bool AiMovment = false;                   // while set, the late step does not move the unit
+  EUnitMovingState MovingState = EUnitMovingState::None;
+  EAnimationType AnimationType = EAnimationType::None;  // what the view was last told to play
+  int SkillType = 0;                                    // row of Skill; below 1 the unit has none
+  FInt BaseMoveSpeed;
+  UnitAttributeModifier AttributeModifier{*this};
+  UnitStateBuff StateBuff{*this};
+
+ private:
+  UnitAction* mSoloAction = nullptr;
+  Command* mCurrentCommand = nullptr;
+  core::UnitCircle mCircle;
+  battle::Encircle mEncircle;
+
+ public:
+  int FormationSlot = -1;        // the index of a character's slot; its formation sets it
+  FVector2 LastGroupInnerForce;  // the sum of the pushes of the group's last pass
+  FInt SteeringForceNumber;      // the strength of one such push
+  FInt MaxSteeringForceNumber;
+  FVector2 SteeringForce, SteeringSeparationForce, SteeringCohesionForce;  // for flocking; the late step ignores them
+  FInt AirHeight;                                                          // above the ground; can end a little below 0
+
+  EUnitTargetType UnitTargetType = EUnitTargetType::None;
+  EUnitFlag ChooseEnemyUnitFlag = EUnitFlag::None;
+  // What may be put on the unit. Bosses narrow these in their OnInit.
+  EUnitStateModiferType ActiveModifierType = EUnitStateModiferType::All;
+  EAttributeType ActiveAttributeBuffType = EAttributeType::All;
+  EUnitAbnormalStateKind ActiveAbnormalStateType = EUnitAbnormalStateKind::All;
+
+  int AttackCounter = 0;  // swings begun
+  FInt CriticalPoint;     // chance, 0 to 1
+  int CriticalDamage = 0;
+  int AttackEffect = 0;
+  std::vector<int> NormalAttackEffect;  // by attack index
+
+  int SkillPointCost = 0;
+  FInt SkillCoolDownTime;   // seconds
+  FInt SkillCoolDownTimer;  // seconds left
+  // Steps from the start of a cast.
+  int CastSkillTotalTick = 0;
+  int CastSkillTick = 0;
+  int CastNexusEffectTick = 0;
+  int BeginSlowSkillAnimationTick = 0;
+  int EndSlowSkillAnimationTick = 0;
+
+  Signal<Unit&, UnitDeadAction*> OnDestroyEvent;  // the action is null for a unit that just vanishes
+  Signal<> StartCastSkillEvent;
+  Signal<> CastSkillEvent;
+  Signal<UnitModifier&> OnAddAttributeModifierEvent;
+  Signal<UnitModifier&> OnRemoveAttributeModifierEvent;
+
+ protected:
+  Unit(int rid, EObjectClass objectClass) : BattleObject(rid, objectClass) {}
+
+  // Overrides call these first.
+  virtual void OnInit(ETeamSide side, int id, FVector2 mapPos, FVector2 direction);
+  virtual void InitAttributes();
+  virtual void OnStartCastSkill();
+  void OnDoAttack(int attackIndex, BattleObject& target, FVector2 attackPosition, int damagePoint,
+                  int realDamage) override;
+  void OnMadeDamage(IDamageSource& source, int damagePoint) override;
+  void OnDead(IDamageSource& source) override;
+
+ private:
+  void UpdateActions();
+  void UpdateAbnormalState();
+  void UpdateDeath();
+  void StartCommand(Command* command);
+  void OnCommandActionComplete();
+  Action* LeadingAction() const { return mSoloAction ? mSoloAction : CurAction; }
+  void Move();
+  void PlayAnimation(EAnimationType type, std::string_view clip);
+
+  const BattleUnitParam* mData = nullptr;
+  UnitDeadAction* mDeadAction = nullptr;
+  std::vector<Command*> mWaitingCommands;
+  std::vector<SBUnitAbnormalState*> mAbnormalStates;  // as they were added
+};
+
+}  // namespace battle

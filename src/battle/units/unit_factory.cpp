@@ -1,0 +1,53 @@
+// Which class a record id becomes.
+#include <fmt/format.h>
+
+#include <stdexcept>
+
+#include "battle/units/hero.h"
+#include "battle/units/special_units.h"
+#include "battle/units/unit_helper.h"
+#include "data/tables/Boss.h"
+#include "data/tables/Characters.h"
+#include "data/tables/Heroes.h"
+
+namespace battle {
+namespace {
+
+Unit* CreateCharacter(int rid) {
+  switch (rid) {
+    case chara::SteamTank:
+      return Make<SteamTank>(rid);
+    case 34:
+      return Make<Illusion>(rid, EDamageType::Physical);  // blue
+    case 35:
+      return Make<Illusion>(rid, EDamageType::Magical);  // red
+    case 37:
+    case 40:
+      return Make<Necromance>(rid);
+    case 38:
+    case 41:
+      return Make<HugeStone>(rid);
+    case 43:
+      return Make<SoulHunter>(rid);
+    default:
+      return Make<Character>(rid);
+  }
+}
+
+Unit* CreateBoss(int rid) {
+  switch (data::BossCsvData::BossType(rid)) {
+    default:
+      throw std::runtime_error(fmt::format("Can not create boss by rid {}", rid));
+  }
+}
+
+}  // namespace
+
+Unit* UnitHelper::CreateInstance(int rid) {
+  if (data::CharactersCsvData::RecordIdValue.contains(rid)) return CreateCharacter(rid);
+  if (data::BossCsvData::RecordIdValue.contains(rid)) return CreateBoss(rid);
+  if (data::HeroesCsvData::RecordIdValue.contains(rid)) return Make<Hero>(rid);
+  throw std::runtime_error(fmt::format("Can not create unit by rid {}", rid));
+}
+
+}  // namespace battle

@@ -1,0 +1,78 @@
+// Root actions that only hold a child and note what it reports, and small questions about a field.
+#pragma once
+#include <algorithm>
+#include <vector>
+
+#include "battle/actions/action_events.h"
+#include "tests/battle/field.h"
+
+namespace battle {
+
+template <class Base>
+class Probe final : public Base {
+ public:
+  using Base::Base;
+
+  template <class Kind>
+  int Heard() const {
+    return static_cast<int>(std::ranges::count_if(mEvents, [](const ActionEvent& event) { return event.Is<Kind>(); }));
+  }
+  template <class Kind>
+  Kind First() const {
+    for (const ActionEvent& event : mEvents)
+      if (event.Is<Kind>()) return *event.As<Kind>();
+    throw std::runtime_error("No such event was heard");
+  }
+
+ private:
+  void HandleActionEvent(ActionEvent& event) override { mEvents.push_back(event); }
+
+  std::vector<ActionEvent> mEvents;
+};
+
+// Gives the owner a probe as its root, and the probe a `Child(owner, arguments..., probe)`.
+template <class Child, class Owner, class... Arguments>
+auto& RunUnderProbe(Owner& owner, Arguments&&... arguments) {
+  auto* probe = Make<Probe<std::conditional_t<std::is_base_of_v<Unit, Owner>, UnitAction, UnitGroupAction>>>(owner);
+  owner.ChangeAction(probe);
+  probe->ChangeAction(Make<Child>(owner, std::forward<Arguments>(arguments)..., probe));
+  return *probe;
+}
+
+// Whether the child of the root action is of that class.
+template <class ActionClass>
+bool Does(const BattleGroup& group) {
+  return group.CurAction()->CurrentActionIs<ActionClass>();
+}
+template <class ActionClass>
+bool Does(const BattleObject& object) {
+  return object.CurAction->CurrentActionIs<ActionClass>();
+}
+
+inline void MakeTough(BattleObject& object) { object.CurHitPoint = object.MaxHitPoint = 1'000'000; }
+inline void MakeTough(const BattleGroup& group) {
+  for (BattleObject* member : group.MemberList()) MakeTough(*member);
+}
+inline void Slay(BattleObject& object) { object.MadeDamage(DebugDamageSource(), object.CurHitPoint, true, false); }
+inline void Slay(const BattleGroup& group) {
+  while (!group.IsDead()) Slay(*group.MemberList()[0]);
+}
+
+inline double DistanceBetween(FVector2 a, FVector2 b) { return (a - b).Magnitude().ToDouble(); }
+
+// The steps, of the next `count`, after which `value()` differs from before.
+inline std::vector<int> StepsThatChange(Field& field, int count, auto value) {
+  std::vector<int> steps;
+  for (int step = 1; step <= count; ++step) {
+    const auto before = value();
+    field.Step();
+    if (value() != before) steps.push_back(step);
+  }
+  return steps;
+}
+
+inline int EffectsPlayed(const Field& field, int rid) {
+  return static_cast<int>(std::ranges::count(field.Cues<cue::Effect>(), rid, &cue::Effect::rid));
+}
+
+}  // namespace battle

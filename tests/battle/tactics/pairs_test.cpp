@@ -1,0 +1,169 @@
+// Whole fights of group against group. They catch what no test of one action can: two sound behaviours that wait
+// for each other, or miss each other, for ever.
+#include <gtest/gtest.h>
+
+#include "battle/groups/battle_group_manager.h"
+#include "battle/setup/replay_data.h"
+#include "battle/tactics/army_actions.h"
+#include "data/tables/Characters.h"
+#include "data/tables/Heroes.h"
+#include "tests/battle/field.h"
+
+namespace battle {
+namespace {
+
+constexpr int StepsPerMinute = 60 * 25;
+
+struct Party {
+  int characterRid = 0;  // or a tower's; 0 for a lone hero
+  int count = 0;
+  int heroRid = 0;
+  FVector2 position;
+};
+
+BattleGroup& AddParty(Field& field, ETeamSide side, const Party& party) {
+  if (party.characterRid >= Tower::ArrowRid) return *field.AddTower(side, party.characterRid, party.position).Group;
+  if (party.characterRid == 0) return *field.AddHero(side, party.heroRid, party.position).Group;
+  return field.AddTroop(side, party.characterRid, party.count, party.position, party.heroRid);
+}
+
+std::string Describe(const Party& party) {
+  return fmt::format("{} of {} with hero {} at {}", party.count, party.characterRid, party.heroRid,
+                     party.position.ToString());
+}
+
+// Notes the step in which each unit last moved, swung or was held by a state.
+class IdleWatch {
+ public:
+  const Unit* FindIdler(int step) {
+    for (const Unit* unit : BattleObjectManager::FindUnit(ETeamSide::All)) {
+      Seen& seen = mSeen[unit->Id];
+      const bool isActive = unit->Status != EBattleObjStatus::Normal || unit->MapPos() != seen.position ||
+                            unit->AttackCounter != seen.swings;
+      if (isActive) seen = {unit->MapPos(), unit->AttackCounter, step};
+      if (step - seen.step > StepsPerMinute / 2) return unit;
+    }
+    return nullptr;
+  }
+
+ private:
+  struct Seen {
+    FVector2 position;
+    int swings = 0;
+    int step = 0;
+  };
+  std::map<int, Seen> mSeen;
+};
+
+// Steps until one side has no group left. The text is empty when that went well.
+std::string FightOut(Field& field) {
+  Presentation::transcript = nullptr;
+  IdleWatch watch;
+  while (!BattleGroupManager::Find(Side::Player).empty() && !BattleGroupManager::Find(Side::Ai).empty()) {
+    if (const Unit* idler = watch.FindIdler(field.Steps())) return idler->Name + " stands idle";
+    if (field.Steps() > 20 * StepsPerMinute) return "no end";
+    field.Step(25);
+  }
+  return "";
+}
+
+// `wayPoints` is the path drawn for the player's group.
+std::string WhatGoesWrong(int seed, const Party& ours, const Party& theirs, std::vector<FVector2> wayPoints = {}) {
+  Field field(seed);
+  UnitGroup& player = *AddParty(field, Side::Player, ours).AsUnitGroup();
+  const BattleGroup& enemy = AddParty(field, Side::Ai, theirs);
+  field.Fight();
+  if (!wayPoints.empty())
+    player.ChangeAction(CreateDefaultBattleGroupAction(player, BattleGroupData::Of(player, &enemy, wayPoints)));
+
+  return FightOut(field);
+}
+
+std::vector<int> RidsOf(const auto& table) {
+  std::vector<int> rids;
+  for (const auto& [rid, record] : table) rids.push_back(rid);
+  return rids;
+}
+
+// Layouts come from a generator of their own. TACTICS_ROUNDS in the environment asks for more, with larger
+// troops.
+class GroupPairs : public testing::Test {
+ protected:
+  GroupPairs() { LoadTables(); }
+
+  static int Rounds() {
+    const char* const asked = std::getenv("TACTICS_ROUNDS");
+    return asked ? std::atoi(asked) : 1;
+  }
+  int Pick(const std::vector<int>& rids) { return rids[mRandom.Range(0, static_cast<int>(rids.size()))]; }
+  FVector2 Anywhere(int fromX, int toX) {
+    const int x = mRandom.Range(fromX, toX);
+    return {x, mRandom.Range(16, Field::Height - 15)};
+  }
+  Party Troop(ETeamSide side, int characterRid) {
+    Party party{characterRid};
+    party.count = characterRid >= chara::FirstMonster ? 1 : mRandom.Range(1, Rounds() > 1 ? 21 : 7);
+    if (characterRid == 0 || mRandom.Range(0, 3) == 0) party.heroRid = Pick(RidsOf(data::HeroesCsvData::Data));
+    party.position = side == Side::Player ? Anywhere(90, 135) : Anywhere(25, 70);
+    return party;
+  }
+  void Fight(const Party& ours, const Party& theirs, std::vector<FVector2> wayPoints = {}) {
+    EXPECT_EQ(WhatGoesWrong(++mSeed, ours, theirs, wayPoints), "")
+        << "seed " << mSeed << ": " << Describe(ours) << " against " << Describe(theirs);
+  }
+
+  core::LCG mRandom{7};
+  int mSeed = 0;
+};
+
+TEST_F(GroupPairs, EveryKindOfTroopFightsToAnEnd) {
+  std::vector<int> kinds = RidsOf(data::CharactersCsvData::Data);
+  kinds.push_back(0);
+  for (int round = 0; round < Rounds(); ++round) {
+    for (std::size_t i = 0; i < kinds.size(); ++i) {
+      // Each round pairs every kind with three others, and ten rounds with all.
+      for (std::size_t j = 0; j < 3; ++j) {
+        const Party ours = Troop(Side::Player, kinds[i]);
+        const Party theirs = Troop(Side::Ai, kinds[(i + 3 * round + j) % kinds.size()]);
+        // Two of these cannot hurt each other, and the player has none.
+        if (ours.characterRid == data::ERId::CHARA_ILLUSION_BLUE && theirs.characterRid == ours.characterRid) continue;
+        Fight(ours, theirs);
+      }
+    }
+  }
+}
+
+TEST_F(GroupPairs, EveryKindOfTroopFightsATowerToAnEnd) {
+  for (int round = 0; round < Rounds(); ++round) {
+    for (const int kind : RidsOf(data::CharactersCsvData::Data)) {
+      // Their blasts spare towers. They only ever fight on the towers' side.
+      if (kind == chara::SteamTank || kind == data::ERId::CHARA_3D_CRAZY_SCIENTIST) continue;
+      const Party ours = Troop(Side::Player, kind);
+      Fight(ours, {.characterRid = Tower::ArrowRid + (kind + round) % 3, .position = Anywhere(25, 70)});
+    }
+  }
+}
+
+TEST_F(GroupPairs, TroopsFindEachOtherAfterAnyDrawnPath) {
+  const std::vector<int> kinds = {0, chara::Swordman, chara::Archer, chara::MaceKnight, chara::Crossbowman, 22, 23};
+  for (int round = 0; round < 20 * Rounds(); ++round) {
+    const Party ours = Troop(Side::Player, Pick(kinds));
+    const Party theirs = Troop(Side::Ai, Pick(kinds));
+    Fight(ours, theirs, {Anywhere(10, 150), Anywhere(10, 150)});
+  }
+}
+
+TEST_F(GroupPairs, MixedArmiesFightToAnEnd) {
+  const std::vector<int> kinds = {0, 1, 2, 4, 7, 8, 9, 21, 22, 23, 28, 29, 30};
+  for (int round = 0; round < 3 * Rounds(); ++round) {
+    Field field(round);
+    for (const ETeamSide side : BothTeams)
+      for (int i = 0; i < 5; ++i) AddParty(field, side, Troop(side, Pick(kinds)));
+    field.AddTower(Side::Ai, Tower::ArrowRid + round % 3, Anywhere(10, 20));
+    field.Fight();
+    EXPECT_EQ(FightOut(field), "") << "round " << round;
+  }
+}
+
+}  // namespace
+}  // namespace battle
