@@ -26,8 +26,11 @@ struct Errors : Referable {
   int count = 0;
 };
 
-std::string ScriptOf(const Options& options) {
-  return options.screenshot.empty() ? "" : "wait 3\nscreenshot " + options.screenshot + "\nquit\n";
+// Null when the options ask for none.
+const Script* StartScript(const Options& options) {
+  if (!options.script.empty()) return &Script::Play(options.script);
+  if (options.screenshot.empty()) return nullptr;
+  return &Script::PlayText(fmt::format("wait 3\nscreenshot \"{}\"\nquit", options.screenshot), "--screenshot");
 }
 
 }  // namespace
@@ -52,14 +55,18 @@ int main(int count, char** arguments) {
 
   Engine::Run(Scenes::Load(options->scene.empty() ? "landing" : options->scene));
   const Script* script = nullptr;
-  if (!options->script.empty())
-    script = &Script::Play(options->script);
-  else if (!options->screenshot.empty())
-    script = &Script::PlayText(ScriptOf(*options), "--screenshot");
+  const bool scripted = !options->script.empty() || !options->screenshot.empty();
+  try {
+    script = StartScript(*options);
+  } catch (const std::runtime_error& error) {
+    Log::Error("{}", error.what());
+    App::Quit();
+  }
   App::realTime = !script;
+  Renderer::everyFrame = !script || !options->headless;
   App::Run();
 
-  const bool failed = script && (!script->Succeeded() || errors.count > 0);
+  const bool failed = scripted && (errors.count > 0 || !script->Succeeded());
   Engine::Reset();
   Audio::Close();
   Renderer::Stop();

@@ -13,6 +13,8 @@ struct Renderer {
   // Draws in every frame from now on (Engine::draw). Once, after the window was opened.
   static void Start();
   static void Stop();  // frees everything of GL; before the window closes
+  // False: only Pixels() and Screenshot() draw. Drawing by software is nearly all that a headless frame costs.
+  static inline bool everyFrame = true;
 
   // Widgets are drawn sharp at so many pixels in an interface unit: the interface's root sets it when the screen
   // changes its size.
