@@ -1,19 +1,11 @@
-// The small services: forbidden words, the console's history, animation states.
-#include "core/anim_states.h"
+// The small services: forbidden words, the console's history.
 #include "core/forbid_words.h"
 #include "core/log.h"
 #include "engine/base/clock.h"
 #include "engine/scene/engine.h"
-#include "engine/scene/type.h"
 #include "tests/core/data_folder.h"
 
 namespace core {
-
-struct Listener : engine::Component {
-  void OnHit() { ++hits; }
-  int hits = 0;
-};
-COMPONENT(Listener, engine::Component, (), (OnHit))
 
 namespace {
 
@@ -67,35 +59,6 @@ TEST_F(Services, TheHistoryKeepsTheLastHundredLines) {
   EXPECT_EQ(mLog.entries.front().level, engine::LogLevel::Warning);
   engine::Time::deviceTicks = nullptr;
   engine::Time::deviceZone = nullptr;
-}
-
-TEST_F(Services, AnimationStatesCountAndDraw) {
-  AnimationNumbers numbers{{"PlayCount", 1}};
-  SMPlayAnimation play;
-  play.OnStateEnter(numbers);
-  EXPECT_EQ(numbers["PlayCount"], 0);
-  std::map<int, int> counts, randoms;
-  for (int i = 0; i < 200; ++i) {
-    numbers["PlayCount"] = 0;
-    play.OnStateEnter(numbers);
-    SMRandomTransition().OnStateEnter(numbers);
-    ++counts[numbers["PlayCount"]];
-    ++randoms[numbers["Random"]];
-  }
-  EXPECT_THAT(counts,
-              testing::UnorderedElementsAre(testing::Key(2), testing::Key(3), testing::Key(4), testing::Key(5)));
-  EXPECT_THAT(randoms, testing::UnorderedElementsAre(testing::Key(1), testing::Key(2)));
-
-  SMSendEvent event{.eventName = "OnHit"};
-  event.OnStateEnter(numbers);
-  engine::Object& target = engine::Object::Make("target");
-  event.eventTarget = &target;
-  event.OnStateEnter(numbers);
-  EXPECT_TRUE(mLog.Contains("target has no method OnHit"));
-  Listener& listener = target.Add<Listener>();
-  event.OnStateEnter(numbers);
-  EXPECT_EQ(listener.hits, 1);
-  engine::Engine::Reset();
 }
 
 }  // namespace

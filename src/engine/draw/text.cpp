@@ -88,7 +88,8 @@ void Text::Parse() {
                         .untinted = untinted > 0,
                         .link = link});
     // The fonts' own "…" floats at half height, which only suits Chinese. Where people type, letters stay as they are.
-    if (code == 0x2026 && mStyle.markup && mLetters.size() > 1 && !Chinese(mLetters[mLetters.size() - 2].code)) {
+    const uint32_t before = mLetters.size() > 1 ? mLetters[mLetters.size() - 2].code : 0;
+    if (code == 0x2026 && mStyle.markup && before != 0 && before != 0x2026 && !Chinese(before)) {
       mLetters.back().code = '.';
       mLetters.insert(mLetters.end(), 2, mLetters.back());
     }

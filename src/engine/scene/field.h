@@ -23,6 +23,7 @@
 #include "engine/base/maths.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
+#include "engine/scene/ease.h"
 
 namespace engine {
 
@@ -61,6 +62,7 @@ class FieldSource {
  public:
   bool Absent() const { return !mValue && mMatch < 0; }  // the template does not name the field
   bool IsNull() const;
+  bool IsList() const;
   bool Flag() const;
   std::string Text() const;
   double Number() const;
@@ -148,6 +150,12 @@ struct Loader<glm::vec<N, float, glm::defaultp>> : ValueLoader<glm::vec<N, float
 
 template <>
 struct Loader<Colour> : ValueLoader<Colour> {
+  void Read(const FieldSource& from);
+};
+
+// The name of an ease, or a curve: a list of [time, value] or [time, value, slope], in order of time.
+template <>
+struct Loader<Easing> : ValueLoader<Easing> {
   void Read(const FieldSource& from);
 };
 

@@ -105,9 +105,15 @@ void Object::SetSize(Vec2 size) {
   ++mRevision;
 }
 
+void Object::Displace(Vec3 by) {
+  mDisplacement += by;
+  if (glm::length(mDisplacement) < 1e-4f) mDisplacement = Vec3(0);  // what rounding leaves of a sum of shakes
+  Touch();
+}
+
 const Mat4& Object::World() const {
   if (mWorldStale) {
-    const Mat4 local = Placed(mPosition, mRotation, mScale);
+    const Mat4 local = Placed(mPosition + mDisplacement, mRotation, mScale);
     mWorld = mParent ? mParent->World() * local : local;
     mWorldStale = false;
     ++mRevision;

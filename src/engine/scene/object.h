@@ -62,6 +62,8 @@ class Object : public Referable {
   void SetRotation(Quat rotation);
   void SetScale(Vec3 scale);
   void SetScale(float scale) { SetScale(Vec3(scale)); }
+  // Moves it in the world but leaves Position() alone: for shakes, which take back what they have added.
+  void Displace(Vec3 by);
 
   // Interface objects: width and height in interface units, centred on the place; widgets draw and are hit in it.
   Vec2 Size() const { return mSize; }
@@ -125,6 +127,7 @@ class Object : public Referable {
   std::vector<std::unique_ptr<Object>> mChildren;
   std::vector<std::unique_ptr<Component>> mComponents;
   Vec3 mPosition{0};
+  Vec3 mDisplacement{0};
   Quat mRotation{1, 0, 0, 0};
   Vec3 mScale{1};
   Vec2 mSize{0};

@@ -263,6 +263,8 @@ static const Json& Of(const void* value) { return *static_cast<const Json*>(valu
 void FieldSource::Fault(const std::string& text) const { mReader->Fault(mPlace, text); }
 bool FieldSource::IsNull() const { return mValue && Of(mValue).is_null(); }
 
+bool FieldSource::IsList() const { return mValue && Of(mValue).is_array(); }
+
 bool FieldSource::Flag() const {
   if (mValue && Of(mValue).is_boolean()) return Of(mValue).get<bool>();
   Fault("true or false is expected");

@@ -23,7 +23,7 @@ class LayoutTest : public WidgetTest {
 TEST_F(LayoutTest, TheScreenIs640To768UnitsHighAndTwoWorldUnits) {
   const std::pair<Vec2, Vec2> cases[] = {{{1136, 640}, {1136, 640}},     {{1920, 1080}, {1137.8f, 640}},
                                          {{2400, 1080}, {1422.2f, 640}}, {{1024, 768}, {1024, 768}},
-                                         {{960, 640}, {1024, 682.7f}},   {{1000, 1000}, {768, 768}}};
+                                         {{960, 640}, {1024, 682.7f}},   {{500, 900}, {1024, 1843.2f}}};
   for (const auto& [screen, units] : cases)
     EXPECT_LT(glm::distance(root->Get<InterfaceRoot>()->UnitsOf(screen), units), 0.1f) << screen.x << " x " << screen.y;
   EXPECT_EQ(root->Size(), Vec2(1136, 640));
