@@ -43,6 +43,11 @@ int main(int count, char** arguments) {
     return options ? 0 : 2;
   }
   if (!options->dataDir.empty()) Files::SetDataDir(options->dataDir);
+  const FolderLock lock(Files::DataDir());
+  if (lock.IsRefused()) {
+    std::fprintf(stderr, "The game is already running with the data folder %s.\n", Files::DataDir().c_str());
+    return 1;
+  }
 
   const Errors errors;
   if (!Window::Open(

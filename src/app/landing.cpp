@@ -68,8 +68,8 @@ Routine Landing::Land() {
   const engine::RoutineRef phases = Run(StartLanding());
   co_await phases;
   if (phases.Failed())
-    ui::SystemMsgBox::Force(data::Loc::Str(data::ERId::LOC_DATA_ABNORMAL), data::Loc::Str(data::ERId::LOC_RESTART_GAME),
-                            GameMgr::RestartGame);
+    ui::SystemMsgBox::Force(data::Loc::Str(data::ERId::LOC_GAME_FILES_DAMAGED),
+                            data::Loc::Str(data::ERId::LOC_RESTART_GAME), GameMgr::RestartGame);
 }
 
 // The SDK is there for the whole run, and a restart finds it so.
@@ -94,6 +94,8 @@ void Landing::StartPlayTitleAnimation() {
 
 Routine Landing::StartLanding() {
   co_await Until([] { return IsInitPublisherSDK; });
+  if (data::LocalizationMgr::IsSubstitute())
+    co_await Tell(data::Loc::Str(data::ERId::LOC_LANGUAGE_DAMAGED), data::ERId::LOC_OK);
   co_await LandingCheckUpgradePharse();
   co_await LandingAutoUpdate();
   ui::SFXManager::Instance().Play(data::ERId::SFX_LANDING);

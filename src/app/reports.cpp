@@ -1,7 +1,5 @@
 #include "app/reports.h"
 
-#include <fmt/chrono.h>
-
 #include <nlohmann/json.hpp>
 
 #include "app/device_time.h"
@@ -73,8 +71,7 @@ void RecordFolder::Send(Report report) {
   constexpr size_t Kept = 100;
   nlohmann::ordered_json record;
   for (const auto& [name, value] : report.fields) record[name] = value;
-  const std::string time =
-      fmt::format("{:%Y%m%d-%H%M%S}", std::chrono::floor<std::chrono::milliseconds>(DeviceTime::Now()));
+  const std::string time = core::TimeUtility::Format(DeviceTime::Now(), "%Y%m%d-%H%M%S");
   const auto replace = nlohmann::ordered_json::error_handler_t::replace;  // a broken text is worth keeping, too
   Files::WriteWhole(mFolder / fmt::format("{}-{}.json", time, report.kind), record.dump(1, ' ', false, replace));
 

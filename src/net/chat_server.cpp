@@ -116,7 +116,7 @@ void ChatServer::Send(const json& message) {
   mConn->Send(message.dump(-1, ' ', false, json::error_handler_t::replace));
 }
 
-// What is null counts as absent, and every number becomes a whole one, which any field can take.
+// A null value counts as absent, and every number becomes a whole one, which any field can take.
 static bool Tidy(int, json::parse_event_t, json& value) {
   if (value.is_number_float()) value = std::abs(value.get<double>()) < 1e15 ? int64_t(value.get<double>()) : 0;
   return !value.is_null();

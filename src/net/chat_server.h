@@ -38,7 +38,7 @@ class ChatServer {
 
   explicit ChatServer(engine::Component& owner) : mOwner(owner) {}
 
-  // Who speaks, and where. Another one than before ends the connection; true then.
+  // Sets the user and the address. If either changes, it closes the connection and returns true.
   bool SetAddress(const std::string& playerId, const std::string& host, int port);
   void Connect();  // unless it is connecting or connected, or knows no address
   void Disconnect();

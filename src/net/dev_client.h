@@ -1,4 +1,4 @@
-// For developers who try a server without the game around it. What is said here goes to the log.
+// A client for trying a server without the game. It writes its messages to the log.
 #pragma once
 #include "net/connection.h"
 #include "proto/protocol.h"

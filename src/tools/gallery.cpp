@@ -46,7 +46,7 @@ void Parade::Started() {
   std::vector<std::shared_ptr<const ModelData>> units;
   for (const std::string& path : Resources::List("Models", Resources::Kind::Text)) {
     const std::string name = path.substr(7);
-    if (name == "Palettes" || name.find('/') != name.npos) continue;
+    if (!std::ranges::count(ModelData::FigureFolders, name.substr(0, name.find('/')))) continue;
     if (const auto unit = ModelData::Load(name); unit->clips.contains("Attack1")) units.push_back(unit);
   }
   std::ranges::stable_sort(units, {}, [](const auto& unit) { return unit->height; });

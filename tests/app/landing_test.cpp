@@ -126,7 +126,7 @@ TEST_F(LandingTest, ADamagedTableIsToldAndReadAgain) {
   OpenTitle();
   ASSERT_TRUE(Until([] { return ui::SystemMsgBox::IsExist(); }));
   roots.erase(roots.begin());
-  EXPECT_EQ(CloseBox(), Str(LOC_DATA_ABNORMAL));
+  EXPECT_EQ(CloseBox(), Str(LOC_GAME_FILES_DAMAGED));
   EXPECT_TRUE(See("goContinue"));
 }
 

@@ -102,6 +102,22 @@ TEST_F(ServicesTest, AnotherVersionForgetsWhatWasCached) {
   EXPECT_FALSE(VellSave::GetSaveObj(VellSave::MAIL_SAVE).HasKey("count"));
 }
 
+TEST_F(ServicesTest, ADamagedSaveFileTakesNoOtherWithIt) {
+  using core::VellSave;
+  GameLocalSave::Init("anna2");
+  VellSave::GetSaveObj(VellSave::QUEST_SAVE).SetInt("seen", 3);
+  const std::filesystem::path saves = VellSave::NamespacePath();
+  GameLocalSave::Init("ben");
+  for (const std::string& name : engine::Files::List(saves)) {
+    if (engine::Files::Read(saves / name)->find("#GameVersion#") != std::string::npos) {
+      engine::Files::WriteWhole(saves / name, "{\"#Game");
+    }
+  }
+  GameLocalSave::Init("anna2");
+  EXPECT_EQ(VellSave::GetSaveObj(VellSave::QUEST_SAVE).GetInt("seen"), 3);
+  EXPECT_TRUE(VellSave::HasKey("#GameVersion#"));
+}
+
 TEST_F(ServicesTest, RemembersTheTwentyLatestServers) {
   for (int i = 1; i <= 21; ++i) {
     GameServerData::CurrentServer = ServerInfo{.NameId = std::to_string(i)};

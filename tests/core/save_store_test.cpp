@@ -145,5 +145,15 @@ TEST_F(SaveStore, AKillLeavesTheOldOrTheNewSave) {
   EXPECT_GT(last, 0);
 }
 
+TEST_F(DataFolder, HasOneHolderAtATime) {
+  {
+    const engine::FolderLock first(mFolder);
+    EXPECT_FALSE(first.IsRefused());
+    EXPECT_TRUE(engine::FolderLock(mFolder).IsRefused());
+    EXPECT_TRUE(engine::FolderLock(mFolder).IsRefused()) << "a refused start does not release the first";
+  }
+  EXPECT_FALSE(engine::FolderLock(mFolder).IsRefused());
+}
+
 }  // namespace
 }  // namespace core

@@ -97,5 +97,23 @@ TEST_F(Localisation, TellsHowLongAgo) {
   }
 }
 
+TEST_F(Localisation, FractionsShowSevenDigits) {
+  LocalizationMgr::SetSetting(Language::EN);
+  LocalizationMgr::Init();
+  EXPECT_EQ(Loc::Str(ERId::LOC_TIME_MIN_SEC_AGO, 0.53f * 100, 0.1 + 0.2), "EN 28 53 0.3");
+}
+
+TEST_F(Localisation, AnotherLanguageStandsInForADamagedOne) {
+  LocalizationMgr::SetSetting(Language::CNT);
+  LocalizationMgr::Init();
+  std::filesystem::resize_file(mFolder / "LocalizationBin/Localization_EN.bytes", 30);
+  LocalizationMgr::SetSetting(Language::EN);
+  LocalizationMgr::Init();
+  EXPECT_TRUE(mLog.Contains("Localization_EN"));
+  EXPECT_EQ(LocalizationMgr::CurrentLanguage(), Language::CN);
+  EXPECT_EQ(Loc::Str(ERId::LOC_TIME_JUST_NOW), "CN 20");
+  EXPECT_EQ(Settings::Text("SETTING_LANG"), "EN") << "the choice holds again once the file is mended";
+}
+
 }  // namespace
 }  // namespace data

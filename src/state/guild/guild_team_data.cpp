@@ -52,11 +52,17 @@ bool GuildTeamData::HasMirrorPlayer() const {
          });
 }
 
-int GuildTeamData::MyBestTeamHeroId() const {
+proto::Records<wire::GuildTeamPlayerHero> GuildTeamData::MyTeamHeroes() const {
   auto members = Members(*MyselfInfo);
   auto myself = std::ranges::find_if(members, IsMyself);
-  if (myself == members.end() || (*myself)->heroes.empty()) return DefaultHero;
-  return (*std::ranges::max_element((*myself)->heroes, {}, [](const auto& hero) { return +hero->battlePower; }))->id;
+  if (myself == members.end()) return {};
+  return (*myself)->heroes;
+}
+
+int GuildTeamData::MyBestTeamHeroId() const {
+  const auto heroes = MyTeamHeroes();
+  if (heroes.empty()) return DefaultHero;
+  return (*std::ranges::max_element(heroes, {}, [](const auto& hero) { return +hero->battlePower; }))->id;
 }
 
 std::vector<std::shared_ptr<wire::GuildTeam>> GuildTeamData::GuildTeamList() const {

@@ -30,6 +30,8 @@ class IInputOperator {
   virtual void OnPressUp(int /*fingerId*/) {}
   virtual void OnClick(int /*fingerId*/) {}
   virtual void Update() {}
+  virtual void OnStationary(int /*fingerId*/) {}
+  void OnDragStart(int /*fingerId*/) {}
 };
 using VoidOperator = IInputOperator;  // no gesture
 
