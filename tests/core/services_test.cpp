@@ -57,19 +57,21 @@ TEST_F(ForbiddenWords, AreFoundByLength) {
 }
 
 TEST_F(Services, TheHistoryKeepsTheLastHundredLines) {
+  engine::LogCapture log;
   engine::Time::deviceTicks = [] { return engine::Time::UnixEpochTicks; };
   engine::Time::deviceZone = [](std::int64_t) { return 3600; };
   Log::Output(Log::Level::Debug, "too quiet");
   for (int i = 0; i <= 100; ++i) Log::Output(Log::Level::Warn, fmt::format("{{0}} {}", i));
   EXPECT_EQ(Log::historyMessages.size(), 100u);
   EXPECT_EQ(Log::historyMessages.front(), "[1970-01-01 01:00:00]{0} 1");
-  EXPECT_EQ(mLog.entries.size(), 101u);
-  EXPECT_EQ(mLog.entries.front().level, engine::LogLevel::Warning);
+  EXPECT_EQ(log.entries.size(), 101u);
+  EXPECT_EQ(log.entries.front().level, engine::LogLevel::Warning);
   engine::Time::deviceTicks = nullptr;
   engine::Time::deviceZone = nullptr;
 }
 
 TEST_F(Services, AnimationStatesCountAndDraw) {
+  engine::LogCapture log;
   AnimationNumbers numbers{{"PlayCount", 1}};
   SMPlayAnimation play;
   play.OnStateEnter(numbers);
@@ -91,7 +93,7 @@ TEST_F(Services, AnimationStatesCountAndDraw) {
   engine::Object& target = engine::Object::Make("target");
   event.eventTarget = &target;
   event.OnStateEnter(numbers);
-  EXPECT_TRUE(mLog.Contains("target has no method OnHit"));
+  EXPECT_TRUE(log.Contains("target has no method OnHit"));
   Listener& listener = target.Add<Listener>();
   event.OnStateEnter(numbers);
   EXPECT_EQ(listener.hits, 1);

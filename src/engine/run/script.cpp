@@ -31,6 +31,7 @@ std::optional<Vec2> TouchablePoint(const std::string& name) {
   for (const Vec2 share : {Vec2(0.5f), Vec2(0.25f), Vec2(0.75f)}) {
     const Vec2 point = {place.left + place.Width() * share.x, place.bottom + place.Height() * share.y};
     const Object* hit = Interface::At(Interface::FromScreen(point));
+    if (Interface::RepeatsClick(Interface::FromScreen(point))) return {};
     if (hit && (hit->IsBelow(object) || object->IsBelow(hit))) return point;
   }
   return {};
@@ -44,7 +45,7 @@ bool Blank() {
   return colours.size() < 16;
 }
 
-Routine WaitFor(std::function<bool()> test, const char* otherwise) {
+Routine<> WaitFor(std::function<bool()> test, const char* otherwise) {
   co_await Until([&, end = Time::now + Patience] { return test() || Time::now > end; });
   if (!test()) throw std::runtime_error(otherwise);
 }
@@ -80,7 +81,7 @@ Script& Script::PlayText(const std::string& text, const std::string& name) {
   return script;
 }
 
-Routine Script::Run(std::vector<Step> steps, std::string name) {
+Routine<> Script::Run(std::vector<Step> steps, std::string name) {
   co_await Frames(1);
   for (const Step& step : steps) {
     const RoutineRef done = Component::Run(Do(step));
@@ -95,7 +96,7 @@ Routine Script::Run(std::vector<Step> steps, std::string name) {
   finished.Raise();
 }
 
-Routine Script::Do(Step step) {
+Routine<> Script::Do(Step step) {
   const std::string& argument = step.argument;
   if (step.verb == "quit") {
     App::Quit();

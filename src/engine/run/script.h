@@ -31,8 +31,8 @@ class Script : public Component {
     int line;
     std::string verb, argument;
   };
-  Routine Run(std::vector<Step> steps, std::string name);
-  Routine Do(Step step);
+  Routine<> Run(std::vector<Step> steps, std::string name);
+  Routine<> Do(Step step);
   bool mSucceeded = false;
 };
 
