@@ -26,7 +26,7 @@ void ChatServer::Connect() {
   if (mState == EState::Disconnected && !mServerIp.empty()) mOwner.Run(OpenConnection());
 }
 
-Routine ChatServer::OpenConnection() {
+Routine<> ChatServer::OpenConnection() {
   mState = EState::Connecting;
   mConn = std::make_shared<Connection>();
   co_await mConn->Open(mServerIp, mServerPort, mPlayerId, TIMEOUT);
@@ -53,11 +53,7 @@ void ChatServer::Ping(engine::Callback<bool> done) {
     done(false);
 }
 
-Routine ChatServer::PingConnection(engine::Callback<bool> done) {
-  bool answered = false;
-  co_await mConn->Ping(PING_TIMEOUT, answered);
-  done(answered);
-}
+Routine<> ChatServer::PingConnection(engine::Callback<bool> done) { done(co_await mConn->Ping(PING_TIMEOUT)); }
 
 void ChatServer::Update() {
   if (!mConn) return;

@@ -65,8 +65,8 @@ class ChatServer {
     bool joined = false;
   };
 
-  engine::Routine OpenConnection();
-  engine::Routine PingConnection(engine::Callback<bool> done);
+  engine::Routine<> OpenConnection();
+  engine::Routine<> PingConnection(engine::Callback<bool> done);
   void Request(const char* action, const std::string& channel, Answered answered);
   void Send(const nlohmann::json& message);
   void Dispatch(const std::string& payload);

@@ -37,8 +37,8 @@ struct Connection2 : Connection {
 // Whether an address answers, within 15 seconds: run these with Engine::Run.
 struct PingEx {
   static constexpr float TIMEOUT = 15;
-  static engine::Routine Url(std::string url);             // to a web request
-  static engine::Routine Ssh(std::string host, int port);  // with a greeting, as secure shells do
+  static engine::Routine<> Url(std::string url);             // to a web request
+  static engine::Routine<> Ssh(std::string host, int port);  // with a greeting, as secure shells do
 };
 
 }  // namespace net

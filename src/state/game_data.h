@@ -1,7 +1,7 @@
 // The player's state, as the server last told it. A login fills it; after that each answer that changes something is
-// handed to Update() by whoever sent the call, unless the answer is an error:
+// handed to Update() by state::Ask (ask.h), unless the answer is an error:
 //
-//   GameData::Update(response, hero);
+//   co_await Ask<wire::HeroUpgrade>(request, hero);   // Update(response, *hero)
 //   GameData::Hero(ERId::HERO_BAREN)->Level
 //
 // Screens ask anew whenever they refresh. The hub keeps heroes, stones, quests and levels behind shared pointers, so a

@@ -64,6 +64,12 @@ std::optional<Vec2> TouchablePoint(Object& object) {
   return {};
 }
 
+// None while a press there would be taken for the second half of a double click, and ignored.
+std::optional<Vec2> Unhurried(Vec2 point) {
+  if (Interface::RepeatsClick(Interface::FromScreen(point))) return {};
+  return point;
+}
+
 }  // namespace
 
 bool Places::IsShown(const std::string& place) { return !ObjectsNamed(place).empty(); }
@@ -84,9 +90,9 @@ std::optional<Vec2> Places::Middle(const std::string& place) {
 
 std::optional<Vec2> Places::Touchable(const std::string& place) {
   if (InputLock::Locked()) return {};
-  if (const std::optional<Vec2> point = AsScreenPoint(place)) return point;
+  if (const std::optional<Vec2> point = AsScreenPoint(place)) return Unhurried(*point);
   for (Object* object : ObjectsNamed(place))
-    if (const std::optional<Vec2> point = TouchablePoint(*object)) return point;
+    if (const std::optional<Vec2> point = TouchablePoint(*object)) return Unhurried(*point);
   return {};
 }
 

@@ -31,25 +31,25 @@ constexpr int FramesPerLeg = 8;  // of a drag, from one place to the next
 std::string Unquoted(const std::string& word) { return word.starts_with('"') ? word.substr(1, word.size() - 2) : word; }
 float NumberIn(const std::string& word) { return ParseNumber<float>(word).value(); }
 
-Routine WaitFor(std::function<bool()> test, const char* otherwise) {
+Routine<> WaitFor(std::function<bool()> test, const char* otherwise) {
   co_await Until([&, end = Time::now + Patience] { return test() || Time::now > end; });
   if (!test()) throw std::runtime_error(otherwise);
 }
 
-Routine WaitUntilTouchable(std::string place) {
+Routine<> WaitUntilTouchable(std::string place) {
   const std::function<bool()> touchable = [&] { return Places::Touchable(place).has_value(); };
   co_await WaitFor(touchable, "it cannot be touched");
   co_await Frames(1);  // what was just made locks input as soon as it starts
   co_await WaitFor(touchable, "it cannot be touched");
 }
 
-Routine TapStep(Values values) {
+Routine<> TapStep(Values values) {
   co_await WaitUntilTouchable(values[0]);
   Input::Tap(*Places::Touchable(values[0]));
   co_await Frames(2);
 }
 
-Routine HoldStep(Values values) {
+Routine<> HoldStep(Values values) {
   co_await WaitUntilTouchable(values[0]);
   const Vec2 point = *Places::Touchable(values[0]);
   Input::Send({.kind = EventKind::Press, .position = point});
@@ -58,7 +58,7 @@ Routine HoldStep(Values values) {
   co_await Frames(2);
 }
 
-Routine DragStep(Values places) {
+Routine<> DragStep(Values places) {
   co_await WaitUntilTouchable(places[0]);
   Vec2 from = *Places::Touchable(places[0]);
   Input::Send({.kind = EventKind::Press, .position = from});
@@ -77,14 +77,14 @@ Routine DragStep(Values places) {
   co_await Frames(2);
 }
 
-Routine ScrollStep(Values values) {
+Routine<> ScrollStep(Values values) {
   co_await WaitUntilTouchable(values[0]);
   Input::Send({.kind = EventKind::Hover, .position = *Places::Touchable(values[0])});
   Input::Send({.kind = EventKind::Wheel, .wheel = NumberIn(values[1])});
   co_await Frames(2);
 }
 
-Routine TypeStep(Values words) {
+Routine<> TypeStep(Values words) {
   co_await WaitFor([] { return TextInput::Focused() != nullptr; }, "no field has the focus");
   std::string text;
   for (const std::string& word : words) text += (text.empty() ? "" : " ") + Unquoted(word);
@@ -92,7 +92,7 @@ Routine TypeStep(Values words) {
   co_await Frames(2);
 }
 
-Routine KeyStep(Values values) {
+Routine<> KeyStep(Values values) {
   const Key key = Key(SDL_GetScancodeFromName(Unquoted(values[0]).c_str()));
   if (key == Key::None) throw std::runtime_error("there is no such key");
   Input::Send({.kind = EventKind::KeyDown, .key = key});
@@ -101,17 +101,17 @@ Routine KeyStep(Values values) {
   co_await Frames(2);
 }
 
-Routine WaitStep(Values values) { co_await Seconds(NumberIn(values[0])); }
+Routine<> WaitStep(Values values) { co_await Seconds(NumberIn(values[0])); }
 
-Routine WaitForStep(Values values) {
+Routine<> WaitForStep(Values values) {
   co_await WaitFor([&] { return Places::IsShown(values[0]); }, "it never came");
 }
 
-Routine WaitUntilGoneStep(Values values) {
+Routine<> WaitUntilGoneStep(Values values) {
   co_await WaitFor([&] { return !Places::IsShown(values[0]); }, "it never went");
 }
 
-Routine ExpectStep(Values values) {
+Routine<> ExpectStep(Values values) {
   const std::string below = values.size() > 1 ? values[1] : "";
   co_await WaitFor([&] { return Places::ShowsText(Unquoted(values[0]), below); }, "no label shows that text");
 }
@@ -124,20 +124,20 @@ bool PictureIsBlank() {
   return colours.size() < 16;
 }
 
-Routine ScreenshotStep(Values values) {
+Routine<> ScreenshotStep(Values values) {
   co_await EndOfFrame();
   if (PictureIsBlank()) throw std::runtime_error("the picture is blank");
   if (!Renderer::Screenshot(Unquoted(values[0]))) throw std::runtime_error("the file cannot be written");
 }
 
-Routine QuitStep(Values) {
+Routine<> QuitStep(Values) {
   App::Quit();
   co_return;
 }
 
 struct StepKind {
   std::string form;
-  std::function<Routine(Values)> run;
+  std::function<Routine<>(Values)> run;
 };
 
 std::vector<StepKind>& StepKinds() {
@@ -194,7 +194,7 @@ std::string TextOfScript(const std::string& file) {
 
 }  // namespace
 
-void Script::Teach(std::string form, std::function<Routine(Values)> run) {
+void Script::Teach(std::string form, std::function<Routine<>(Values)> run) {
   StepKinds().push_back({std::move(form), std::move(run)});
 }
 
@@ -235,7 +235,7 @@ Script& Script::PlayText(const std::string& text, const std::string& name) {
   return script;
 }
 
-Routine Script::RunSteps(std::vector<Step> steps) {
+Routine<> Script::RunSteps(std::vector<Step> steps) {
   co_await Frames(1);
   for (const Step& step : steps) {
     try {

@@ -39,7 +39,7 @@ class Script : public Component {
   using Values = std::vector<std::string>;
   // Adds a step that the engine cannot know, for instance "skip NUMBER hours". In a form, NUMBER stands for a number,
   // another word in capitals for any word or quoted text, and one that ends in "..." for the rest of the line.
-  static void Teach(std::string form, std::function<Routine(Values)> run);
+  static void Teach(std::string form, std::function<Routine<>(Values)> run);
 
   // The last step is done. After a failed one the reason is in the log.
   bool Succeeded() const { return mSucceeded; }
@@ -47,11 +47,11 @@ class Script : public Component {
  private:
   struct Step {
     std::string where;  // file, line number and the line itself
-    std::function<Routine(Values)> run;
+    std::function<Routine<>(Values)> run;
     Values values;
   };
   static void Read(const std::string& text, const std::string& file, int depth, std::vector<Step>& steps);
-  Routine RunSteps(std::vector<Step> steps);
+  Routine<> RunSteps(std::vector<Step> steps);
   bool mSucceeded = false;
 };
 

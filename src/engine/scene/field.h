@@ -218,6 +218,26 @@ struct FieldValue {
   virtual void Write(void* owner, const TemplateCopy& copy) const = 0;
 };
 
+// A member that declares itself (FIELD in type.h), `offset` bytes into its component. It is compiled once for each type
+// of field, however many screens have one.
+template <class F>
+struct DeclaredValue : FieldValue {
+  Loader<F> loader;
+  ptrdiff_t offset = 0;
+
+  static std::unique_ptr<FieldValue> Read(const FieldSource& from, ptrdiff_t offset) {
+    if (from.Absent() && !Loader<F>::Binds) return nullptr;
+    auto* value = new DeclaredValue;
+    std::unique_ptr<FieldValue> owned(value);
+    value->offset = offset;
+    value->loader.Read(from);
+    return owned;
+  }
+  void Write(void* owner, const TemplateCopy& copy) const override {
+    loader.Write(*reinterpret_cast<F*>(static_cast<char*>(owner) + offset), copy);
+  }
+};
+
 // Through a data member, or a setter with one parameter. Components are passed as Component*.
 template <class C, auto Member>
 struct MemberValue : FieldValue {
@@ -229,7 +249,7 @@ struct MemberValue : FieldValue {
   using F = decltype(TypeOf(Member));
   Loader<F> loader;
 
-  static std::unique_ptr<FieldValue> Read(const FieldSource& from) {
+  static std::unique_ptr<FieldValue> Read(const FieldSource& from, ptrdiff_t = 0) {
     if (from.Absent() && !Loader<F>::Binds) return nullptr;
     auto value = std::make_unique<MemberValue>();
     value->loader.Read(from);

@@ -203,7 +203,7 @@ void Component::Every(float first, float period, Callback<> call) {
 }
 void Component::Cancel(const Callback<>& call) { DelayedCalls::Cancel(this, &call); }
 void Component::CancelCalls() { DelayedCalls::Cancel(this, nullptr); }
-RoutineRef Component::Run(Routine routine) { return Routines::Start(this, std::move(routine)); }
+RoutineRef Component::Run(AnyRoutine routine) { return Routines::Start(this, std::move(routine)); }
 void Component::StopRoutines() { Routines::Stop(this); }
 
 }  // namespace engine

@@ -145,7 +145,7 @@ static void FollowAnchors() {
 void Interface::LayOut() {
   for (const Order* order : Order::All()) order->root.FollowScreen();
   FollowAnchors();
-  if (Arranger::ArrangeWaiting()) FollowAnchors();
+  if (Arranger::ArrangeChanged()) FollowAnchors();
 
   // Their handlers may change the tree, and ask for a layout of their own.
   static std::vector<Ref<ScrollView>>& views = *new std::vector<Ref<ScrollView>>;

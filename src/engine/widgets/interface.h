@@ -40,6 +40,9 @@ struct Interface {
   // The uppermost object that a press there would reach; null for none. Interface units.
   static Object* At(Vec2 position, const Object* without = nullptr);
   static bool OverWidget(Vec2 screen) { return At(FromScreen(screen)) != nullptr; }  // screen points
+  // A press there would only repeat the latest click, and is ignored: the player cannot have seen its result yet, or
+  // he double-clicks on something that has gone meanwhile.
+  static bool RepeatsClick(Vec2 position, int touch = Touch::MouseLeft);
 
   // Between interface units from the middle of the screen, screen points and an object's own space.
   static Vec2 FromScreen(Vec2 points);

@@ -174,7 +174,8 @@ void GameData::IncSeqNum() {
 void GameData::Update(const wire::GetHeadFrame::response& res) { mRecordInfo->headFrame = res.headFrame; }
 
 void GameData::Update(const wire::PlayerChangeName::response& res, const std::string& playerName) {
-  mRecordInfo->needSetName = !res.ok;
+  if (!res.ok) return;  // the name is taken
+  mRecordInfo->needSetName = false;
   Player.UpdateName(playerName);
 }
 

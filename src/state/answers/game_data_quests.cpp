@@ -160,7 +160,7 @@ void GameData::AutoAcceptMission(engine::Callback<> acceptCallback) {
     Update(response, *quest);
     acceptCallback();
   };
-  net::GameClient::Instance().Send<wire::MainQuestAccept>({.questId = quest->Id}, answered);
+  net::GameClient::Instance().Send<wire::MainQuestAccept>({.questId = quest->Id}, engine::Unowned(answered));
 }
 
 void GameData::Update(const wire::MainQuestAccept::response& res, const QuestData& quest) {

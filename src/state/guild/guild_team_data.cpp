@@ -162,9 +162,11 @@ void GuildTeamData::GetGuildTeamInfoFromSever(bool isAsync, Callback callback, C
   };
   auto& client = net::GameClient::Instance();
   if (isAsync)
-    client.SendAsync<Call>({.force = false}, [=](const Call::response* res, std::string_view) { ended(res); });
+    client.SendAsync<Call>({.force = false},
+                           engine::Unowned([=](const Call::response* res, std::string_view) { ended(res); }));
   else
-    client.Send<Call>({.force = true}, [=](const Call::response& res) { ended(&res); }, [=] { ended(nullptr); });
+    client.Send<Call>({.force = true}, engine::Unowned([=](const Call::response& res) { ended(&res); }),
+                      engine::Unowned([=] { ended(nullptr); }));
 }
 
 void GuildTeamData::CheckLoadData(bool isAsync, Callback callback) {
@@ -176,9 +178,10 @@ void GuildTeamData::CheckLoadData(bool isAsync, Callback callback) {
 
 void GuildTeamData::CheckData(Callback callback) {
   using Call = wire::HasNewGuildTeamsInfo;
-  net::GameClient::Instance().SendAsync<Call>({}, [=](const Call::response* res, std::string_view) {
-    if (res && !res->HasError() && res->status) GetGuildTeamInfoFromSever(true, callback);
-  });
+  net::GameClient::Instance().SendAsync<Call>({}, engine::Unowned([=](const Call::response* res, std::string_view) {
+                                                if (res && !res->HasError() && res->status)
+                                                  GetGuildTeamInfoFromSever(true, callback);
+                                              }));
 }
 
 void GuildTeamData::ForceQuitGuildTeam(Callback callback) {

@@ -57,7 +57,7 @@ using EmptyMapOperatorTranslator = IInputOperatorHandler;  // keeps input out of
 
 class PlayerInputHandler : public engine::Singleton<PlayerInputHandler> {
  public:
-  bool isActive = true;                            // while false, nothing is passed on
+  bool FIELD(isActive, true);                      // while false, nothing is passed on
   std::shared_ptr<IInputOperatorHandler> handler;  // null before Init() and after Deinit()
 
   void Init();  // the empty handler; the one before hears nothing of it

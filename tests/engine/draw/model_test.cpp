@@ -28,7 +28,7 @@ class ModelTest : public testing::Test {
  protected:
   void SetUp() override {
     model.SetData(ModelData::Parse("test", Figure));
-    model.marked.Add([this](const std::string& mark) { marks += mark + " "; });
+    model.marked.Add(Unowned([this](const std::string& mark) { marks += mark + " "; }));
   }
   void TearDown() override { Engine::Reset(); }
   void Step(float seconds, int times = 1) {

@@ -9,7 +9,7 @@ struct Tweening : Stage {
   Object& object = Object::Make("object");
   float X() const { return object.Position().x; }
   Callback<> Telling(std::string what) const {
-    return [what] { Tell(what); };
+    return Unowned([what] { Tell(what); });
   }
   // The value in each of the next frames.
   std::string Way(int frames) {
