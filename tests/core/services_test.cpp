@@ -49,14 +49,15 @@ TEST_F(ForbiddenWords, AreFoundByLength) {
 }
 
 TEST_F(Services, TheHistoryKeepsTheLastHundredLines) {
+  const engine::LogCapture log;
   engine::Time::deviceTicks = [] { return engine::Time::UnixEpochTicks; };
   engine::Time::deviceZone = [](std::int64_t) { return 3600; };
   Log::Output(Log::Level::Debug, "too quiet");
   for (int i = 0; i <= 100; ++i) Log::Output(Log::Level::Warn, fmt::format("{{0}} {}", i));
   EXPECT_EQ(Log::historyMessages.size(), 100u);
   EXPECT_EQ(Log::historyMessages.front(), "[1970-01-01 01:00:00]{0} 1");
-  EXPECT_EQ(mLog.entries.size(), 101u);
-  EXPECT_EQ(mLog.entries.front().level, engine::LogLevel::Warning);
+  EXPECT_EQ(log.entries.size(), 101u);
+  EXPECT_EQ(log.entries.front().level, engine::LogLevel::Warning);
   engine::Time::deviceTicks = nullptr;
   engine::Time::deviceZone = nullptr;
 }

@@ -104,12 +104,12 @@ TEST_F(Localisation, FractionsShowSevenDigits) {
 }
 
 TEST_F(Localisation, AnotherLanguageStandsInForADamagedOne) {
+  ExpectError("Localization_EN");
   LocalizationMgr::SetSetting(Language::CNT);
   LocalizationMgr::Init();
   std::filesystem::resize_file(mFolder / "LocalizationBin/Localization_EN.bytes", 30);
   LocalizationMgr::SetSetting(Language::EN);
   LocalizationMgr::Init();
-  EXPECT_TRUE(mLog.Contains("Localization_EN"));
   EXPECT_EQ(LocalizationMgr::CurrentLanguage(), Language::CN);
   EXPECT_EQ(Loc::Str(ERId::LOC_TIME_JUST_NOW), "CN 20");
   EXPECT_EQ(Settings::Text("SETTING_LANG"), "EN") << "the choice holds again once the file is mended";

@@ -92,7 +92,7 @@ void Landing::StartPlayTitleAnimation() {
 Routine<> Landing::StartLanding() {
   co_await Until([] { return IsInitPublisherSDK; });
   if (data::LocalizationMgr::IsSubstitute())
-    co_await Tell(data::Loc::Str(data::ERId::LOC_LANGUAGE_DAMAGED), data::ERId::LOC_OK);
+    co_await ui::SystemMsgBox::Tell(data::Loc::Str(data::ERId::LOC_LANGUAGE_DAMAGED), data::ERId::LOC_OK);
   co_await LandingCheckUpgradePharse();
   co_await LandingAutoUpdate();
   ui::SFXManager::Instance().Play(data::ERId::SFX_LANDING);
