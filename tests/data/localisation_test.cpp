@@ -66,6 +66,7 @@ TEST_F(Localisation, AChoiceIsStoredAndShowsAtTheNextStart) {
   std::filesystem::remove_all(mFolder / "LocalizationBin");
   LocalizationMgr::SetSetting(Language::CNT);
   EXPECT_ANY_THROW(LocalizationMgr::Init());
+  ExpectError("Can not load file");
   EXPECT_EQ(Loc::Str(ERId::LOC_TIME_JUST_NOW), "EN 20");
 }
 

@@ -101,6 +101,7 @@ TEST_F(ServicesTest, AnotherVersionForgetsWhatWasCached) {
 }
 
 TEST_F(ServicesTest, ADamagedSaveFileTakesNoOtherWithIt) {
+  ExpectError("Broken save object file");
   using core::VellSave;
   GameLocalSave::Init("anna2");
   VellSave::GetSaveObj(VellSave::QUEST_SAVE).SetInt("seen", 3);

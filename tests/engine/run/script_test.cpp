@@ -3,11 +3,11 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/base/log.h"
 #include "engine/draw/collider.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/label.h"
 #include "tests/engine/widgets/fixture.h"
+#include "tests/expect_error.h"
 
 namespace engine {
 namespace {
@@ -19,7 +19,6 @@ class ScriptTest : public WidgetTest, public Referable {
   ScriptTest() {
     Input::pressed.Add({this, [this](const Touch& touch) { Note("press", touch); }});
     Input::released.Add({this, [this](const Touch& touch) { Note("release", touch); }});
-    Log::written.Add({this, [this](const LogEntry& entry) { logged += entry.text; }});
   }
   void Note(std::string_view what, const Touch& touch) {
     touches += fmt::format("{} {:.0f},{:.0f} ", what, touch.position.x, touch.position.y);
@@ -37,7 +36,7 @@ class ScriptTest : public WidgetTest, public Referable {
     return script.Succeeded();
   }
 
-  std::string touches, logged;
+  std::string touches;
 };
 
 TEST_F(ScriptTest, FindsPlacesByNameByTextAndByShareOfTheScreen) {
@@ -84,13 +83,14 @@ TEST_F(ScriptTest, WaitsForATextAndFailsWhereItDoesNotStand) {
   Engine::After(2, {this, [&] { gold.text = "1,200"; }});
   EXPECT_TRUE(Plays("expect \"1,200\" in gold"));
   EXPECT_FALSE(Plays("expect \"1,200\"\nexpect \"1,200\" in gems"));
-  EXPECT_THAT(logged, HasSubstr("test:2: expect \"1,200\" in gems: no label shows that text"));
+  ExpectError("test:2: expect \"1,200\" in gems: no label shows that text");
 }
 
 TEST_F(ScriptTest, DoesNotTapWhatIsCovered) {
   MakeButton("below", {0, 0}, "Buy");
   MakeButton("above", {0, 0}, "Wait");
   EXPECT_FALSE(Plays("tap below"));
+  ExpectError("it cannot be touched");
   EXPECT_EQ(touches, "");
 }
 
