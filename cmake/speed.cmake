@@ -39,9 +39,6 @@ endfunction()
 # time goes into its headers, and a batch pays that once. So the files of a folder share one anonymous namespace: their
 # private names must differ.
 function(compile_in_batches target size)
-  if(NOT BATCHES)
-    return()
-  endif()
   set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
   foreach(file IN LISTS ARGN)
     get_filename_component(folder "${file}" DIRECTORY)

@@ -26,8 +26,11 @@ struct Errors : Referable {
   int count = 0;
 };
 
-std::string ScriptOf(const Options& options) {
-  return options.screenshot.empty() ? "" : "wait 3\nscreenshot " + options.screenshot + "\nquit\n";
+// Null when the options ask for none.
+const Script* StartScript(const Options& options) {
+  if (!options.script.empty()) return &Script::Play(options.script);
+  if (options.screenshot.empty()) return nullptr;
+  return &Script::PlayText(fmt::format("wait 3\nscreenshot \"{}\"\nquit", options.screenshot), "--screenshot");
 }
 
 }  // namespace
@@ -40,6 +43,11 @@ int main(int count, char** arguments) {
     return options ? 0 : 2;
   }
   if (!options->dataDir.empty()) Files::SetDataDir(options->dataDir);
+  const FolderLock lock(Files::DataDir());
+  if (lock.IsRefused()) {
+    std::fprintf(stderr, "The game is already running with the data folder %s.\n", Files::DataDir().c_str());
+    return 1;
+  }
 
   const Errors errors;
   if (!Window::Open(
@@ -52,14 +60,18 @@ int main(int count, char** arguments) {
 
   Engine::Run(Scenes::Load(options->scene.empty() ? "landing" : options->scene));
   const Script* script = nullptr;
-  if (!options->script.empty())
-    script = &Script::Play(options->script);
-  else if (!options->screenshot.empty())
-    script = &Script::PlayText(ScriptOf(*options), "--screenshot");
+  const bool scripted = !options->script.empty() || !options->screenshot.empty();
+  try {
+    script = StartScript(*options);
+  } catch (const std::runtime_error& error) {
+    Log::Error("{}", error.what());
+    App::Quit();
+  }
   App::realTime = !script;
+  Renderer::everyFrame = !script || !options->headless;
   App::Run();
 
-  const bool failed = script && (!script->Succeeded() || errors.count > 0);
+  const bool failed = scripted && (errors.count > 0 || !script->Succeeded());
   Engine::Reset();
   Audio::Close();
   Renderer::Stop();

@@ -27,7 +27,10 @@ static std::shared_ptr<state::HeroData> ReadHero(std::istream& in, int id) {
 }
 
 int main(int count, char** arguments) {
-  if (count != 2) return std::fputs("usage: fight_power <resources>\n", stderr), 2;
+  if (count != 2) {
+    std::fputs("usage: fight_power <resources>\n", stderr);
+    return 2;
+  }
   engine::Resources::Roots() = {arguments[1]};
   data::CsvManager::Init();
   for (std::string line; std::getline(std::cin, line);) {

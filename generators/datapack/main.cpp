@@ -1,6 +1,7 @@
 // Turns sheets and texts into the binary forms that the game loads:
 //
 //   datapack <resources> <C++ sources> <output folder>
+//   datapack <resources> <C++ sources>                    only checks the calls of Loc::Str, which is quick
 //
 // Whatever is wrong is shown with file, row and column, and then nothing is packed.
 #include <cstdio>
@@ -12,14 +13,16 @@
 #include "texts.h"
 
 int main(int count, char** arguments) try {
-  if (count != 4) throw std::runtime_error("usage: datapack <resources> <sources> <output>");
-  std::filesystem::path resources = arguments[1], output = arguments[3];
-  engine::Resources::Roots() = {resources, output};
-
+  if (count != 3 && count != 4) throw std::runtime_error("usage: datapack <resources> <sources> [<output>]");
+  std::filesystem::path resources = arguments[1];
   Report report;
   std::vector<TextSource> texts = ReadTextSources(resources / "Localization");
-  CompleteTexts(texts, report);
   CheckCallers(texts, arguments[2], report);
+  if (count == 3) return report.Finish() ? 0 : 1;
+
+  std::filesystem::path output = arguments[3];
+  engine::Resources::Roots() = {resources, output};
+  CompleteTexts(texts, report);
   CheckSheets(resources, report);
   if (!report.Finish()) return 1;
 

@@ -61,6 +61,27 @@ inline constexpr SpriteColumn SpriteColumns[] = {
     {"TutorialText", "CharacterSprite"},
 };
 
+// Cells that name an attribute to raise, or "None". The game drops a bonus to one that the owner does not have.
+struct AttributeOwner {
+  std::string_view name, attributes;
+};
+inline constexpr AttributeOwner HeroAttributes = {
+    "hero",
+    "HP Damage Armor Magic MagicDef CriticalHit ArmorPenetration MagicPenetration MoveSpeed CriticalDamage InitMana"};
+inline constexpr AttributeOwner TroopAttributes = {"troop", "HP Damage Armor MagicDef MoveSpeed"};
+struct AttributeColumns {
+  std::string_view table, columns;
+  AttributeOwner owner;
+  bool exactCase = false;
+};
+inline constexpr AttributeColumns AttributeNames[] = {
+    {"CorpsBreak", "CharAtt1_Type CharAtt2_Type CharAtt3_Type CharAtt4_Type CharAtt5_Type", TroopAttributes},
+    {"CorpsBreak", "HeroAtt1_Type HeroAtt2_Type HeroAtt3_Type HeroAtt4_Type HeroAtt5_Type", HeroAttributes},
+    {"Equipment", "Attribute1_Type Attribute2_Type", HeroAttributes, true},
+    {"PassiveSkill", "Attribute1Type Attribute2Type", HeroAttributes},
+    {"Spar", "Attribute1_Type Attribute2_Type", HeroAttributes},
+};
+
 // Lists that readers walk side by side: in each record, the others have as many items as the first, unless that one
 // is empty or just "None".
 struct ParallelLists {

@@ -54,6 +54,9 @@ class SheetCheck {
       for (const SpriteColumn& rule : SpriteColumns) {
         if (rule.table == mTable) CheckSprites(record, rule);
       }
+      for (const AttributeColumns& rule : AttributeNames) {
+        if (rule.table == mTable) CheckAttributes(record, rule);
+      }
       for (const ParallelLists& rule : ParallelColumns) {
         if (rule.table == mTable) CheckParallel(record, rule);
       }
@@ -137,6 +140,19 @@ class SheetCheck {
     }
   }
 
+  void CheckAttributes(const Record& record, const AttributeColumns& rule) const {
+    const auto spelling = [&](std::string_view name) {
+      return rule.exactCase ? std::string(name) : engine::LowerCase(name);
+    };
+    const auto known = engine::Split(rule.owner.attributes, " ");
+    for (std::string_view column : engine::Split(rule.columns, " ")) {
+      for (const Item& name : Items(record, mSheet.GetHeaderRecord(column))) {
+        if (name.text == "None" || std::ranges::count(known, spelling(name.text), spelling) > 0) continue;
+        mReport.Error(name.place, fmt::format("a {} has no attribute {}", rule.owner.name, name.text));
+      }
+    }
+  }
+
   void CheckParallel(const Record& record, const ParallelLists& rule) const {
     auto names = engine::Split(rule.columns, " ");
     auto first = Items(record, mSheet.GetHeaderRecord(names[0]));
@@ -165,6 +181,7 @@ void CheckSheets(const std::filesystem::path& resources, Report& report) {
     std::string file = resources / fmt::format("CSV/{}.csv", table->name);
     try {
       data::CsvSpreadSheet sheet(ReadSourceFile(file), file);
+      sheet.CheckNothingIsLost();
       data::SheetCheck(table->name, sheet, report).Run();
     } catch (const data::CsvError& error) {
       report.Error({file, std::max(error.row, 1), std::max(error.column, 1)}, error.what());

@@ -7,6 +7,7 @@
 
 #include "data/binary_form.h"
 #include "data/tables/Localization.h"
+#include "engine/base/strings.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ constexpr std::pair<const char*, const char*> Corrections[] = {
     {"像只船", "像隻船"}, {"弓克矛", "弓剋矛"},    {"矛克馬", "矛剋馬"},     {"馬克弓", "馬剋弓"},
     {"能克他", "能剋他"}, {"交叉著克", "交叉著剋"}};
 
-// The numbers that stand in braces: {0}, {1:02}. Doubled braces are text. None when a brace has no partner or number.
+// The numbers that stand in braces: {0}, {1}. Doubled braces are text. None when a brace has no partner or number.
 std::optional<std::set<int>> Placeholders(std::string_view text) {
   std::set<int> numbers;
   for (std::size_t i = 0; (i = text.find_first_of("{}", i)) != text.npos;) {
@@ -40,6 +41,14 @@ std::optional<std::set<int>> Placeholders(std::string_view text) {
   return numbers;
 }
 
+// Whether a placeholder holds more than its number, like {0:D2}. The braces must be well formed.
+bool HasFormat(std::string_view text) {
+  for (std::size_t i = 0; (i = text.find('{', i)) != text.npos; i += 2) {
+    if (text[i + 1] != '{' && text[text.find_first_of(":}", i)] == ':') return true;
+  }
+  return false;
+}
+
 void CheckPlaceholders(const TextSource& text, Report& report) {
   const auto english = Placeholders(text.en);
   for (const Language& language : Languages) {
@@ -49,13 +58,15 @@ void CheckPlaceholders(const TextSource& text, Report& report) {
     const auto numbers = Placeholders(text.*language.text);
     if (!numbers) {
       fail("a brace without partner or number; braces that show are doubled");
+    } else if (HasFormat(text.*language.text)) {
+      fail("a placeholder with a format, which Loc::Str does not apply; let the caller format the value");
     } else if (english && numbers != english) {
       fail("the placeholders are not those of the English text");
     }
   }
 }
 
-// Of a call, from behind its first argument on: the others.
+// Counts the further arguments of a call; `code` starts behind the first.
 int CountArguments(std::string_view code) {
   int depth = 0, count = 0;
   bool quoted = false;
@@ -94,16 +105,18 @@ void CompleteTexts(std::vector<TextSource>& texts, Report& report) {
 void CheckCallers(const std::vector<TextSource>& texts, const std::filesystem::path& sources, Report& report) {
   std::map<std::string_view, const TextSource*> byKey;
   for (const TextSource& text : texts) byKey[text.key] = &text;
-  constexpr std::string_view Call = "Loc::Str(", Scope = "ERId::";
+  constexpr std::string_view Call = "Loc::Str(";
   for (const auto& entry : std::filesystem::recursive_directory_iterator(sources)) {
     if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
     const std::string content = ReadSourceFile(entry.path());
     std::string_view code = content;
     for (std::size_t found; (found = code.find(Call)) != code.npos;) {
       code.remove_prefix(found + Call.size());
-      if (code.starts_with(Scope)) code.remove_prefix(Scope.size());
+      code = engine::Trim(code);
       std::size_t end = std::min(code.find_first_of(",) \n"), code.size());
-      auto text = byKey.find(code.substr(0, end));
+      std::string_view key = code.substr(0, end);
+      if (std::size_t scope = key.rfind("::"); scope != key.npos) key.remove_prefix(scope + 2);
+      auto text = byKey.find(key);
       if (text == byKey.end()) continue;  // an expression
       int values = CountArguments(code.substr(end));
       const auto numbers = Placeholders(text->second->en);

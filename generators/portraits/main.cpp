@@ -125,7 +125,8 @@ class Painter {
     const Side side = SideOf(sheet, row);
     if (mSeated != model) mStudio.Seat(model, side.palette, side.trim);
     if (mSeated != model || mView != kind.view) mPicture = mStudio.Paint(kind.view);
-    mSeated = model, mView = kind.view;
+    mSeated = model;
+    mView = kind.view;
     if (mAtWork.size() > std::thread::hardware_concurrency()) Wait();
     mAtWork.push_back(std::async(std::launch::async, Finish, mPicture, kind, side.ground, mStudio.Face(), file));
   }

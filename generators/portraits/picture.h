@@ -32,5 +32,5 @@ void AddOutline(Picture& picture, float width);
 void PutOnPlate(Picture& picture, engine::Colour colour);
 // Only what lies in the ellipse, softly ended. Its measures are shares of the picture, from the upper left.
 void KeepEllipse(Picture& picture, engine::Vec2 middle, engine::Vec2 radius);
-// As a PNG file. Nothing happens when it holds the same already.
+// Saves the picture as a PNG file, unless the file already holds it.
 void Save(const Picture& picture, const std::filesystem::path& file);

@@ -47,7 +47,8 @@ Rect Studio::Seen(const ModelData::Piece& piece) const {
   for (int corner = 0; corner < 8; ++corner) {
     const Vec3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
     const Vec2 at = Vec2(place * Vec4(piece.look.halfSize * side, 1));
-    low = glm::min(low, at), high = glm::max(high, at);
+    low = glm::min(low, at);
+    high = glm::max(high, at);
   }
   return {low.x, low.y, high.x, high.y};
 }

@@ -55,7 +55,7 @@ float Rich(float phase, float bright) {
   return (1 - bright) * std::sin(phase) / (1 - 2 * bright * std::cos(phase) + bright * bright);
 }
 
-// What swings in a throat or a horn.
+// The oscillator of voices and horns.
 struct Throat {
   void SetPitch(double semitones) { step = float(Turn * Hertz(semitones) / Rate); }
   float operator()(float bright) {
@@ -104,7 +104,10 @@ std::vector<float> Plucked(const Instrument& instrument, const Note& note, std::
   for (size_t i = 0; i < 2 * whole; ++i) string[i % whole] = softer(soft(Noise(chance)));  // twice: the ends meet
   float mean = 0, power = 0;
   for (float s : string) mean += s / float(whole);
-  for (float& s : string) s -= mean, power += s * s / float(whole);
+  for (float& s : string) {
+    s -= mean;
+    power += s * s / float(whole);
+  }
   for (float& s : string) s *= 0.45f / std::sqrt(power);
   std::vector<float> out(size_t(instrument.decay * 0.9 * Rate));
   float last = 0, tuned = 0, tunedFrom = 0;
@@ -214,7 +217,7 @@ static void Set(Instrument& instrument, const std::string& name, std::istringstr
     instrument.modes.clear();
     for (double ratio; words >> ratio;) {
       double volume = 1;
-      if (words.peek() == '/') words.get(), words >> volume;
+      if (words.peek() == '/') words.ignore() >> volume;
       instrument.modes.emplace_back(ratio, volume);
     }
     words.clear();

@@ -143,8 +143,10 @@ Sound Mix(const Score& score, const std::map<std::string, Instrument>& instrumen
     if (found == instruments.end()) throw std::runtime_error(fmt::format("no instrument \"{}\"", lane.instrument));
     for (Note note : Notes(score, lane, found->second.note, seed)) {
       // Nobody plays like a machine.
-      if (ending == Ending::Loops)
-        note.start += double(chance() % 100) * 1e-4, note.volume *= 0.92 + double(chance() % 16) * 0.01;
+      if (ending == Ending::Loops) {
+        note.start += double(chance() % 100) * 1e-4;
+        note.volume *= 0.92 + double(chance() % 16) * 0.01;
+      }
       if (note.volume > 0)
         Add(sound, found->second.Play(note, chance), size_t(note.start * Rate), found->second.pan, ending);
     }

@@ -32,8 +32,9 @@ struct Table {
   bool namesIds = true;  // its keys are constants of ERId
 };
 
-Table ReadSheet(const fs::path& file) {
+Table ReadSheet(const fs::path& file) try {
   data::CsvSpreadSheet sheet(ReadSourceFile(file), file.string());
+  sheet.CheckNothingIsLost();
   Table table{file.stem(), "CSV/" + file.filename().string(), sheet.Kind() == data::CsvSpreadSheet::EKind::DicRecord};
   table.loadedAtStart = table.namesIds = !Unused.contains(table.name);
   for (const auto& header : sheet.Header()) table.columns.push_back({header.Name, header.Type});
@@ -41,6 +42,9 @@ Table ReadSheet(const fs::path& file) {
     for (const auto& record : sheet.Records()) table.keys.emplace_back(record.KeyValue, record.KeyName);
   }
   return table;
+} catch (const data::CsvError& error) {
+  throw std::runtime_error(
+      fmt::format("{}:{}:{}: {}", file.string(), std::max(error.row, 1), std::max(error.column, 1), error.what()));
 }
 
 Table TableOfTexts(const fs::path& folder) {

@@ -1,11 +1,11 @@
 #include "app/game_mgr.h"
 
-#include "app/analytics.h"
-#include "app/device_time.h"
-#include "app/notify.h"
-#include "app/reports.h"
-#include "app/scene_loading.h"
-#include "app/servers.h"
+#include "app/landing/servers.h"
+#include "app/loading/scene_loading.h"
+#include "app/services/analytics.h"
+#include "app/services/device_time.h"
+#include "app/services/notify.h"
+#include "app/services/reports.h"
 #include "core/save_store.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
@@ -49,16 +49,15 @@ constexpr uint64_t Maintenance = 1;
 }  // namespace
 
 void GameMgr::Created() {
-  DontDestroySingleton();
-  mWork = &GetObject().Add<ui::Workable>();
+  mWorkable = &GetObject().Add<ui::Workable>();
   net::Ports::screen = std::make_unique<AppScreen>();
   state::Ports::screen = std::make_unique<ui::StateScreen>();
-  GameClient::Instance().OnReceiveNotify.Add({this, &GameMgr::OnNotify});
-  engine::App::paused.Add({this, &GameMgr::OnPaused});
-  engine::App::resumed.Add({this, &GameMgr::OnResumed});
-  engine::App::quit.Add({this, &GameMgr::OnQuit});
+  GameClient::Instance().OnReceiveNotify.Add(this, &GameMgr::OnNotify);
+  engine::App::paused.Add(this, &GameMgr::OnPaused);
+  engine::App::resumed.Add(this, &GameMgr::OnResumed);
+  engine::App::quit.Add(this, &GameMgr::OnQuit);
   engine::App::focused.Add(
-      {this, [](bool gained) { engine::Services::advertising->Send({gained ? "activateApp" : "deactivateApp", {}}); }});
+      this, [](bool gained) { engine::Services::advertising->Send({gained ? "activateApp" : "deactivateApp", {}}); });
 }
 
 void GameMgr::Synchronize(engine::Callback<> onComplete, bool force) {
@@ -92,7 +91,7 @@ void GameMgr::RestartGame() {
   if (ChatManager::IsExist()) ChatManager::Instance().Disconnect();
   GameClient::Instance().Reset();
   Instance().mSyncing = false;
-  Instance().mWork->EndWork();
+  Instance().mWork.EndWork();
   restarting.Raise();
   ui::BGMManager::Instance().Stop(0, 0.1f);
   GameServerData::SaveLoggedServers();
@@ -129,10 +128,10 @@ void GameMgr::CheckConnections() {
   const core::TimeSpan idle(engine::Time::DeviceTicks() - client.LastSendTime());
   if (client.IsConnected() && idle >= 15min) {
     client.Disconnect("idle for too long");
-  } else if (client.IsConnected() && !mWork->Working()) {
-    mWork->BeginWork();
+  } else if (client.IsConnected() && !mWorkable->Working()) {
+    mWork = mWorkable->BeginWork();
     client.Ping({this, [this](bool answered) {
-                   mWork->EndWork();
+                   mWork.EndWork();
                    if (!answered) GameClient::Instance().Disconnect("no answer after a pause");
                  }});
   }
@@ -151,7 +150,7 @@ void GameLocalSave::Init(const std::string& accountId) {
     for (const std::string_view name : {VellSave::MAIL_SAVE, VellSave::QUEST_SAVE, VellSave::ARENA_SAVE,
                                         VellSave::GUILDARENA_SAVE, VellSave::PROMOTE_SAVE, VellSave::BATTLE_SAVE,
                                         VellSave::GAME_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE})
-      VellSave::GetSaveObj(name).DeleteAll();
+      if (!VellSave::WasDefaultBroken()) VellSave::GetSaveObj(name).DeleteAll();  // a lost version is not an old one
     VellSave::SetString(VersionKey, net::Version::Number);
     VellSave::SaveAll();
   }

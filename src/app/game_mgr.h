@@ -38,7 +38,8 @@ class GameMgr : public engine::Singleton<GameMgr> {
   std::optional<core::DateTime> mPauseAt;       // on the device's clock
   std::optional<core::DateTime> mLastSyncTime;  // the same; of the last answer
   bool mSyncing = false;
-  engine::Ref<ui::Workable> mWork;  // the game's connection is tried after a pause
+  engine::Ref<ui::Workable> mWorkable;
+  ui::Work mWork;  // the game's connection is tried after a pause
 };
 
 // What the account remembers on this device.

@@ -1,7 +1,7 @@
 #include "app/start.h"
 
-#include "app/landing.h"
-#include "app/reports.h"
+#include "app/landing/landing.h"
+#include "app/services/reports.h"
 #include "core/utils.h"
 #include "engine/base/files.h"
 #include "engine/device/services.h"

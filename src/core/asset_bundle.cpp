@@ -58,6 +58,7 @@ const std::string* AssetBundle::Find(std::string_view name) const {
 }
 
 void AssetBundleMgr::Init() {
+  engine::Resources::patched = [](std::string_view file) { return Load("assets/resources/" + std::string(file)); };
   if (std::optional<std::string> bytes = Files::Read(StoredFile())) mBundle = AssetBundle::Read(*bytes);
 }
 

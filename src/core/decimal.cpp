@@ -114,7 +114,7 @@ Decimal Decimal::FromFloat(float value) {
 }
 
 double Decimal::ToDouble() const {
-  // Both exact, so the quotient is the nearest double.
+  // Both operands are exact, so the quotient is the nearest double.
   if (mHigh == 0 && mLow <= 1ull << 53 && mScale < ExactPowersOfTen.size()) {
     double value = static_cast<double>(mLow) / ExactPowersOfTen[mScale];
     return mNegative ? -value : value;

@@ -1,7 +1,6 @@
 #include "core/log.h"
 
-#include <fmt/chrono.h>
-
+#include "core/time_clock.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 
@@ -11,7 +10,7 @@ std::string Log::TimeStamp() {
   const std::int64_t utc = engine::Time::DeviceTicks();
   const std::int64_t seconds = (utc - engine::Time::UnixEpochTicks) / engine::Time::TicksPerSecond;
   const std::chrono::sys_seconds local{std::chrono::seconds(seconds + engine::Time::DeviceZone(utc))};
-  return fmt::format("[{:%Y-%m-%d %H:%M:%S}]", local);
+  return TimeUtility::Format(local, "[%Y-%m-%d %H:%M:%S]");
 }
 
 void Log::Output(Level level, std::string_view text) {

@@ -12,7 +12,7 @@
 
 namespace core {
 
-// What a pool tells the components that it keeps.
+// The notifications that a pool sends to its components.
 class IPoolObject {
  public:
   virtual ~IPoolObject() = default;
@@ -21,7 +21,7 @@ class IPoolObject {
   virtual void OnCreateObject() = 0;  // once, right after it was made
 };
 
-// What the objects of a pool are made of: a template that carries a T.
+// The source of a pool's objects: a template that carries a T.
 template <class T>
 struct PoolSource {
   engine::Template prefab;

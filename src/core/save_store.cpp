@@ -125,6 +125,7 @@ void VellSaveObject::Test() {
 void VellSave::Init(std::string_view account) {
   if (mHasAccount) SaveAll();
   mObjects.clear();
+  mDefaultBroken = false;
   mNamespace = account.empty() ? std::string(DefaultNamespace) : HashedName(account);
   CreateNamespace(false);
   for (const std::string& name : Files::List(NamespacePath())) {
@@ -133,7 +134,7 @@ void VellSave::Init(std::string_view account) {
   mHasAccount = true;
 }
 
-// What is broken stays on the disk until an object of that name is saved.
+// A broken file stays on the disk until an object of that name is saved.
 void VellSave::Read(const fs::path& file) {
   try {
     VellSaveObject object(Files::Read(file).value());
@@ -142,6 +143,7 @@ void VellSave::Read(const fs::path& file) {
     mObjects.erase(entry);  // nobody knows which of the two is right
   } catch (const std::exception&) {
   }
+  if (file.filename() == HashedName(DefaultSaveObjectName)) mDefaultBroken = true;
   Log::Error("Broken save object file: {}", file.string());
 }
 

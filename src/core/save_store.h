@@ -59,6 +59,8 @@ struct VellSave {
   // objects from before are then stale. Objects made before the first account are dropped.
   static void Init(std::string_view account);
   static std::filesystem::path NamespacePath();  // the account's folder
+  // Whether Init() found the file of the default object and could not read it: its keys are lost, not unset.
+  static bool WasDefaultBroken() { return mDefaultBroken; }
   static bool ContainsNamespace();
   static void CreateNamespace(bool emptyIfExist);
 
@@ -69,7 +71,7 @@ struct VellSave {
   // Empties one object, or all when the name is empty, and saves all.
   static void ClearAllSave(std::string_view name);
 
-  // The same on the default object, which only a setter makes.
+  // Shortcuts to the default object. Only the setters create it.
   static std::int32_t GetInt(std::string_view key, std::int32_t defaultValue = 0) {
     return Default().GetInt(key, defaultValue);
   }
@@ -95,6 +97,7 @@ struct VellSave {
   static inline std::string mNamespace{DefaultNamespace};
   static inline std::map<std::string, VellSaveObject, std::less<>> mObjects;
   static inline bool mHasAccount = false;
+  static inline bool mDefaultBroken = false;
 };
 
 }  // namespace core

@@ -2,7 +2,11 @@
 
 #include <fmt/chrono.h>
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 
 namespace core {
 
@@ -10,16 +14,32 @@ using std::chrono::seconds;
 
 static DateTime DeviceNow() { return DateTime(TimeSpan(engine::Time::DeviceTicks() - engine::Time::UnixEpochTicks)); }
 
-static std::string DateString(DateTime time) { return fmt::format("{:%Y%m%d}", std::chrono::floor<seconds>(time)); }
+constexpr std::int64_t FirstServerTime = -62'135'596'800, LastServerTime = 253'402'300'799;  // the years 1 to 9999
 
 std::int64_t TimeUtility::ToServerTime(DateTime time) {
   return std::chrono::duration_cast<seconds>(time.time_since_epoch()).count();
 }
 
 DateTime TimeUtility::ToClientTime(std::int64_t serverTime) {
-  constexpr std::int64_t First = -62'135'596'800, Last = 253'402'300'799;
-  if (serverTime < First || serverTime > Last) throw std::out_of_range(fmt::format("No such time: {}", serverTime));
+  if (serverTime < FirstServerTime || serverTime > LastServerTime) {
+    throw std::out_of_range(fmt::format("No such time: {}", serverTime));
+  }
   return DateTime(seconds(serverTime));
+}
+
+DateTime TimeUtility::ClampToClientTime(std::int64_t serverTime) {
+  const std::int64_t nearest = std::clamp(serverTime, FirstServerTime, LastServerTime);
+  static std::int64_t lastLogged = 0;  // countdowns convert the same time in every frame
+  if (nearest != serverTime && std::exchange(lastLogged, serverTime) != serverTime) {
+    engine::Log::Warning("The time {} is outside the years 1 to 9999", serverTime);
+  }
+  return ToClientTime(nearest);
+}
+
+// fmt would shift a time point into the device's zone, so it gets calendar fields.
+std::string TimeUtility::Format(DateTime time, std::string_view pattern) {
+  const std::time_t whole = std::chrono::floor<seconds>(time).time_since_epoch().count();
+  return fmt::format(fmt::runtime(fmt::format("{{:{}}}", pattern)), fmt::gmtime(whole));
 }
 
 DateTime TimeUtility::CeilToServerTime(DateTime time) {
@@ -40,7 +60,7 @@ void TimeClock::Restart() {
   mIsSync = false;
 }
 
-std::string TimeClock::CurrentDateString() { return DateString(Now()); }
-std::string TimeClock::YesterdayDateString() { return DateString(Now() - std::chrono::days(1)); }
+std::string TimeClock::CurrentDateString() { return TimeUtility::Format(Now(), "%Y%m%d"); }
+std::string TimeClock::YesterdayDateString() { return TimeUtility::Format(Now() - std::chrono::days(1), "%Y%m%d"); }
 
 }  // namespace core

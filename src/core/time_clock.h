@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "core/fint.h"
 
@@ -19,6 +20,10 @@ struct TimeUtility {
   static std::int64_t ToServerTime(DateTime time);  // cut towards 1970
   // std::out_of_range outside the years 1 to 9999.
   static DateTime ToClientTime(std::int64_t serverTime);
+  // For times that the server sent: one outside those years is logged and becomes the nearest valid time.
+  static DateTime ClampToClientTime(std::int64_t serverTime);
+  // Prints the time with a strftime pattern, such as "%Y%m%d". The device's zone is never applied.
+  static std::string Format(DateTime time, std::string_view pattern);
   static DateTime RoundToServerTime(DateTime time) { return ToClientTime(ToServerTime(time)); }
   static DateTime CeilToServerTime(DateTime time);  // up to the next whole second, from a millisecond on
 };
@@ -32,7 +37,7 @@ struct TimeClock {
 
   // The device's clock until the first SyncTime(). It follows changes of the device's clock until the next one.
   static DateTime Now();
-  // The same as clocks on the server's wall show it.
+  // Now() in the server's time zone.
   static DateTime LocalNow() { return Now() + mLocalTimeOffset; }
 
   // Both in seconds, as the server sends them. Throws std::out_of_range, and changes nothing, when one makes no sense.

@@ -30,11 +30,7 @@ std::u16string ToUtf16(std::string_view text) {
   return result;
 }
 
-std::size_t Utf16Length(std::string_view text) {
-  std::size_t length = 0;
-  while (!text.empty()) length += Units(TakeCharacter(text));
-  return length;
-}
+std::size_t Utf16Length(std::string_view text) { return engine::CountUtf16Units(text); }
 
 std::string_view Utf16Prefix(std::string_view text, std::size_t units) {
   std::string_view rest = text;

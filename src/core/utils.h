@@ -22,7 +22,7 @@ struct Utils {
   static void Shuffle_Sync(auto& list) {
     ShuffleWith(list, [](int count) { return SyncRandom::Sync.Range(0, count); });
   }
-  // For what is only seen: never the same way twice.
+  // Shuffles a list that is only displayed; the order differs from run to run.
   static void Shuffle(auto& list) {
     ShuffleWith(list, [](int count) { return engine::Random::Int(0, count); });
   }

@@ -50,7 +50,8 @@ TableLoader::TableLoader(const TableInfo& table, std::string_view resource, bool
       mPlace(fmt::format("Can not load table {}", resource)),
       mBytes(mContent, mPlace) {
   if (mBytes.Bytes(Mark.size()) != Mark) mBytes.Fail("it is no table");
-  if (mBytes.Number<std::uint64_t>() != Checksum(mBytes.Left())) mBytes.Fail("it is damaged");
+  const auto storedSum = mBytes.Number<std::uint64_t>();  // it covers the bytes behind it
+  if (storedSum != Checksum(mBytes.Left())) mBytes.Fail("it is damaged");
   if (std::string_view name = mBytes.Text(); name != table.name)
     mBytes.Fail(fmt::format("it holds the table {}", name));
   if (mBytes.Number<std::uint64_t>() != HashOfColumns(table)) mBytes.Fail("it was made for other columns");

@@ -1,4 +1,4 @@
-// What can be done with a field of any record, by its column type.
+// Reads, writes and loads a field of any record, according to its column type.
 #pragma once
 #include <string>
 
@@ -8,7 +8,7 @@
 
 namespace data {
 
-// From the sheet's record at this place. Errors name the cell.
+// Reads the field from the sheet's record at this index. Errors name the cell.
 void ReadFields(const TableInfo& table, const CsvSpreadSheet& sheet, int index, void* record);
 
 void LoadField(const Field& field, engine::ByteReader& in, void* record);

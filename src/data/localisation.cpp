@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "data/tables/Localization.h"
+#include "engine/base/log.h"
 #include "engine/base/settings.h"
 
 namespace data {
@@ -29,7 +30,15 @@ bool IsTraditionalChinese(std::string_view language) {
   return std::ranges::any_of(Marks, [&](std::string_view mark) { return language.find(mark) != language.npos; });
 }
 
-// From the first part that is not 0 on.
+bool TryToLoad(Language::Type language) try {
+  LocalizationCsvData::Deserialize("LocalizationBin/Localization_" + NameOf(language));
+  return true;
+} catch (const std::runtime_error& error) {
+  engine::Log::Error("{}", error.what());
+  return false;
+}
+
+// A number of seconds, split into days, hours, minutes and seconds.
 struct Elapsed {
   explicit Elapsed(int total)
       : days(total / 86400), hours(total % 86400 / 3600), minutes(total % 3600 / 60), seconds(total % 60) {}
@@ -59,9 +68,22 @@ void LocalizationMgr::Init() {
   if (mLanguage == Language::None) {
     SetSetting(IsTraditionalChinese(deviceLanguage()) ? Language::CNT : Language::CN);
   }
-  if (mLoaded == mLanguage) return;
-  LocalizationCsvData::Deserialize("LocalizationBin/Localization_" + NameOf(mLanguage));
-  mLoaded = mLanguage;
+  const Language::Type chosen = mLanguage;
+  if (mLoaded == chosen || TryToLoad(chosen)) {
+    mLoaded = chosen;
+    return;
+  }
+  for (Language::Type other : {Language::CN, Language::CNT, Language::EN}) {
+    if (other == chosen || !TryToLoad(other)) continue;
+    mLoaded = mLanguage = other;
+    return;
+  }
+  throw std::runtime_error("The texts of no language can be loaded");
+}
+
+bool LocalizationMgr::IsSubstitute() {
+  const Language::Type chosen = StoredLanguage();
+  return chosen != Language::None && chosen != mLanguage;
 }
 
 void LocalizationMgr::SetSetting(Language::Type language) {

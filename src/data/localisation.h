@@ -20,22 +20,29 @@ struct Language {
 struct Loc {
   // The text as it is written, braces included; empty for id 0. Throws std::runtime_error for an id without a text.
   static std::string Str(int id);
-  // With {0}, {1} and so on replaced; throws fmt::format_error when the text asks for more than there is.
+  // Replaces {0}, {1} and so on; throws fmt::format_error when the text asks for more values than there are. A float
+  // shows 7 significant digits and a double 15. Placeholders have no format: the caller pads or rounds a value itself.
   template <class... A>
     requires(sizeof...(A) > 0)
   static std::string Str(int id, const A&... args) {
-    return fmt::vformat(Str(id), fmt::make_format_args(args...));
+    return fmt::format(fmt::runtime(Str(id)), Printable(args)...);
   }
 
   static std::string GetTimeAgoString(int seconds);      // "3 hours 5 minutes ago"
   static std::string GetChatTimeAgoString(int seconds);  // the same, in whole minutes
+
+ private:
+  static const auto& Printable(const auto& value) { return value; }
+  static std::string Printable(float value) { return fmt::format("{:.7G}", value); }
+  static std::string Printable(double value) { return fmt::format("{:.15G}", value); }
 };
 
 // The player's choice of language. It is stored at once, and the texts follow with the next Init().
 struct LocalizationMgr {
   // Takes the stored language, or at the first start the device's if that is Chinese, and loads its texts unless they
-  // are loaded.
+  // are loaded. When their file is damaged it logs that and speaks another language; it throws when all are.
   static void Init();
+  static bool IsSubstitute();  // the current language stands in for a damaged one
   static Language::Type CurrentLanguage() { return mLanguage; }
   static void SetSetting(Language::Type language);
 

@@ -29,11 +29,24 @@ add_executable(datapack "${generators}/datapack/main.cpp" "${generators}/datapac
 pkg_check_modules(OPENCC REQUIRED IMPORTED_TARGET opencc)
 target_link_libraries(datapack PRIVATE data PkgConfig::OPENCC)
 target_precompile_headers(datapack REUSE_FROM common)
+# Sheets name other resources. This list changes when one comes or goes, and the sheets are then checked again.
+file(GLOB_RECURSE resource_files CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/*")
+file(CONFIGURE OUTPUT "${PROJECT_BINARY_DIR}/generated/resource_files.txt" CONTENT "${resource_files}" @ONLY)
 add_custom_command(
   OUTPUT "${PROJECT_BINARY_DIR}/resources/packed"
   COMMAND datapack "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_SOURCE_DIR}/src" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${PROJECT_BINARY_DIR}/resources/packed"
-  DEPENDS datapack ${sheets} ${texts}
+  DEPENDS datapack ${sheets} ${texts} "${PROJECT_BINARY_DIR}/generated/resource_files.txt"
   COMMENT "Packing the data tables")
 add_custom_target(packed_data ALL DEPENDS "${PROJECT_BINARY_DIR}/resources/packed")
 add_dependencies(packed_data sounds)  # what sheets name must be there; other makers of files add themselves
+
+# Edited code may call a text with too few values. The check is a step of its own, so that nothing is packed anew.
+file(GLOB_RECURSE callers CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/src/*.cpp" "${PROJECT_SOURCE_DIR}/src/*.h")
+add_custom_command(
+  OUTPUT "${PROJECT_BINARY_DIR}/generated/callers_checked"
+  COMMAND datapack "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_SOURCE_DIR}/src"
+  COMMAND ${CMAKE_COMMAND} -E touch "${PROJECT_BINARY_DIR}/generated/callers_checked"
+  DEPENDS datapack ${callers}
+  COMMENT "Checking the calls of texts")
+add_custom_target(checked_callers ALL DEPENDS "${PROJECT_BINARY_DIR}/generated/callers_checked")

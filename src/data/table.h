@@ -28,7 +28,7 @@ struct Field {
   std::size_t offset;  // in the record
 };
 
-// What the shared code knows of a table.
+// The description of a table that the shared reading and writing code works from.
 struct TableInfo {
   std::string_view name;
   std::span<const Field> fields;

@@ -7,7 +7,6 @@ namespace localserver {
 namespace {
 
 struct Host : engine::Singleton<Host> {
-  void Created() override { DontDestroySingleton(); }
   void Update() override { server->Step(); }
   std::unique_ptr<Server> server;
 };

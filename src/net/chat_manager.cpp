@@ -16,13 +16,12 @@ using enum ChatServer::EChannel;
 using enum ChatServer::MsgTypeEnum;
 
 void ChatManager::Created() {
-  DontDestroySingleton();
-  mChatServer.OnConnectedEvent.Add([this] {
+  mChatServer.OnConnectedEvent.Add(this, [this] {
     mChatServer.Join(World, "world");
     JoinGuildChat();
   });
-  mChatServer.OnReceiveHistoryEvent.Add({this, &ChatManager::ReceiveHistory});
-  mChatServer.OnReceiveMessageEvent.Add({this, &ChatManager::Receive});
+  mChatServer.OnReceiveHistoryEvent.Add(this, &ChatManager::ReceiveHistory);
+  mChatServer.OnReceiveMessageEvent.Add(this, &ChatManager::Receive);
 }
 
 void ChatManager::EnterHome(ChatView& panel, const std::string& playerId, const std::string& host, int port) {
@@ -101,7 +100,7 @@ static int DrawLine(const data::ChatRecord& row) {
   return lines[4].first;
 }
 
-engine::Routine ChatManager::FakeChat() {
+engine::Routine<> ChatManager::FakeChat() {
   const std::vector<data::ChatRecord>& rows = data::ChatCsvData::Data;
   while (!rows.empty()) {
     const int level = Ports::player->Level();

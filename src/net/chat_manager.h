@@ -50,7 +50,7 @@ class ChatManager : public engine::Singleton<ChatManager> {
   void ReceiveHistory(EChannel channel, const std::vector<ProtoMessage>& messages);
   void Keep(EChannel channel, const ProtoMessage& message);
   void Clear(EChannel channel);
-  engine::Routine FakeChat();
+  engine::Routine<> FakeChat();
 
   ChatServer mChatServer{*this};
   engine::Ref<ChatView> mPanel;           // null outside the home screen

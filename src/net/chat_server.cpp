@@ -26,7 +26,7 @@ void ChatServer::Connect() {
   if (mState == EState::Disconnected && !mServerIp.empty()) mOwner.Run(OpenConnection());
 }
 
-Routine ChatServer::OpenConnection() {
+Routine<> ChatServer::OpenConnection() {
   mState = EState::Connecting;
   mConn = std::make_shared<Connection>();
   co_await mConn->Open(mServerIp, mServerPort, mPlayerId, TIMEOUT);
@@ -53,11 +53,7 @@ void ChatServer::Ping(engine::Callback<bool> done) {
     done(false);
 }
 
-Routine ChatServer::PingConnection(engine::Callback<bool> done) {
-  bool answered = false;
-  co_await mConn->Ping(PING_TIMEOUT, answered);
-  done(answered);
-}
+Routine<> ChatServer::PingConnection(engine::Callback<bool> done) { done(co_await mConn->Ping(PING_TIMEOUT)); }
 
 void ChatServer::Update() {
   if (!mConn) return;
@@ -116,7 +112,7 @@ void ChatServer::Send(const json& message) {
   mConn->Send(message.dump(-1, ' ', false, json::error_handler_t::replace));
 }
 
-// What is null counts as absent, and every number becomes a whole one, which any field can take.
+// A null value counts as absent, and every number becomes a whole one, which any field can take.
 static bool Tidy(int, json::parse_event_t, json& value) {
   if (value.is_number_float()) value = std::abs(value.get<double>()) < 1e15 ? int64_t(value.get<double>()) : 0;
   return !value.is_null();

@@ -38,7 +38,7 @@ class ChatServer {
 
   explicit ChatServer(engine::Component& owner) : mOwner(owner) {}
 
-  // Who speaks, and where. Another one than before ends the connection; true then.
+  // Sets the user and the address. If either changes, it closes the connection and returns true.
   bool SetAddress(const std::string& playerId, const std::string& host, int port);
   void Connect();  // unless it is connecting or connected, or knows no address
   void Disconnect();
@@ -65,8 +65,8 @@ class ChatServer {
     bool joined = false;
   };
 
-  engine::Routine OpenConnection();
-  engine::Routine PingConnection(engine::Callback<bool> done);
+  engine::Routine<> OpenConnection();
+  engine::Routine<> PingConnection(engine::Callback<bool> done);
   void Request(const char* action, const std::string& channel, Answered answered);
   void Send(const nlohmann::json& message);
   void Dispatch(const std::string& payload);

@@ -16,7 +16,7 @@ bool Connection::Fail(std::string error) {
   return false;
 }
 
-Routine Connection::Open(std::string host, int port, std::string clientKey, float timeout) {
+Routine<> Connection::Open(std::string host, int port, std::string clientKey, float timeout) {
   const auto self = shared_from_this();
   mSocket.Connect(host, port);
   const double end = Time::realNow + timeout;
@@ -28,13 +28,12 @@ Routine Connection::Open(std::string host, int port, std::string clientKey, floa
   if (!mCipher) Disconnect();
 }
 
-Routine Connection::Handshake(std::string clientKey, float timeout) {
+Routine<> Connection::Handshake(std::string clientKey, float timeout) {
   const KeyAgreement agreement;
   std::string payload;
   PutNumber(payload, agreement.Public());
   payload += ClientKeyDigest(clientKey);
-  std::optional<std::string> reply;
-  co_await Ask(HEADER_HANDSHAKE, payload, timeout, reply);
+  const std::optional<std::string> reply = co_await Ask(HEADER_HANDSHAKE, payload, timeout);
   const size_t idSize = mPackageIds ? sizeof mConnId : 0;
   if (reply && reply->size() == idSize + 8) {
     ByteReader in(*reply);
@@ -46,40 +45,38 @@ Routine Connection::Handshake(std::string clientKey, float timeout) {
   }
 }
 
-Routine Connection::Ping(float timeout, bool& answered) {
+Routine<bool> Connection::Ping(float timeout) {
   const auto self = shared_from_this();
   std::string payload;
   for (int i = 0; i < 8; ++i) payload += char(engine::Random::Int(0, 256));
-  std::optional<std::string> pong;
-  co_await Ask(HEADER_PING, payload, timeout, pong);
-  answered = pong.has_value();
+  co_return (co_await Ask(HEADER_PING, payload, timeout)).has_value();
 }
 
-Routine Connection::Fix(const Connection& old, float timeout, uint32_t packageId, std::optional<std::string>& lost) {
+Routine<std::optional<std::string>> Connection::Fix(std::shared_ptr<const Connection> old, float timeout,
+                                                    uint32_t packageId) {
   const auto self = shared_from_this();
-  const uint32_t connId = old.mConnId;
+  const uint32_t connId = old->mConnId;
   std::string payload;
   PutNumber(payload, connId);
   PutNumber(payload, packageId);
-  payload += PayloadKeyDigest(old.mKey);
-  std::optional<std::string> reply;
-  co_await Ask(HEADER_FIX, payload, timeout, reply);
-  if (!reply || reply->front() != 1) co_return;
+  payload += PayloadKeyDigest(old->mKey);
+  const std::optional<std::string> reply = co_await Ask(HEADER_FIX, payload, timeout);
+  if (!reply || reply->front() != 1) co_return std::nullopt;
   mConnId = connId;
-  if (reply->size() > 1) lost = reply->substr(1);
+  co_return reply->size() > 1 ? std::optional(reply->substr(1)) : std::nullopt;
 }
 
-Routine Connection::Ask(Header question, std::string payload, float timeout, std::optional<std::string>& reply) {
-  if (!SendPackage(question, payload)) co_return;
+Routine<std::optional<std::string>> Connection::Ask(Header question, std::string payload, float timeout) {
+  if (!SendPackage(question, payload)) co_return std::nullopt;
   const uint8_t type = question + 1;
   const double end = Time::realNow + timeout;
   co_await engine::Until([&] { return mReplies.contains(type) || !IsConnected() || Time::realNow >= end; });
-  if (auto taken = mReplies.extract(type))
-    reply = std::move(taken.mapped());
-  else if (IsConnected())
+  if (auto taken = mReplies.extract(type)) co_return std::move(taken.mapped());
+  if (IsConnected())
     Fail(question == HEADER_HANDSHAKE ? "Handshake failed: timeout"
          : question == HEADER_PING    ? "Ping timeout"
                                       : "Fix timeout");
+  co_return std::nullopt;
 }
 
 std::optional<uint32_t> Connection::Send(std::string payload) {

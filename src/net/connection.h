@@ -27,12 +27,13 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   // Connects, tells the server who is there and agrees the payload key. A failed one leaves no socket open. `timeout`
   // counts real seconds, for each half.
-  engine::Routine Open(std::string host, int port, std::string clientKey, float timeout);
+  engine::Routine<> Open(std::string host, int port, std::string clientKey, float timeout);
   // Whether the server still answers.
-  engine::Routine Ping(float timeout, bool& answered);
+  engine::Routine<bool> Ping(float timeout);
   // Takes over the session of `old`, whose connection was lost, and brings the answer to the call that went out under
   // `packageId`; none when the server refuses or never got that call.
-  engine::Routine Fix(const Connection& old, float timeout, uint32_t packageId, std::optional<std::string>& lost);
+  engine::Routine<std::optional<std::string>> Fix(std::shared_ptr<const Connection> old, float timeout,
+                                                  uint32_t packageId);
 
   // Handles one frame or receives once, never both, and never waits. False when the connection is of no more use.
   bool Update();
@@ -51,10 +52,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
   bool loggedIn = false;  // on a game server: it knows the player. The game client keeps this.
 
  private:
-  engine::Routine Handshake(std::string clientKey, float timeout);
+  engine::Routine<> Handshake(std::string clientKey, float timeout);
   bool SendPackage(Header type, std::string_view payload);
   // Sends a question and waits for its reply, whose type has the next number.
-  engine::Routine Ask(Header question, std::string payload, float timeout, std::optional<std::string>& reply);
+  engine::Routine<std::optional<std::string>> Ask(Header question, std::string payload, float timeout);
   void Receive();
   void HandlePackage(Frame frame);
   bool Fail(std::string error);

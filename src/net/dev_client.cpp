@@ -27,7 +27,7 @@ void Client::Process() {
     handler(payload.Record());
 }
 
-Routine PingEx::Url(std::string url) {
+Routine<> PingEx::Url(std::string url) {
   engine::HttpGet request(url);
   const double end = Time::realNow + TIMEOUT;
   co_await engine::Until([&] { return request.Poll() || Time::realNow >= end; });
@@ -35,7 +35,7 @@ Routine PingEx::Url(std::string url) {
   Log::Info("{}: {}", url, answered ? "answered" : "no answer " + request.Error());
 }
 
-Routine PingEx::Ssh(std::string host, int port) {
+Routine<> PingEx::Ssh(std::string host, int port) {
   engine::TcpSocket socket;
   socket.Connect(host, port);
   const double end = Time::realNow + TIMEOUT;

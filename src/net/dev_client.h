@@ -1,4 +1,4 @@
-// For developers who try a server without the game around it. What is said here goes to the log.
+// A client for trying a server without the game. It writes its messages to the log.
 #pragma once
 #include "net/connection.h"
 #include "proto/protocol.h"
@@ -37,8 +37,8 @@ struct Connection2 : Connection {
 // Whether an address answers, within 15 seconds: run these with Engine::Run.
 struct PingEx {
   static constexpr float TIMEOUT = 15;
-  static engine::Routine Url(std::string url);             // to a web request
-  static engine::Routine Ssh(std::string host, int port);  // with a greeting, as secure shells do
+  static engine::Routine<> Url(std::string url);             // to a web request
+  static engine::Routine<> Ssh(std::string host, int port);  // with a greeting, as secure shells do
 };
 
 }  // namespace net

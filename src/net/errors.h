@@ -1,4 +1,4 @@
-// What servers answer when they refuse a call: the values of Error.code.
+// The values of Error.code, with which servers refuse a call.
 #pragma once
 #include <cstdint>
 

@@ -33,6 +33,11 @@ bool IsGoodLogin(const proto::AnyRecord& response) {
   return (good(response.As<typename Login::response>()) || ...);
 }
 
+// Tried before anything is locked or counted. What is wrong goes to the log.
+bool CanBeEncoded(const proto::AnyRecord& request) {
+  return engine::Guard(request.type->name, [&] { proto::PackRequest(request, 0); });
+}
+
 }  // namespace
 
 void GameClient::SetServerAddress(std::string host, int port) {
@@ -47,7 +52,7 @@ void GameClient::Connect(std::string host, int port, Callback<bool> done) {
 
 void GameClient::Connect(Callback<bool> done) { Run(OpenConnection(std::move(done))); }
 
-Routine GameClient::OpenConnection(Callback<bool> done) {
+Routine<> GameClient::OpenConnection(Callback<bool> done) {
   const auto conn = mConn = std::make_shared<Connection>();
   mLastSendTime = Time::DeviceTicks();
   co_await conn->Open(mServerIp, mServerPort, mClientKey, TIMEOUT);
@@ -68,11 +73,7 @@ void GameClient::Ping(Callback<bool> done) {
     done(false);
 }
 
-Routine GameClient::PingConnection(Callback<bool> done) {
-  bool answered = false;
-  co_await mConn->Ping(PING_TIMEOUT, answered);
-  done(answered);
-}
+Routine<> GameClient::PingConnection(Callback<bool> done) { done(co_await mConn->Ping(PING_TIMEOUT)); }
 
 void GameClient::Reset() {
   StopRoutines();
@@ -91,7 +92,7 @@ void GameClient::Fail(int text, const Ended& ended) {
 }
 
 void GameClient::SendGuarded(proto::AnyRecord request, Ended ended) {
-  if (mWorking) return ended(nullptr);
+  if (mWorking || !CanBeEncoded(request)) return ended(nullptr);
   mWorking = true;
   Ports::screen->BeginWork();
   const Ended finish = [this, ended](Answer answer) {
@@ -119,7 +120,7 @@ void GameClient::Exchange(proto::AnyRecord request, Ended ended) {
   }
 }
 
-Routine GameClient::ConnectAndSend(proto::AnyRecord request, Ended ended) {
+Routine<> GameClient::ConnectAndSend(proto::AnyRecord request, Ended ended) {
   if (!IsConnected()) co_await OpenConnection();
   if (!IsConnected()) {
     Fail(LOC_NETWORK_CONNECT_FAILED, ended);
@@ -141,11 +142,11 @@ Routine GameClient::ConnectAndSend(proto::AnyRecord request, Ended ended) {
 }
 
 // An answer that is late may be lost, or its connection dead: a new one takes the session over and asks for it.
-Routine GameClient::FixConnect(Request lost, Ended ended) {
+Routine<> GameClient::FixConnect(Request lost, Ended ended) {
   co_await OpenConnection();
   const bool connected = IsConnected();
   std::optional<std::string> payload;
-  if (connected) co_await mConn->Fix(*lost.conn, TIMEOUT, lost.packageId, payload);
+  if (connected) payload = co_await mConn->Fix(lost.conn, TIMEOUT, lost.packageId);
   lost.conn->Disconnect();
 
   proto::AnyRecord answer;
@@ -165,6 +166,7 @@ Routine GameClient::FixConnect(Request lost, Ended ended) {
 }
 
 void GameClient::SendUnguarded(proto::AnyRecord request, std::function<void(Answer, std::string_view)> ended) {
+  if (!CanBeEncoded(request)) return ended(nullptr, "Disconnect");
   // A call on a connection that never logged in would be refused, and count all the same.
   if (IsConnected() && (mConn->loggedIn || IsLogin(*request.type))) {
     const auto handler = [ended](Answer answer, const Request&) { ended(answer, answer ? "" : "Timeout"); };

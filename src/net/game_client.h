@@ -1,9 +1,5 @@
-// The game server, as everybody else sees it. Calls go out as records and come back as records:
-//
-//   GameClient::Instance().Send<HeroEquip>({.heroId = 100}, {this, [this](const HeroEquip::response& response) {
-//     if (response.HasError()) return SystemMsgBox::ShowServerError(*response.error);
-//     ...
-//   }});
+// The connection to the game server. Calls go out as records and come back as records. Screens don't call it
+// themselves: state::Ask (state/ask.h) sends, shows errors and updates the state.
 //
 // Send() is for what the player does: one call at a time, with input locked, and it connects, logs in again and fetches
 // lost answers as need be. SendAsync() is for logging in and for what nobody waits for: it just tries.
@@ -28,13 +24,19 @@ class GameClient : public engine::Singleton<GameClient> {
 
   // Exactly one of the two callbacks runs, `failed` perhaps before this returns: the call was dropped because another
   // is under way, the server can't be reached or refuses the login, or the answer is lost for good. The player has been
-  // told why, except for a dropped one.
+  // told why, except for a dropped one and for a request that cannot be encoded, which is logged.
   template <class Call>
   void Send(typename Call::request request, Callback<const typename Call::response&> answered, Callback<> failed = {});
 
   // The answer, or null and "Timeout" or "Disconnect".
   template <class Call>
   void SendAsync(typename Call::request request, Callback<const typename Call::response*, std::string_view> ended);
+
+  // The same two for a request of any type.
+  using Answer = const proto::AnyRecord*;  // null: there is none
+  using Ended = std::function<void(Answer)>;
+  void SendGuarded(proto::AnyRecord request, Ended ended);
+  void SendUnguarded(proto::AnyRecord request, std::function<void(Answer, std::string_view)> ended);
 
   void SetClientKey(std::string key) { mClientKey = std::move(key); }  // the account that connects
   void SetServerAddress(std::string host, int port);
@@ -55,13 +57,9 @@ class GameClient : public engine::Singleton<GameClient> {
   engine::Event<uint32_t, proto::RecordRef> OnReceiveEvent;  // 0, response
   engine::Event<uint64_t> OnReceiveNotify;                   // 1: the server closes; 1001, 1002: guild teams
 
-  void Created() override { DontDestroySingleton(); }
   void Update() override;  // hands out at most one answer and one push
 
  private:
-  using Answer = const proto::AnyRecord*;  // null: there is none
-  using Ended = std::function<void(Answer)>;
-
   struct Request {
     int64_t session;
     double sendTime;  // real seconds
@@ -71,16 +69,14 @@ class GameClient : public engine::Singleton<GameClient> {
     std::function<void(Answer, const Request&)> handler;
   };
 
-  void SendGuarded(proto::AnyRecord request, Ended ended);
-  void SendUnguarded(proto::AnyRecord request, std::function<void(Answer, std::string_view)> ended);
   // Sends a call and keeps it until it is answered or too late. False: it never went out.
   bool CallRPC(const proto::AnyRecord& request, std::function<void(Answer, const Request&)> handler);
   // Sends a call and, when the answer is late, fetches it. The player has been told when there is none.
   void Exchange(proto::AnyRecord request, Ended ended);
-  engine::Routine OpenConnection(Callback<bool> done = {});
-  engine::Routine PingConnection(Callback<bool> done);
-  engine::Routine ConnectAndSend(proto::AnyRecord request, Ended ended);
-  engine::Routine FixConnect(Request lost, Ended ended);
+  engine::Routine<> OpenConnection(Callback<bool> done = {});
+  engine::Routine<> PingConnection(Callback<bool> done);
+  engine::Routine<> ConnectAndSend(proto::AnyRecord request, Ended ended);
+  engine::Routine<> FixConnect(Request lost, Ended ended);
   void Dispatch(std::string_view payload);
   void Received(const proto::Call& call, const proto::AnyRecord& answer);
   static void Fail(int text, const Ended& ended);  // tells the player, then whoever waits

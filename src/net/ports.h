@@ -29,7 +29,7 @@ class ScreenPort {
 class PlayerPort {
  public:
   virtual ~PlayerPort() = default;
-  // What he logged in with. The password may be empty.
+  // The player's login credentials. The password may be empty.
   virtual std::string AccountId() { return {}; }
   virtual std::string Password() { return {}; }
   // Counts answered calls, as the server does: the two must agree when he logs in again.

@@ -1,4 +1,4 @@
-// What code that serves every record knows of one: the table of its fields, which the generator writes.
+// The description of a record type for the encoder and decoder: a generated table of its fields.
 #pragma once
 #include <span>
 

@@ -31,7 +31,7 @@ const T& As(const void* field) {
 
 enum Entry : int { Absent = -1, Data = 0 };
 
-// What stands for the field in its record's header.
+// Returns the field's entry in the header of its record.
 [[gnu::always_inline]] inline int EntryOf(const FieldType& field, const void* value) {
   const auto data = [](bool present) { return present ? Data : Absent; };
   switch (field.kind) {

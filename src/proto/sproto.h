@@ -36,7 +36,7 @@ bool Equal(const T& a, const T& b) {
   return Encode(a) == Encode(b);
 }
 
-// For a developer's eyes: present fields by name, passwords masked.
+// Prints a record for debugging: the fields that are present, by name, with passwords masked.
 std::string ToJson(RecordRef record);
 
 }  // namespace proto

@@ -7,21 +7,29 @@
 
 namespace state {
 
-// Applies every record of a list that the server sent. One that makes no sense (an id that no table has, a place that
-// does not exist) is logged and skipped; the others are applied. `apply` takes the record, or its shared pointer to
-// keep it.
+// Runs one step of applying what the server sent. If the step throws because a value makes no sense (an id that no
+// table has, a place that does not exist), that is logged and the caller goes on.
+template <class F>
+void SkipIfInvalid(std::string_view kind, F&& step) {
+  try {
+    step();
+  } catch (const std::exception& error) {
+    engine::Log::Warning("Skipped one of the {}: {}", kind, error.what());
+  }
+}
+
+// Applies every record of a list that the server sent, and skips those that make no sense. `apply` takes the record, or
+// its shared pointer to keep it.
 template <class List, class F>
 void Each(std::string_view kind, const List& list, F&& apply) {
   for (const auto& record : list) {
     if (!record) continue;
-    try {
+    SkipIfInvalid(kind, [&] {
       if constexpr (std::is_invocable_v<F, decltype(record)>)
         apply(record);
       else
         apply(*record);
-    } catch (const std::exception& error) {
-      engine::Log::Warning("Skipped one of the {}: {}", kind, error.what());
-    }
+    });
   }
 }
 

@@ -1,7 +1,7 @@
 // The player's state, as the server last told it. A login fills it; after that each answer that changes something is
-// handed to Update() by whoever sent the call, unless the answer is an error:
+// handed to Update() by state::Ask (ask.h), unless the answer is an error:
 //
-//   GameData::Update(response, hero);
+//   co_await Ask<wire::HeroUpgrade>(request, hero);   // Update(response, *hero)
 //   GameData::Hero(ERId::HERO_BAREN)->Level
 //
 // Screens ask anew whenever they refresh. The hub keeps heroes, stones, quests and levels behind shared pointers, so a
@@ -105,7 +105,7 @@ class GameData {
   static void UpdateAddItems(const proto::Records<wire::Item>& items);
   static void UpdateRemoveItem(int id, int count);
   static void UpdateRemoveItems(const proto::Records<wire::Item>& items);
-  // The same, and tells the analytics what some of them were used for: {{ITEM_GOLD, "Consume_Gold_HeroEvolve"}}.
+  // Also tells the analytics what some of them were used for: {{ITEM_GOLD, "Consume_Gold_HeroEvolve"}}.
   static void UpdateRemoveItems(const proto::Records<wire::Item>& items,
                                 std::initializer_list<std::pair<int, std::string_view>> uses);
   static void UpdateItem(int id, int count);
@@ -242,6 +242,12 @@ class GameData {
   static void UpdateQuests(const Response& response) {
     UpdateDailyQuests(response.updatedDailyQuests);
     UpdateMainQuests(response.updatedMainQuests);
+  }
+  // The ends of most battles and dialogues use the other order, which shows in the order of analytics events.
+  template <class Response>
+  static void UpdateQuestsMainFirst(const Response& response) {
+    UpdateMainQuests(response.updatedMainQuests);
+    UpdateDailyQuests(response.updatedDailyQuests);
   }
   static void UpdateSevenDailyQuest(const wire::Quest& quest);
   static void UpdateRefreshRandomQuests(const proto::Records<wire::Quest>& quests);
@@ -384,7 +390,7 @@ class GameData {
   static state::CursadeChallengeData CursadeChallengeData;
   static void UpdateCrusadeChallenge(const wire::CrusadeChallenge& challenge);
   static std::vector<BattleLossTroopData> GetCursadeChallengePlayerHeroes();  // all that he owns
-  // Both of the chosen battle.
+  // These two describe the enemy of the chosen battle.
   static std::vector<BattleLossTroopData> GetCursadeChallengeEnemyHeroes();
   static std::vector<FightHeroData> GetCursadeChallengeEnemyFightingHeroes();
   static void Update(const wire::CrusadeChallengeEndBattle::response& res,

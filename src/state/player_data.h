@@ -40,7 +40,8 @@ class PlayerData {
   template <class Response>
   void UpdateEnergy(const Response& response) {
     mEnergy = response.energy;
-    if (response.HasEnergyRegenFrom()) mEnergyRegenFrom = core::TimeUtility::ToClientTime(response.energyRegenFrom);
+    if (response.HasEnergyRegenFrom())
+      mEnergyRegenFrom = core::TimeUtility::ClampToClientTime(response.energyRegenFrom);
   }
   template <class Response>
   void UpdateLevel(const Response& response) {

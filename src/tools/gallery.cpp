@@ -10,21 +10,21 @@ namespace tools {
 
 using namespace engine;
 
-COMPONENT(tools::Gallery, Component, (pages, stage))
-COMPONENT(tools::IconShelf, Component, (tile, colour, icons))
-COMPONENT(tools::Parade, Component, (width, depth))
-COMPONENT(tools::ClipButton, Component, (clip))
+COMPONENT(tools::Gallery, Component)
+COMPONENT(tools::IconShelf, Component)
+COMPONENT(tools::Parade, Component)
+COMPONENT(tools::ClipButton, Component)
 
 // Each tab reports its state when it starts, so the first page opens by itself.
 void Gallery::Started() {
   for (const Page& page : pages)
-    page.tab->changed.Add({this, [this, &page] {
-                             if (page.tab->On()) Open(page);
-                           }});
+    page.tab->changed.Add(this, [this, &page](bool on) {
+      if (on) Open(page);
+    });
 }
 
 void Gallery::Open(const Page& page) {
-  while (!stage->Children().empty()) stage->Children().front()->DestroyNow();
+  stage->DestroyChildrenNow();
   // Pages of one world share it as it stands.
   if (page.world.Path() != mWorldPath) {
     if (mWorld) mWorld->DestroyNow();
@@ -46,7 +46,7 @@ void Parade::Started() {
   std::vector<std::shared_ptr<const ModelData>> units;
   for (const std::string& path : Resources::List("Models", Resources::Kind::Text)) {
     const std::string name = path.substr(7);
-    if (name == "Palettes" || name.find('/') != name.npos) continue;
+    if (!std::ranges::count(ModelData::FigureFolders, name.substr(0, name.find('/')))) continue;
     if (const auto unit = ModelData::Load(name); unit->clips.contains("Attack1")) units.push_back(unit);
   }
   std::ranges::stable_sort(units, {}, [](const auto& unit) { return unit->height; });
@@ -72,10 +72,10 @@ void Parade::Started() {
 }
 
 void ClipButton::Started() {
-  Get<Button>()->click.Add({this, [this] {
-                              for (Model* model : Scenes::FindAll<Model>())
-                                if (model->HasClip("Attack1") && model->CrossFade(clip)) model->Queue("Idle");
-                            }});
+  Get<Button>()->click.Add(this, [this] {
+    for (Model* model : Scenes::FindAll<Model>())
+      if (model->HasClip("Attack1") && model->CrossFade(clip)) model->Queue("Idle");
+  });
 }
 
 }  // namespace tools

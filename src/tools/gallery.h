@@ -15,8 +15,8 @@ RECORD(Page, (tab, content, world))
 
 class Gallery : public engine::Component {
  public:
-  std::vector<Page> pages;
-  engine::Ref<engine::Object> stage;  // holds the content of the open page
+  std::vector<Page> FIELD(pages);
+  PART(engine::Object, stage);  // holds the content of the open page
 
   void Started() override;
 
@@ -29,9 +29,9 @@ class Gallery : public engine::Component {
 // A row of tiles in one quality colour.
 class IconShelf : public engine::Component {
  public:
-  engine::Template tile;  // its child "icon" shows them
-  engine::Colour colour;
-  std::vector<std::string> icons;
+  engine::Template FIELD(tile);  // its child "icon" shows them
+  engine::Colour FIELD(colour);
+  std::vector<std::string> FIELD(icons);
 
   void Created() override;
 };
@@ -39,15 +39,15 @@ class IconShelf : public engine::Component {
 // All units there are, in rows over the ground, the tallest behind.
 class Parade : public engine::Component {
  public:
-  float width = 40;  // of a row
-  float depth = 4;   // between rows of ordinary people
+  float FIELD(width, 40);  // of a row
+  float FIELD(depth, 4);   // between rows of ordinary people
   void Started() override;
 };
 
 // A button that makes every figure of the scene play the clip of its name, and stand easy after it.
 class ClipButton : public engine::Component {
  public:
-  std::string clip;
+  std::string FIELD(clip);
   void Started() override;
 };
 

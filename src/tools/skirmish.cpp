@@ -9,7 +9,7 @@ namespace tools {
 
 using namespace engine;
 
-COMPONENT(tools::Skirmish, Component, (player, enemy, march, blow, arrow))
+COMPONENT(tools::Skirmish, Component)
 
 constexpr float Pace = 4.5f;  // units a second
 
@@ -34,9 +34,9 @@ void Skirmish::AddRank(const Rank& rank, int side) {
     model.SetPalette(side < 0 ? "player" : "enemy");
     model.SetClip("Run");
     const size_t number = mFighters.size();
-    model.marked.Add({this, [this, number](const std::string& mark) {
-                        if (mark == "Hit") Loose(number);
-                      }});
+    model.marked.Add(this, [this, number](const std::string& mark) {
+      if (mark == "Hit") Loose(number);
+    });
     mFighters.push_back({&object, &model, side, 1.5f + rank.behind, rank.life});
   }
 }

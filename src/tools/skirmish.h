@@ -17,10 +17,10 @@ RECORD(Rank, (model, count, behind, gap, life))
 
 class Skirmish : public engine::Component {
  public:
-  std::vector<Rank> player, enemy;
-  float march = 16;       // units from the middle where they begin
-  engine::Template blow;  // particles on whoever is struck
-  std::string arrow;      // a model
+  std::vector<Rank> FIELD(player), FIELD(enemy);
+  float FIELD(march, 16);        // units from the middle where they begin
+  engine::Template FIELD(blow);  // particles on whoever is struck
+  std::string FIELD(arrow);      // a model
 
   void Started() override;
   void Update() override;

@@ -3,16 +3,11 @@
 #include <cmath>
 
 #include "core/time_clock.h"
-#include "engine/widgets/input_lock.h"
 
 namespace ui {
 
 using core::Decimal;
 using engine::Object;
-
-void UIHelper::LockInput() { engine::InputLock::Hold(); }
-void UIHelper::UnlockInput() { engine::InputLock::Release(); }
-void UIHelper::ForceUnlockInput() { engine::InputLock::Clear(); }
 
 void UIHelper::PlayTweens(engine::PlayTween& playTween, int tweenGroup, bool forward) {
   playTween.Play(tweenGroup, forward);

@@ -1,4 +1,4 @@
-// What every screen needs: the input lock, tween groups, and how numbers, sizes and dates are written. Icons, frames
+// What every screen needs: tween groups, and how numbers, sizes and dates are written. Icons, frames
 // and colours are in icons.h, of the same namespace.
 #pragma once
 #include <string>
@@ -8,11 +8,6 @@
 #include "engine/widgets/play_tween.h"
 
 namespace ui::UIHelper {
-
-// Holds without an owner: whoever locks must unlock. Prefer engine::InputLock::Hold(*this), which ends with its owner.
-void LockInput();
-void UnlockInput();
-void ForceUnlockInput();  // ends all holds, owned ones too
 
 void PlayTweens(engine::PlayTween& playTween, int tweenGroup, bool forward = true);
 void PlayTweens(engine::Object& target, bool includeChildren, int tweenGroup, bool forward = true);

@@ -6,29 +6,31 @@ namespace ui {
 
 using engine::InputLock;
 
-COMPONENT(ui::View, engine::Component, (showAnim, hideAnim, playTween, buttonClose), (Close, UpdateInfo))
+COMPONENT(ui::View, engine::Component, (), (Close, UpdateInfo))
 
 void View::Created() {
   if (!playTween) playTween = engine::PartRef<engine::PlayTween>(Get<engine::PlayTween>());
+  OnCreate();
 }
 
 void View::Started() {
   if (mClosing) return;  // closed by its creator: it never opens
-  if (buttonClose) buttonClose->click.Once({this, &View::Close});
+  if (buttonClose) buttonClose->click.Once(this, &View::Close);
   OnStart();
   afterStart.Raise();
-  if (playTween && !mClosing) Play(showAnim, &View::StartTweenFinished);
+  if (playTween && showAnim != 0 && !mClosing) Play(showAnim, &View::StartTweenFinished);
 }
 
-// The lock belongs to the view: when it is destroyed in the middle of its tween, the interface lives on.
+// The handler keeps the lock: when the view or its handler goes in the middle of the tween, input is free again.
 void View::Play(int group, void (View::*finished)()) {
-  InputLock::Hold(*this);
   playTween->Play(group);
-  playTween->finished.Once({this, finished});
+  playTween->finished.Once(this, [this, finished, lock = InputLock()]() mutable {
+    lock.Release();
+    (this->*finished)();
+  });
 }
 
 void View::StartTweenFinished() {
-  InputLock::Release(*this);
   OnStartTweenFinished();
   afterStartTween.Raise();
 }
@@ -44,7 +46,6 @@ void View::Close() {
 }
 
 void View::CloseTweenFinished() {
-  InputLock::Release(*this);
   afterCloseTween.Raise();
   OnCloseTweenFinished();
   GetObject().Destroy();

@@ -1,10 +1,11 @@
 // A screen or popup: everything that opens over a scene and closes again. ViewManager makes it from its template; its
 // creator fills it at once, through whatever SetInfo() the class has:
 //
-//   ViewManager::Show<ViewMail>().SetInfo(mail);     // SetInfo() runs before OnStart()
+//   ViewManager::Show<ViewMail>().SetInfo(mail);     // SetInfo() runs before OnStart(); docs/screens.md has the rest
 //
 // Life of a view with a PlayTween on its object (hooks left, events right):
 //
+//   inside Show()      OnCreate()
 //   first frame        OnStart(),  then afterStart,  then the tweens of group `showAnim`, input locked
 //   they have ended    OnStartTweenFinished(),  then afterStartTween
 //   Close()            OnClose(),  then afterClose,  then the tweens of group `hideAnim`, input locked
@@ -21,11 +22,12 @@ namespace ui {
 
 class View : public engine::Component {
  public:
-  int showAnim = 100, hideAnim = 200;
+  int FIELD(showAnim, 100);  // 0: it is there at once, without the first "have ended" line
+  int FIELD(hideAnim, 200);
   // The one on the view's own object, unless the template names another. A view that plays its own groups, without the
   // lock, takes it over in OnStart(): std::exchange(playTween, {}).
-  engine::PartRef<engine::PlayTween> playTween;
-  engine::OptionalRef<engine::Button> buttonClose;  // closes the view; binds to the child of that name
+  engine::PartRef<engine::PlayTween> FIELD(playTween);
+  OPTIONAL_PART(engine::Button, buttonClose);  // closes the view; binds to the child of that name
 
   engine::Event<> afterStart, afterStartTween, afterClose, afterCloseTween;
 
@@ -33,6 +35,7 @@ class View : public engine::Component {
   void Close();
   bool IsClosing() const { return mClosing; }
 
+  virtual void OnCreate() {}
   virtual void OnStart() {}
   virtual void OnStartTweenFinished() {}
   virtual void OnClose() {}
@@ -40,8 +43,8 @@ class View : public engine::Component {
   // Shows the player's state as it is now. The view itself calls it, and others after an answer of the server.
   virtual void UpdateInfo() {}
 
-  void Created() override;  // a subclass with its own calls this one
-  void Started() override;  // replaced by a subclass: no close button, no OnStart(), no show tween
+  void Created() final;
+  void Started() final;
 
  private:
   void StartTweenFinished();

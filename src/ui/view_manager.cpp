@@ -9,10 +9,12 @@ namespace ui {
 using engine::Callback;
 using engine::Object;
 
-COMPONENT(ui::ViewManager, engine::Component, (popupRoot))
+COMPONENT(ui::ViewManager, engine::Component)
+
+ViewManager& ViewManager::Current() { return IsExist() ? Instance() : Object::Make("ViewManager").Add<ViewManager>(); }
 
 Object& ViewManager::Root() {
-  engine::PartRef<Object>& root = Instance().popupRoot;
+  engine::PartRef<Object>& root = Current().popupRoot;
   if (!root) {
     root = engine::PartRef<Object>(&Object::Make("Popups", &Roots::Scene()));
     auto& panel = root->Add<engine::Panel>();
@@ -23,13 +25,12 @@ Object& ViewManager::Root() {
 }
 
 void ViewManager::CloseAll() {
-  if (IsExist())
-    for (const auto& child : Root().Children()) child->Destroy();
+  if (IsExist()) Root().DestroyChildren();
 }
 
 void ViewManager::ShowMessage(const std::string& text, const char* path) {
   constexpr float Life = 5, Fade = 0.3f;
-  engine::Ref<Object>& current = Instance().mCurrentMessage;
+  engine::Ref<Object>& current = Current().mCurrentMessage;
   if (current) current->DestroyNow();
   current = &engine::Templates::Make(path, &Root());
   current->GetBelow<engine::Label>()->text = text;
@@ -46,6 +47,13 @@ MessageBox& ViewManager::ShowMsgBox(const std::string& text, Callback<> onYes, C
   MessageBox& box = Show<MessageBox>();
   box.SetInfo(text, std::move(onYes), std::move(onNo));
   return box;
+}
+
+engine::Routine<bool> Confirm(std::string text) {
+  const auto show = [&](Callback<bool> answer) {
+    ViewManager::ShowMsgBox(text, engine::Unowned([=] { answer(true); }), engine::Unowned([=] { answer(false); }));
+  };
+  co_return (co_await engine::Await<bool>(show)).value_or(false);
 }
 
 }  // namespace ui

@@ -2,7 +2,7 @@
 //
 //   ViewManager::Show<ViewMail>().SetInfo(mail);
 //   ViewManager::RedMessage(Loc::Str(ERId::LOC_NOT_ENOUGH_GOLD));
-//   ViewManager::ShowMsgBox(text, {this, &ViewMail::Delete}, {});
+//   if (co_await Confirm(text)) Delete();
 //   if (auto* map = ViewManager::GetView<ViewMap>()) map->UpdateInfo();
 //
 // There is no stack: opening a view never closes another, and each closes itself (View::Close). They all go with their
@@ -17,9 +17,10 @@ namespace ui {
 
 class MessageBox;
 
-class ViewManager : public engine::Singleton<ViewManager> {
+class ViewManager : public engine::SceneSingleton<ViewManager> {
  public:
-  engine::PartRef<engine::Object> popupRoot;  // the parent of all views, toasts and tooltips; made when there is none
+  engine::PartRef<engine::Object> FIELD(
+      popupRoot);  // the parent of all views, toasts and tooltips; made when there is none
 
   // A new one each time. Throws when T has no template (VIEW) or it has faults.
   template <class T>
@@ -55,6 +56,7 @@ class ViewManager : public engine::Singleton<ViewManager> {
 
  private:
   static void ShowMessage(const std::string& text, const char* path);
+  static ViewManager& Current();  // made when the scene has none
   static engine::Object& Root();
   template <class T>
   static T& Make(const std::string& path) {
@@ -63,6 +65,9 @@ class ViewManager : public engine::Singleton<ViewManager> {
 
   engine::Ref<engine::Object> mCurrentMessage;
 };
+
+// Asks in a message box. True: Yes. False: No, or the box went with its scene.
+engine::Routine<bool> Confirm(std::string text);
 
 template <class T>
 T* ViewManager::GetView() {

@@ -1,7 +1,8 @@
-// Which template makes which class. A view or tooltip says so in its own file, below its COMPONENT:
+// Which template makes which class. A view or tooltip says so in its own file, in place of COMPONENT:
 //
-//   COMPONENT(ui::ViewMail, ui::View, (labelTitle, buttonSend))
-//   VIEW(ui::ViewMail, "View/Mail/ViewMail")
+//   VIEW(features::ViewMail, ui::View, "View/Mail/ViewMail")
+//
+// The class is written with its namespace. The two lists of COMPONENT may follow.
 #pragma once
 #include <string>
 #include <typeindex>
@@ -25,6 +26,7 @@ struct ViewTemplates {
 
 }  // namespace ui
 
-#define VIEW(Class, path)                                                     \
+#define VIEW(Class, Base, path, ...)                                          \
+  COMPONENT(Class, Base __VA_OPT__(, ) __VA_ARGS__)                           \
   [[maybe_unused]] static const bool ENGINE_JOIN(viewTemplate, __COUNTER__) = \
       ::ui::ViewTemplates::Add(typeid(Class), #Class, path);

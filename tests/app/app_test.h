@@ -5,16 +5,15 @@
 
 #include <thread>
 
-#include "app/landing.h"
-#include "app/login.h"
-#include "app/servers.h"
+#include "app/landing/landing.h"
+#include "app/landing/login.h"
+#include "app/landing/servers.h"
 #include "app/start.h"
 #include "core/time_clock.h"
 #include "data/csv_manager.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "engine/base/files.h"
-#include "engine/base/log.h"
 #include "engine/base/settings.h"
 #include "engine/device/tcp.h"
 #include "engine/scene/engine.h"
@@ -23,6 +22,7 @@
 #include "engine/widgets/text_input.h"
 #include "localserver/server.h"
 #include "state/game_data.h"
+#include "tests/expect_error.h"
 
 namespace app {
 
@@ -70,7 +70,6 @@ class AppTest : public testing::Test {
   AppTest() {
     std::filesystem::remove_all(folder);
     engine::Engine::Reset();
-    engine::InputLock::Clear();
     engine::Files::SetDataDir(folder);
     engine::Settings::Reload();
     engine::Time::deviceTicks = [this] { return ticks; };
@@ -86,8 +85,6 @@ class AppTest : public testing::Test {
     Start("EN", gateway.Address());
   }
   ~AppTest() override {
-    if (HasFailure())
-      for (const engine::LogEntry& entry : errors.entries) std::cerr << entry.text << "\n";
     engine::Engine::Reset();
     engine::Time::deviceTicks = {};
     engine::Time::deviceZone = {};
@@ -182,7 +179,6 @@ class AppTest : public testing::Test {
       std::filesystem::temp_directory_path() / fmt::format("app_test_{}", getpid());
   int64_t ticks =
       engine::Time::UnixEpochTicks + (20'000LL * 86400 + 12 * 3600) * engine::Time::TicksPerSecond;  // a noon
-  engine::LogCapture errors{engine::LogLevel::Error};
   ScriptedGateway gateway;
   std::unique_ptr<localserver::Server> server;
 };

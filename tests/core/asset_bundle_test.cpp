@@ -57,6 +57,7 @@ TEST_F(Patch, StaysOnlyWhenTheServerOffersItAndItIsNewer) {
 }
 
 TEST_F(Patch, AFailedDownloadKeepsTheStoredFile) {
+  ExpectError("cannot be written");
   ASSERT_EQ(Save(Bundle("1.2")), SaveError::None);
   EXPECT_EQ(AssetBundleMgr::Save(Bundle("1.3"), 12345), SaveError::CrcFail);
   EXPECT_EQ(AssetBundleMgr::GetCachedVersion(), "");

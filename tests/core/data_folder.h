@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
 #include "engine/base/settings.h"
+#include "tests/expect_error.h"
 
 namespace core {
 
@@ -24,7 +25,6 @@ class DataFolder : public testing::Test {
 
   const std::filesystem::path mFolder =
       std::filesystem::path(testing::TempDir()) / fmt::format("core_test_{}", getpid());
-  engine::LogCapture mLog;
 
  private:
   const std::vector<std::filesystem::path> mRootsBefore = engine::Resources::Roots();

@@ -18,6 +18,7 @@ class SaveStore : public DataFolder {
 };
 
 TEST_F(SaveStore, ObjectsOutliveTheRun) {
+  engine::LogCapture log;
   VellSaveObject& game = VellSave::GetSaveObj(VellSave::GAME_SAVE);
   const std::string text = "\"Anna\"\n\\ /城😀\x01~\x7F";
   game.SetString("城", text);
@@ -34,7 +35,7 @@ TEST_F(SaveStore, ObjectsOutliveTheRun) {
   EXPECT_EQ(read.GetFloat("share"), 1.2f);
   EXPECT_EQ(read.GetInt("missing", 5), 5);
   EXPECT_TRUE(std::filesystem::exists(FileOf("90d8eff1cad5c62f")));  // "Quests", written at the change of accounts
-  EXPECT_TRUE(mLog.entries.empty());
+  EXPECT_TRUE(log.entries.empty());
 }
 
 TEST_F(SaveStore, AccountsAreApart) {
@@ -53,6 +54,7 @@ TEST_F(SaveStore, AccountsAreApart) {
 }
 
 TEST_F(SaveStore, DamagedFilesHarmNoOther) {
+  engine::LogCapture log;
   VellSave::GetSaveObj("good").SetInt("n", 1);
   VellSave::GetSaveObj("").SetInt("n", 2);
   VellSave::SaveAll();
@@ -61,20 +63,21 @@ TEST_F(SaveStore, DamagedFilesHarmNoOther) {
   Files::WriteWhole(FileOf("deep"), std::string(100'000, '['));
   std::filesystem::create_directory(FileOf("folder"));
   Restart();
-  EXPECT_EQ(mLog.entries.size(), std::size(damaged) + 1);
-  EXPECT_TRUE(mLog.Contains("Broken save object file: " + FileOf("damaged0").string()));
+  EXPECT_EQ(log.entries.size(), std::size(damaged) + 1);
+  EXPECT_TRUE(log.Contains("Broken save object file: " + FileOf("damaged0").string()));
   EXPECT_EQ(VellSave::GetSaveObj("good").GetInt("n"), 1);
   EXPECT_EQ(VellSave::GetSaveObj("").GetInt("n"), 2);
   EXPECT_EQ(Files::Read(FileOf("damaged0")), damaged[0]);
 }
 
 TEST_F(SaveStore, TwoFilesOfOneNameCountAsNone) {
+  engine::LogCapture log;
   VellSave::GetSaveObj("twice").SetInt("n", 1);
   VellSave::Save("twice");
   Files::WriteWhole(FileOf("copy"), R"({"__#Name#__":"twice","n":"2"})");
   Files::WriteWhole(FileOf("empty"), " ");
   Restart();
-  EXPECT_EQ(mLog.entries.size(), 1u);
+  EXPECT_EQ(log.entries.size(), 1u);
   EXPECT_FALSE(VellSave::GetSaveObj("twice").HasKey("n"));
 }
 
@@ -101,12 +104,13 @@ TEST_F(SaveStore, ClearingKeepsTheObjects) {
 }
 
 TEST_F(SaveStore, AFullDiskLeavesTheOldFile) {
+  engine::LogCapture log;
   VellSave::SetInt("n", 1);
   VellSave::Save();
   VellSave::SetInt("n", 2);
   std::filesystem::create_directory(mFolder / "LocalSave/unfinished");  // in the way of the next write
   VellSave::Save();
-  EXPECT_TRUE(mLog.Contains("cannot be written"));
+  EXPECT_TRUE(log.Contains("cannot be written"));
   EXPECT_EQ(VellSave::GetInt("n"), 2);
   Files::Remove(mFolder / "LocalSave/unfinished");
 }
@@ -143,6 +147,16 @@ TEST_F(SaveStore, AKillLeavesTheOldOrTheNewSave) {
     EXPECT_EQ(Files::List(VellSave::NamespacePath()).size(), 1u);  // nothing unfinished among the objects
   }
   EXPECT_GT(last, 0);
+}
+
+TEST_F(DataFolder, HasOneHolderAtATime) {
+  {
+    const engine::FolderLock first(mFolder);
+    EXPECT_FALSE(first.IsRefused());
+    EXPECT_TRUE(engine::FolderLock(mFolder).IsRefused());
+    EXPECT_TRUE(engine::FolderLock(mFolder).IsRefused()) << "a refused start does not release the first";
+  }
+  EXPECT_FALSE(engine::FolderLock(mFolder).IsRefused());
 }
 
 }  // namespace

@@ -1,19 +1,11 @@
-// The small services: forbidden words, the console's history, animation states.
-#include "core/anim_states.h"
+// The small services: forbidden words, the console's history.
 #include "core/forbid_words.h"
 #include "core/log.h"
 #include "engine/base/clock.h"
 #include "engine/scene/engine.h"
-#include "engine/scene/type.h"
 #include "tests/core/data_folder.h"
 
 namespace core {
-
-struct Listener : engine::Component {
-  void OnHit() { ++hits; }
-  int hits = 0;
-};
-COMPONENT(Listener, engine::Component, (), (OnHit))
 
 namespace {
 
@@ -57,45 +49,17 @@ TEST_F(ForbiddenWords, AreFoundByLength) {
 }
 
 TEST_F(Services, TheHistoryKeepsTheLastHundredLines) {
+  const engine::LogCapture log;
   engine::Time::deviceTicks = [] { return engine::Time::UnixEpochTicks; };
   engine::Time::deviceZone = [](std::int64_t) { return 3600; };
   Log::Output(Log::Level::Debug, "too quiet");
   for (int i = 0; i <= 100; ++i) Log::Output(Log::Level::Warn, fmt::format("{{0}} {}", i));
   EXPECT_EQ(Log::historyMessages.size(), 100u);
   EXPECT_EQ(Log::historyMessages.front(), "[1970-01-01 01:00:00]{0} 1");
-  EXPECT_EQ(mLog.entries.size(), 101u);
-  EXPECT_EQ(mLog.entries.front().level, engine::LogLevel::Warning);
+  EXPECT_EQ(log.entries.size(), 101u);
+  EXPECT_EQ(log.entries.front().level, engine::LogLevel::Warning);
   engine::Time::deviceTicks = nullptr;
   engine::Time::deviceZone = nullptr;
-}
-
-TEST_F(Services, AnimationStatesCountAndDraw) {
-  AnimationNumbers numbers{{"PlayCount", 1}};
-  SMPlayAnimation play;
-  play.OnStateEnter(numbers);
-  EXPECT_EQ(numbers["PlayCount"], 0);
-  std::map<int, int> counts, randoms;
-  for (int i = 0; i < 200; ++i) {
-    numbers["PlayCount"] = 0;
-    play.OnStateEnter(numbers);
-    SMRandomTransition().OnStateEnter(numbers);
-    ++counts[numbers["PlayCount"]];
-    ++randoms[numbers["Random"]];
-  }
-  EXPECT_THAT(counts,
-              testing::UnorderedElementsAre(testing::Key(2), testing::Key(3), testing::Key(4), testing::Key(5)));
-  EXPECT_THAT(randoms, testing::UnorderedElementsAre(testing::Key(1), testing::Key(2)));
-
-  SMSendEvent event{.eventName = "OnHit"};
-  event.OnStateEnter(numbers);
-  engine::Object& target = engine::Object::Make("target");
-  event.eventTarget = &target;
-  event.OnStateEnter(numbers);
-  EXPECT_TRUE(mLog.Contains("target has no method OnHit"));
-  Listener& listener = target.Add<Listener>();
-  event.OnStateEnter(numbers);
-  EXPECT_EQ(listener.hits, 1);
-  engine::Engine::Reset();
 }
 
 }  // namespace

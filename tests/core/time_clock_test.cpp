@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/log.h"
 #include "engine/base/clock.h"
 
 namespace core {
@@ -56,6 +57,17 @@ TEST_F(Clock, ServerTimeIsWholeSeconds) {
 
 TEST_F(Clock, BattleStepsComeToALittleLessThanASecond) {
   EXPECT_EQ((TimeClock::DeltaTime * TimeClock::Framerate).RawValue, 65525);
+}
+
+TEST_F(Clock, DatesAreTheSameInEveryZone) {
+  const std::string before = getenv("TZ") ? getenv("TZ") : "";
+  setenv("TZ", "CST-8", 1);
+  tzset();
+  TimeClock::SyncTime(82800, 7200);
+  EXPECT_EQ(TimeClock::CurrentDateString(), "19700101");
+  EXPECT_EQ(Log::TimeStamp(), "[2026-01-02 11:04:05]") << "the device's zone is added once";
+  before.empty() ? unsetenv("TZ") : setenv("TZ", before.c_str(), 1);
+  tzset();
 }
 
 }  // namespace

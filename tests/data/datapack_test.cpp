@@ -27,6 +27,10 @@ class DataPack : public testing::Test {
     std::string sheet = *engine::Files::Read(mFolder / name);
     Write(name, sheet.substr(0, sheet.find('\n') + 1).append(rows));
   }
+  void Replace(std::string_view name, std::string_view first, std::string_view by) const {
+    std::string sheet = *engine::Files::Read(mFolder / name);
+    Write(name, sheet.replace(sheet.find(first), first.size(), by));
+  }
   // What the program says; its paths start at the folder of the data.
   std::string Run() const {
     std::string command = fmt::format("cd {} && {} . src out 2>&1", mFolder.string(), DATAPACK), output;
@@ -48,7 +52,16 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
           "1,LOC_NETWORK_DISCONNECT,{0} of {1},{0} / {1},\n"
           "2,LOC_NETWORK_RECONNECT,Wait {0} s,等,\n"
           "3,LOC_NETWORK_TIMEOUT,Open {,开,\n"
-          "4,LOC_NETWORK_CONNECT_FAILED,,失败,\n");
+          "4,LOC_NETWORK_CONNECT_FAILED,,失败,\n"
+          "5,LOC_PADDED,{0:D2},{0:D2},\n"
+          "6,LOC_PAIR,{0} {1},{0} {1},\n");
+  SetRows("CSV/GuildHeadportrait.csv", "GUILD_1,1,icon\nGUILD_2,,icon\n");
+  SetRows("CSV/Speech.csv", "SPEECH_1,1,a,1\nSPEECH_2,2x,b,1\nSPEECH_3,3,c,1\n");
+  Replace("CSV/VIP.csv", "\n1,", ",surplus\n1,");
+  Replace("CSV/Equipment.csv", ",HP,", ",hp,");
+  Replace("CSV/Spar.csv", ",HP,", ",Hitpoints,");
+  Replace("CSV/PassiveSkill.csv", ",HP,", ",Command,");
+  Write("src/qualified.cpp", "data::Loc::Str(\n    data::ERId::LOC_PAIR, 1);\n");
   Write("src/call.cpp", "Loc::Str(ERId::LOC_NETWORK_DISCONNECT, Max(1, 2));\n");
   const std::string output = Run();
   for (const char* line : {
@@ -61,6 +74,14 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./Localization/system.csv:3:4: LOC_NETWORK_RECONNECT: the placeholders are not those of the English text\n",
            "./Localization/system.csv:4:3: LOC_NETWORK_TIMEOUT: a brace without partner or number",
            "./Localization/system.csv:5:3: LOC_NETWORK_CONNECT_FAILED has no EN text\n",
+           "./Localization/system.csv:6:3: LOC_PADDED: a placeholder with a format",
+           "./Localization/system.csv:7:3: LOC_PAIR: src/qualified.cpp fills 1 of 2 placeholders\n",
+           "./CSV/GuildHeadportrait.csv:3:2: GUILD_2 has no _VALUE\n",
+           "./CSV/Speech.csv:3:2: \"2x\" is not a whole number",
+           ": the row has more cells than the header\n",
+           ": a hero has no attribute hp\n",
+           ": a hero has no attribute Hitpoints\n",
+           ": a hero has no attribute Command\n",
        }) {
     EXPECT_THAT(output, HasSubstr(line));
   }

@@ -66,6 +66,7 @@ TEST_F(Localisation, AChoiceIsStoredAndShowsAtTheNextStart) {
   std::filesystem::remove_all(mFolder / "LocalizationBin");
   LocalizationMgr::SetSetting(Language::CNT);
   EXPECT_ANY_THROW(LocalizationMgr::Init());
+  ExpectError("Can not load file");
   EXPECT_EQ(Loc::Str(ERId::LOC_TIME_JUST_NOW), "EN 20");
 }
 
@@ -95,6 +96,24 @@ TEST_F(Localisation, TellsHowLongAgo) {
     EXPECT_EQ(Loc::GetTimeAgoString(seconds), ago);
     EXPECT_EQ(Loc::GetChatTimeAgoString(seconds), chat);
   }
+}
+
+TEST_F(Localisation, FractionsShowSevenDigits) {
+  LocalizationMgr::SetSetting(Language::EN);
+  LocalizationMgr::Init();
+  EXPECT_EQ(Loc::Str(ERId::LOC_TIME_MIN_SEC_AGO, 0.53f * 100, 0.1 + 0.2), "EN 28 53 0.3");
+}
+
+TEST_F(Localisation, AnotherLanguageStandsInForADamagedOne) {
+  ExpectError("Localization_EN");
+  LocalizationMgr::SetSetting(Language::CNT);
+  LocalizationMgr::Init();
+  std::filesystem::resize_file(mFolder / "LocalizationBin/Localization_EN.bytes", 30);
+  LocalizationMgr::SetSetting(Language::EN);
+  LocalizationMgr::Init();
+  EXPECT_EQ(LocalizationMgr::CurrentLanguage(), Language::CN);
+  EXPECT_EQ(Loc::Str(ERId::LOC_TIME_JUST_NOW), "CN 20");
+  EXPECT_EQ(Settings::Text("SETTING_LANG"), "EN") << "the choice holds again once the file is mended";
 }
 
 }  // namespace

@@ -19,11 +19,10 @@ struct ConnectionTest : ServerTest {
   // A call that leaves a trace: each one greets a visitor, and the answer tells how many were.
   void Greet() {
     client->Send<HomeClaimPromotePlayerReward>(
-        {},
-        [this](const auto& response) {
+        {}, engine::Unowned([this](const auto& response) {
           told.push_back(response.HasError() ? -response.error->code : +response.claimPromotePlayerRewardCount);
-        },
-        [this] { told.push_back(0); });
+        }),
+        engine::Unowned([this] { told.push_back(0); }));
     Play();
   }
   std::vector<int64_t> Told() { return std::exchange(told, {}); }
@@ -124,7 +123,7 @@ TEST_F(ConnectionTest, SuffersFaultsOnRequest) {
   Begin();
   faults.piece = 1;  // frames in pieces
   client->Send<HomeClaimPromotePlayerReward>(
-      {}, [this](const auto& response) { told.push_back(response.claimPromotePlayerRewardCount); });
+      {}, engine::Unowned([this](const auto& response) { told.push_back(response.claimPromotePlayerRewardCount); }));
   Play(200);
   EXPECT_THAT(Told(), ElementsAre(1));
   faults.piece = 0;
@@ -132,7 +131,8 @@ TEST_F(ConnectionTest, SuffersFaultsOnRequest) {
   faults.hold = true;  // several at once
   int answers = 0;
   for (int i = 0; i < 3; ++i)
-    client->SendAsync<Synchronize>({}, [&](const auto* response, auto) { answers += response != nullptr; });
+    client->SendAsync<Synchronize>(
+        {}, engine::Unowned([&](const auto* response, auto) { answers += response != nullptr; }));
   Play();
   EXPECT_EQ(answers, 0);
   faults.hold = false;
@@ -159,7 +159,7 @@ TEST_F(ConnectionTest, SuffersFaultsOnRequest) {
 TEST_F(ConnectionTest, RefusesOnRequest) {
   server->game.faults.badHandshake = true;
   std::optional<bool> connected;
-  client->Connect([&](bool isConnected) { connected = isConnected; });
+  client->Connect(engine::Unowned([&](bool isConnected) { connected = isConnected; }));
   Play();
   EXPECT_EQ(connected, false);
   errors.entries.clear();
@@ -171,7 +171,7 @@ TEST_F(ConnectionTest, RefusesOnRequest) {
     EXPECT_FALSE(LogIn().HasError());
   }
   std::vector<uint64_t> pushed;
-  client->OnReceiveNotify.Add([&](uint64_t code) { pushed.push_back(code); });
+  client->OnReceiveNotify.Add(engine::Unowned([&](uint64_t code) { pushed.push_back(code); }));
   server->game.Push(1001);
   Play();
   EXPECT_THAT(pushed, ElementsAre(1001));

@@ -76,10 +76,10 @@ struct ServerTest : testing::Test {
   template <class Call>
   typename Call::response Ask(typename Call::request request = {}) {
     typename Call::response answer;
-    client->SendAsync<Call>(std::move(request), [&](const auto* response, std::string_view error) {
-      EXPECT_EQ(error, "");
-      if (response) answer = *response;
-    });
+    client->SendAsync<Call>(std::move(request), engine::Unowned([&](const auto* response, std::string_view error) {
+                              EXPECT_EQ(error, "");
+                              if (response) answer = *response;
+                            }));
     Play();
     return answer;
   }
@@ -88,7 +88,8 @@ struct ServerTest : testing::Test {
   typename Call::response Do(typename Call::request request = {}) {
     typename Call::response answer;
     bool answered = false;
-    client->Send<Call>(std::move(request), [&](const auto& response) { answer = response, answered = true; });
+    client->Send<Call>(std::move(request),
+                       engine::Unowned([&](const auto& response) { answer = response, answered = true; }));
     Play();
     EXPECT_TRUE(answered);
     EXPECT_FALSE(answer.HasError()) << answer.error->msg;

@@ -50,10 +50,10 @@ TEST_F(ServicesTest, RunsInsideTheGame) {
 // Somebody in the chat, and what he hears on each channel.
 struct Talker : engine::Component {
   void Created() override {
-    chat.OnConnectedEvent.Add({this, [this] { chat.Join(World, "world"); }});
+    chat.OnConnectedEvent.Add(this, [this] { chat.Join(World, "world"); });
     chat.OnReceiveMessageEvent.Add(
-        {this, [this](auto channel, const auto& message) { heard[channel].push_back(message.body); }});
-    chat.OnReceiveHistoryEvent.Add({this, [this](auto, const auto& messages) { history += messages.size(); }});
+        this, [this](auto channel, const auto& message) { heard[channel].push_back(message.body); });
+    chat.OnReceiveHistoryEvent.Add(this, [this](auto, const auto& messages) { history += messages.size(); });
   }
   void Update() override { chat.Update(); }
   net::ChatServer chat{*this};

@@ -204,16 +204,21 @@ TEST_F(ConnectionTest, SpeaksWithoutPackageIds) {
   EXPECT_EQ(conn->GetRPCPackage(), "answer");
 }
 
+template <class T>
+engine::Routine<> Keep(engine::Routine<T> routine, T* result) {
+  *result = co_await std::move(routine);
+}
+
 TEST_F(ConnectionTest, Pings) {
   Open();
   bool first = true, second = false;
-  engine::Engine::Run(conn->Ping(5, first));
+  engine::Engine::Run(Keep(conn->Ping(5), &first));
   Play(1, 5);
   EXPECT_FALSE(first);
   EXPECT_EQ(conn->GetLastError(), "Ping timeout");
   peer->Write(HEADER_PONG, "late");
   Pump();
-  engine::Engine::Run(conn->Ping(5, second));  // satisfied by the pong that is there
+  engine::Engine::Run(Keep(conn->Ping(5), &second));  // satisfied by the pong that is there
   EXPECT_TRUE(second);
 }
 
@@ -241,7 +246,7 @@ TEST_F(ConnectionTest, TakesOverALostSession) {
     conn = std::make_shared<Connection>();
     Open();
     Lost lost;
-    engine::Engine::Run(conn->Fix(*old, 15, 42, lost));
+    engine::Engine::Run(Keep(conn->Fix(old, 15, 42), &lost));
     EXPECT_EQ(Hex(peer->Read()->payload), "630000002a000000" + Hex(PayloadKeyDigest(oldKey)));
     if (!reply.empty()) peer->Write(HEADER_FIX_RES, reply);
     Pump();

@@ -5,6 +5,7 @@
 #include "net/ports.h"
 #include "proto/heroes.sproto.h"
 #include "proto/player.sproto.h"
+#include "proto/shops.sproto.h"
 #include "tests/net/net_test.h"
 
 namespace net {
@@ -95,7 +96,7 @@ struct GameClientTest : NetTest {
   }
   // A guarded call; what comes of it goes to `told`.
   void Upgrade() {
-    client->Send<HeroUpgrade>({.heroId = 100}, tell, [this] { told.push_back("failed"); });
+    client->Send<HeroUpgrade>({.heroId = 100}, tell, engine::Unowned([this] { told.push_back("failed"); }));
   }
   std::vector<std::string> Told() { return std::exchange(told, {}); }
   std::vector<std::string> Seen() { return std::exchange(screen->seen, {}); }
@@ -106,9 +107,8 @@ struct GameClientTest : NetTest {
   std::unique_ptr<Peer> peer;
   uint32_t connections = 0, packages = 500;
   std::vector<std::string> told;
-  std::function<void(const HeroUpgrade::response&)> tell = [this](const auto& response) {
-    told.push_back(fmt::format("level {}", response.heroLevel));
-  };
+  engine::Callback<const HeroUpgrade::response&> tell =
+      engine::Unowned([this](const auto& response) { told.push_back(fmt::format("level {}", response.heroLevel)); });
   const HeroUpgrade::response levelTwo{.heroLevel = 2};
 };
 
@@ -121,8 +121,8 @@ TEST_F(GameClientTest, SendsOneGuardedCallAtATime) {
   EXPECT_THAT(Told(), ElementsAre("failed"));
 
   std::string background;
-  client->SendAsync<Synchronize>({},
-                                 [&](const Synchronize::response* r, auto) { background = r ? "answered" : "lost"; });
+  client->SendAsync<Synchronize>(
+      {}, engine::Unowned([&](const Synchronize::response* r, auto) { background = r ? "answered" : "lost"; }));
   const Call upgrade = TakeCall("HeroUpgrade");
   Answer(TakeCall("Synchronize"), Synchronize::response{});
   EXPECT_EQ(background, "answered");
@@ -207,7 +207,18 @@ TEST_F(GameClientTest, FetchesALostAnswer) {
   }
 }
 
+TEST_F(GameClientTest, ARequestThatCannotBeEncodedFailsAndLocksNothing) {
+  ExpectError("SellItem");
+  LogIn();
+  SellItem::request request;
+  request.items.Set().push_back(nullptr);
+  client->Send<SellItem>(request, {}, engine::Unowned([this] { told.push_back("failed"); }));
+  EXPECT_THAT(Told(), ElementsAre("failed"));
+  EXPECT_EQ(screen->work, 0);
+}
+
 TEST_F(GameClientTest, LogsInAgainAfterAFailedResume) {
+  ExpectError("resumed answer");
   const std::string replies[] = {"\0"s, "\1"s, "\1damaged"s, "\1" + proto::PackAnswer(levelTwo, 12345)};
   for (const std::string& reply : replies) {
     LogIn();
@@ -220,11 +231,10 @@ TEST_F(GameClientTest, LogsInAgainAfterAFailedResume) {
     Play();
     EXPECT_THAT(Told(), ElementsAre("failed"));
     EXPECT_THAT(Seen(), ElementsAre("no answer"));
-    errors.entries.clear();  // of the damaged one
 
     EXPECT_TRUE(client->IsConnected());
     std::string background;
-    client->SendAsync<Synchronize>({}, [&](auto*, std::string_view error) { background = error; });
+    client->SendAsync<Synchronize>({}, engine::Unowned([&](auto*, std::string_view error) { background = error; }));
     EXPECT_EQ(background, "Disconnect");
     Upgrade();
     Answer(TakeCall("PlayerReLogin"), PlayerReLogin::response{});
@@ -246,7 +256,8 @@ TEST_F(GameClientTest, TimesOutTheOldestCallEachFrame) {
   LogIn();
   int late = 0;
   for (int i = 0; i < 3; ++i)
-    client->SendAsync<Synchronize>({}, [&](auto*, std::string_view error) { late += error == "Timeout"; });
+    client->SendAsync<Synchronize>({},
+                                   engine::Unowned([&](auto*, std::string_view error) { late += error == "Timeout"; }));
   Play(1, 15);
   EXPECT_EQ(late, 0);
   for (int i = 1; i <= 3; ++i) {
@@ -292,7 +303,7 @@ TEST_F(GameClientTest, HasABareSibling) {
 TEST_F(GameClientTest, RaisesPushesOneAFrame) {
   LogIn();
   std::vector<uint64_t> codes;
-  client->OnReceiveNotify.Add([&](uint64_t code) { codes.push_back(code); });
+  client->OnReceiveNotify.Add(engine::Unowned([&](uint64_t code) { codes.push_back(code); }));
   for (const uint64_t code : {1001, 1002}) {
     std::string payload;
     engine::PutNumber(payload, code);

@@ -7,6 +7,7 @@
 #include "engine/base/resources.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/scenes.h"
+#include "tests/expect_error.h"
 #include "tests/net/peer.h"
 
 namespace net {
@@ -17,10 +18,7 @@ struct NetTest : testing::Test {
     engine::Resources::Roots().push_back(FIXTURES);
     data::LocalizationCsvData::Read("Texts");
   }
-  ~NetTest() override {
-    engine::Engine::Reset();
-    EXPECT_THAT(errors.entries, testing::IsEmpty());
-  }
+  ~NetTest() override { engine::Engine::Reset(); }
 
   static void Play(int frames = 5, float seconds = 0.01f) {
     while (frames-- > 0) engine::Engine::Step(seconds);
@@ -37,7 +35,6 @@ struct NetTest : testing::Test {
   }
 
   engine::TcpListener listener{0};
-  engine::LogCapture errors{engine::LogLevel::Exception};
 };
 
 }  // namespace net

@@ -1,50 +1,49 @@
-// Opens every registered view (VIEW) of the rooms that the test program is made of, unfilled, in each language:
+// Every view has a sample or several, beside its other tests. A sample fills a view that has just been made:
 //
-//   TEST_F(PictureTest, EveryViewIsComplete) { CheckEveryView(); }
+//   SAMPLE(ViewMail, WithGift) { view.SetInfo(MailWithGift()); }
 //
-// Fails on a field that doesn't bind, an unknown sprite, a text that is missing or stands in the template itself, and
-// on a view whose player has nothing to play.
+// One test in each room opens each sample in two languages, lets it start, writes its picture and closes it. It fails
+// on a view without a sample, a logged error, an unknown sprite, a text that is missing or stands in the template
+// itself, a view that shows nothing or has nothing to play, and one that stays or leaves input locked.
 #pragma once
-#include <regex>
-
-#include "engine/scene/templates.h"
-#include "engine/widgets/images.h"
-#include "engine/widgets/play_tween.h"
-#include "ui/roots.h"
-#include "ui/view.h"
+#include "tests/ui/pictures.h"
+#include "ui/view_manager.h"
 
 namespace ui {
 
-inline void CheckEveryView() {
-  using namespace engine;
-  for (const ViewTemplates::Entry& entry : ViewTemplates::All()) {
-    SCOPED_TRACE(entry.className + ", " + entry.path);
-    const std::vector<std::string> faults = Templates::Check(entry.path);
-    EXPECT_THAT(faults, testing::IsEmpty());
-    if (!faults.empty()) continue;
+struct ViewSample {
+  std::type_index type;
+  std::string name;
+  engine::Object& (*open)();
 
-    for (data::Language::Type language : {data::Language::CN, data::Language::EN}) {
-      ChangeLanguage(language);
-      Object& object = Templates::Make(entry.path, &Roots::Scene());
-      for (const Sprite* sprite : object.AllBelow<Sprite>(true))
-        EXPECT_TRUE(sprite->name.empty() || Sprites::Has(sprite->name))
-            << sprite->GetObject().Path() << ": there is no sprite " << sprite->name;
-      for (const Label* label : object.AllBelow<Label>(true)) {
-        if (!label->Key().empty())
-          EXPECT_TRUE(!label->text.empty() && label->text != label->Key())
-              << label->GetObject().Path() << ": there is no text for " << label->Key();
-        else
-          EXPECT_FALSE(std::regex_search(label->text, std::regex("[A-Za-z]{3}|[\x80-\xFF]{3}")))
-              << label->GetObject().Path() << ": \"" << label->text << "\" is no key and stays in one language";
-      }
-      if (View* view = object.Get<View>(); view && view->playTween)
-        for (int group : {view->showAnim, view->hideAnim}) {
-          view->playTween->group = group;
-          EXPECT_FALSE(view->playTween->Find().empty()) << "it has no tweens of group " << group;
-        }
-      object.DestroyNow();
-    }
+  static std::vector<ViewSample>& All() {
+    static std::vector<ViewSample> all;
+    return all;
   }
-}
+  template <class T, void (*Fill)(T&)>
+  static bool Add(std::string name) {
+    All().push_back({typeid(T), std::move(name), []() -> engine::Object& {
+                       T& view = ViewManager::Show<T>();
+                       Fill(view);
+                       return view.GetObject();
+                     }});
+    return true;
+  }
+};
+
+class EveryView : public PictureTest {
+ protected:
+  // The views of one namespace: "features".
+  static void CheckViewsOf(const std::string& room);
+
+ private:
+  static void CheckSample(const ViewSample& sample, const std::string& picture);
+};
 
 }  // namespace ui
+
+#define SAMPLE(Class, Name)                                                \
+  static void Sample##Class##Name(Class& view);                            \
+  [[maybe_unused]] static const bool sampled##Class##Name =                \
+      ::ui::ViewSample::Add<Class, Sample##Class##Name>(#Class "_" #Name); \
+  static void Sample##Class##Name([[maybe_unused]] Class& view)

@@ -14,7 +14,7 @@ class FadeTest : public UiTest {
   int frame = 0;
 
   engine::Callback<> Tell(std::string what) {
-    return [this, what] { log.push_back(what + " " + std::to_string(frame)); };
+    return engine::Unowned([this, what] { log.push_back(what + " " + std::to_string(frame)); });
   }
   void Frames(int count) {
     for (int i = 0; i < count; ++i) ++frame, Step(1 / 30.0f);
@@ -63,7 +63,7 @@ TEST_F(FadeTest, ANewOneEndsTheRunningOne) {
   EXPECT_THAT(Told(), ElementsAre("second black 55", "second clear 57"));
 
   // A callback that starts the next one, as battles do.
-  fade.FadeOutDo([this] { fade.FadeBackDo(Tell("third black")); }, Tell("cut short"));
+  fade.FadeOutDo(engine::Unowned([this] { fade.FadeBackDo(Tell("third black")); }), Tell("cut short"));
   Frames(60);
   EXPECT_THAT(Told(), ElementsAre("cut short 70", "third black 115"));
   EXPECT_EQ(Darkness(), 1);

@@ -10,6 +10,7 @@
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/input_lock.h"
 #include "engine/widgets/interface.h"
+#include "tests/expect_error.h"
 #include "ui/widgets/local.h"
 
 namespace ui {
@@ -18,7 +19,6 @@ class UiTest : public testing::Test {
  protected:
   UiTest() {
     engine::Engine::Reset();
-    engine::InputLock::Clear();
     engine::Input::ReleaseAll();
     data::CsvManager::Init();
     ChangeLanguage(data::Language::EN);
@@ -32,7 +32,7 @@ class UiTest : public testing::Test {
     for (float passed = 0; passed < seconds - 1e-4f; passed += Frame) Step();
   }
 
-  // A finger on the middle of the shown object of that name or path; nothing when there is none.
+  // A finger on the middle of the shown object of that name or path; the test fails when there is none.
   static void Tap(std::string_view name) {
     using Kind = engine::InputEvent::Kind;
     engine::Object* object = engine::Scenes::Find(name);
@@ -47,7 +47,7 @@ class UiTest : public testing::Test {
   // What has happened since the last call.
   std::vector<std::string> Told() { return std::exchange(log, {}); }
   engine::Callback<> Tell(std::string what) {
-    return [this, what] { log.push_back(what); };
+    return engine::Unowned([this, what] { log.push_back(what); });
   }
   std::vector<std::string> log;
 };

@@ -3,7 +3,7 @@
 #include "engine/device/window.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/renderer.h"
-#include "fixture.h"
+#include "tests/ui/fixture.h"
 
 namespace ui {
 

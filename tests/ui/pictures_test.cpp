@@ -2,21 +2,17 @@
 
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
-#include "data/tables/MapLevelChest.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
 #include "engine/widgets/images.h"
 #include "engine/widgets/layout.h"
 #include "every_view.h"
-#include "state/game_data.h"
 #include "ui/boxes/message_box.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/boxes/workable.h"
+#include "ui/items/item_slots.h"
 #include "ui/roots.h"
-#include "ui/view_fight_power.h"
 #include "ui/view_manager.h"
-#include "ui/view_player_levelup.h"
-#include "ui/view_rewards.h"
 
 namespace ui {
 namespace {
@@ -48,84 +44,30 @@ TEST_F(PictureTest, Icons) {
   for (const LogEntry& fault : faults.entries) ADD_FAILURE() << fault.text;
 }
 
-TEST_F(PictureTest, EveryViewIsComplete) { CheckEveryView(); }
+TEST_F(EveryView, OpensStartsAndCloses) { CheckViewsOf("ui"); }
 
-state::PlayerData Player(int level, int exp) {
-  state::PlayerData player = state::GameData::Player;
-  player.Level = level, player.Exp = exp;
-  return player;
-}
-Items Gains(int count) {
-  Items items;
-  const int all[] = {1, 14, 4, 16, 34, 100100, 7, 8, 36, 38};
-  for (int id : all)
-    if (data::ItemCsvData::Data.contains(id) && int(items.size()) < count)
-      items.push_back({.id = id, .count = 10 * id % 977 + 1});
-  return items;
-}
-void GiveRewards(int count, int exp) {
-  Items items = Gains(count);
-  items.push_back({.id = data::ERId::ITEM_KNIGHTS_EXP, .count = exp});
-  ViewManager::Show<ViewRewards>().SetInfo(items, Player(9, 5));
+SAMPLE(MessageBox, Ok) { view.SetInfo("The goose has brought a letter. It has also eaten half of it.", {}); }
+SAMPLE(MessageBox, Question) { view.SetInfo("队长，真的要把这只鹅卖给关税同盟吗？它会记仇的。", {}, {}); }
+SAMPLE(MessageBoxConsume, Cost) { view.SetInfo(14, 50, "Wake the smith and sharpen all blades at once?", {}, {}); }
+SAMPLE(MessageBoxConsume, Times) { view.SetTimesInfo(14, 50, true, "Three more tries are left today.", {}, {}); }
+SAMPLE(MessageBoxConsume, UseOver) { view.SetUseOver("No tries are left today. The ring opens again at five.", {}); }
+SAMPLE(MessageBoxGem, Exchange) { view.SetInfo(100, 25000, 14, 1, "The pedlar gives a fair price, for once.", {}, {}); }
+SAMPLE(MessageBoxGem, Times) { view.SetTimesInfo(50, 14, 1, "The ring is ready when you are.", {}, {}); }
+SAMPLE(WidgetItemTooltip, Gold) {
+  auto& slot = Templates::Make<WidgetItemInfo>("UI/ItemSlot", &Roots::Scene());
+  slot.SetItemInfo(data::ERId::ITEM_GOLD, 250);
+  view.SetPlace(slot.GetObject(), {});
+  view.SetInfo(data::ERId::ITEM_GOLD);
 }
 
-// Each popup, filled, in two languages.
-TEST_F(PictureTest, Popups) {
-  state::GameData::Player = Player(9, 60);
-  const std::pair<const char*, std::function<void()>> popups[] = {
-      {"ok", [] { ViewManager::ShowMsgBox("The goose has brought a letter. It has also eaten half of it.", {}); }},
-      {"question", [] { ViewManager::ShowMsgBox("队长，真的要把这只鹅卖给关税同盟吗？它会记仇的。", {}, {}); }},
-      {"consume",
-       [] {
-         ViewManager::Show<MessageBoxConsume>().SetInfo(14, 50, "Wake the smith and sharpen all blades at once?", {},
-                                                        {});
-       }},
-      {"consume_times",
-       [] {
-         ViewManager::Show<MessageBoxConsume>().SetTimesInfo(14, 50, true, "Three more tries are left today.", {}, {});
-       }},
-      {"use_over",
-       [] {
-         ViewManager::Show<MessageBoxConsume>().SetUseOver(
-             "No tries are left today. The ring keeper opens again at five.", {});
-       }},
-      {"gem",
-       [] {
-         ViewManager::Show<MessageBoxGem>().SetInfo(100, 25000, 14, 1, "The pedlar gives a fair price, for once.", {},
-                                                    {});
-       }},
-      {"gem_times",
-       [] { ViewManager::Show<MessageBoxGem>().SetTimesInfo(50, 14, 1, "The ring is ready when you are.", {}, {}); }},
-      {"rewards", [] { GiveRewards(9, 150); }},
-      {"rewards_few", [] { GiveRewards(3, 0); }},
-      {"level_up", [] { ViewManager::Show<ViewPlayerLevelup>().SetInfo(Player(8, 40)); }},
-      {"feature",
-       [] { ViewManager::Show<ViewNewFeatureUnlock>().SetInfo(data::Loc::Str(data::ERId::LOC_FEATURE_ARENA), false); }},
-      {"preview",
-       [] {
-         ViewManager::Show<ViewRewardsPreview>().SetChestInfo(data::MapLevelChestCsvData::RecordIdValue.begin()->id);
-       }},
-      {"popup", [] { ViewManager::Show<ViewRewardsPopup>().SetInfo(Gains(5), Player(9, 0)); }},
-      {"power", [] { ViewFightPower::Show(1200, 1350); }},
-      {"tooltip",
-       [] {
-         GiveRewards(7, 10);
-         for (int i = 0; i < 8; ++i) Step(0.1f);
-         ViewManager::GetView<ViewRewards>()->rewards->GetObject().Children()[6]->Get<WidgetItemInfo>()->OnClick({});
-       }},
-      {"system", [] { SystemMsgBox::Show(data::ERId::LOC_PLAYER_KICKOFF, data::ERId::LOC_NETWORK_RECONNECT); }},
-      {"busy", [] { SystemIndicator::Show(); }},
-      {"toast", [] { ViewManager::GreenMessage("Anker has joined the fort!"); }}};
-  for (const auto& [name, open] : popups)
-    for (data::Language::Type language : {data::Language::EN, data::Language::CN}) {
-      ChangeLanguage(language);
-      Object& scene = Roots::Scene();
-      Camera::Interface()->clear = Colour::Parse("#6F8FA8");
-      open();
-      Save(std::string(name) + (language == data::Language::EN ? "_en" : "_cn"));
-      while (SystemIndicator::IsShown()) SystemIndicator::Hide();
-      scene.DestroyNow();
-    }
+// What lies over views without being one.
+TEST_F(PictureTest, Overlays) {
+  SystemMsgBox::Show(data::ERId::LOC_PLAYER_KICKOFF, data::ERId::LOC_NETWORK_RECONNECT);
+  Save("system");
+  Tap("BTN_OK");
+  ViewManager::GreenMessage("Anker has joined the fort!");
+  const Work work = Object::Make("service").Add<Workable>().BeginWork(0);
+  Save("toast_and_busy");
 }
 
 }  // namespace

@@ -31,8 +31,8 @@ TEST_F(SoundTest, SoundsAreOnUntilSwitchedOff) {
   std::vector<std::pair<bool, bool>> switches;
   struct : engine::Referable {
   } player;
-  SoundSettings::changed.Add(
-      {&player, [&] { switches.emplace_back(SoundSettings::BGMEnable(), SoundSettings::SFXEnable()); }});
+  SoundSettings::changed.Add(&player,
+                             [&] { switches.emplace_back(SoundSettings::BGMEnable(), SoundSettings::SFXEnable()); });
   SoundSettings::Init();
   SoundSettings::SetBGMOpenState(false);
   EXPECT_EQ(engine::Settings::Number("BGM_ENABLE_KEY"), 1);
@@ -87,7 +87,7 @@ TEST_F(SoundTest, AScreenLaysItsOwnTrackOverTheMusic) {
 TEST_F(SoundTest, EffectsKeepTheirPause) {
   SFXManager& effects = SFXManager::Instance();
   int played = 0;
-  effects.played.Add([&](int) { ++played; });
+  effects.played.Add(engine::Unowned([&](int) { ++played; }));
   const auto heard = [&](auto act) {
     played = 0;
     act();

@@ -4,8 +4,10 @@
 #include "ui/boxes/message_box.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/boxes/workable.h"
+#include "ui/items/item_slots.h"
 #include "ui/roots.h"
 #include "ui/view_manager.h"
+#include "ui/widgets/widget_play_tween.h"
 
 namespace ui {
 namespace {
@@ -41,7 +43,7 @@ class ViewTest : public UiTest {
                                {&view.afterStartTween, "afterStartTween"},
                                {&view.afterClose, "afterClose"},
                                {&view.afterCloseTween, "afterCloseTween"}})
-      event->Add([diary, name] { diary->Tell(name); });
+      event->Add(engine::Unowned([diary, name] { diary->Tell(name); }));
     return view;
   }
 };
@@ -90,6 +92,44 @@ TEST_F(ViewTest, ADestroyedViewUnlocksTheInterface) {
   view.GetObject().DestroyNow();
   Step();
   EXPECT_FALSE(InputLock::Locked());
+}
+
+TEST_F(ViewTest, APanelThatIsReopenedWhileItClosesStays) {
+  Object& object = engine::Templates::Make("Parts/Popup", &Roots::Scene());
+  auto& panel = object.Add<WidgetPlayTween>();
+  panel.playTween = object.Get<engine::PlayTween>();
+  panel.Close();
+  Step();
+  panel.SetInfo(Tell("open"));
+  panel.playTween->finished.Clear();
+  Wait(0.3f);
+  EXPECT_THAT(Told(), ElementsAre("open"));
+  EXPECT_TRUE(object.ActiveSelf());
+  EXPECT_FALSE(InputLock::Locked());
+  panel.Close();
+  Wait(0.3f);
+  EXPECT_FALSE(object.ActiveSelf());
+}
+
+TEST_F(ViewTest, ARefilledSlotForgetsItsItem) {
+  auto& slot = engine::Templates::Make<WidgetItemInfo>("UI/ItemSlot", &Roots::Scene());
+  slot.SetItemInfo(1, 250);
+  slot.SetHeroInfo(100);
+  slot.OnClick({});
+  EXPECT_EQ(ViewManager::GetView<Tooltip>(), nullptr);
+  EXPECT_FALSE(slot.labelNum->Running());
+}
+
+engine::Routine<> Sell() { told->push_back(co_await Confirm("Sell the goose?") ? "sold" : "kept"); }
+
+TEST_F(ViewTest, ConfirmAlwaysAnswers) {
+  for (const std::string button : {"buttonYes", "buttonNo", ""}) {
+    engine::Engine::Run(Sell());
+    Wait(0.3f);
+    button.empty() ? ViewManager::CloseAll() : Tap(button);
+    Wait(0.3f);
+  }
+  EXPECT_THAT(Told(), ElementsAre("sold", "kept", "kept"));
 }
 
 TEST_F(ViewTest, TheManagerFindsWhatIsOpen) {
@@ -171,16 +211,17 @@ TEST_F(ViewTest, OneSystemBoxUnlessTheGameMustRestart) {
 TEST_F(ViewTest, TheBusyIndicatorWaitsHalfASecond) {
   auto& quick = Object::Make("quick").Add<Workable>();
   auto& slow = Object::Make("slow").Add<Workable>();
-  quick.BeginWork(), slow.BeginWork();
+  Work quickWork = quick.BeginWork();
+  Work slowWork = slow.BeginWork();
   Wait(0.3f);
-  quick.EndWork();
+  quickWork.EndWork();
   EXPECT_TRUE(InputLock::Locked());
   EXPECT_FALSE(SystemIndicator::IsShown());
   Wait(0.3f);
   EXPECT_TRUE(SystemIndicator::IsShown());
-  quick.BeginWork();
+  quickWork = quick.BeginWork();
   Wait(0.6f);
-  slow.EndWork();
+  slowWork.EndWork();
   EXPECT_TRUE(SystemIndicator::IsShown());
   quick.GetObject().DestroyNow();  // in the middle of its work
   EXPECT_FALSE(SystemIndicator::IsShown());

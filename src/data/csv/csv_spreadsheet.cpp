@@ -11,6 +11,25 @@ CsvSpreadSheet::CsvSpreadSheet(std::string_view content, std::string fileName) :
   ParseBody();
 }
 
+void CsvSpreadSheet::CheckNothingIsLost() const {
+  const HeaderRecord* name = FindHeader("_ID");
+  const int keyColumn = GetHeaderRecord(name ? "_VALUE" : "_INDEX").Index;
+  for (int row = 1; row < mReader.Height(); ++row) {
+    if (std::ssize(mReader.ReadLine(row)) > mReader.Width()) {
+      throw CsvError("the row has more cells than the header", row + 1, mReader.Width() + 1);
+    }
+    const std::string& key = GetValue(row, keyColumn);
+    if (key.empty() && name && !GetValue(row, name->Index).empty()) {
+      throw CsvError(GetValue(row, name->Index) + " has no _VALUE", row + 1, keyColumn + 1);
+    }
+    try {
+      ParseInt(key);
+    } catch (const FormatError& error) {
+      throw CsvError(error.what(), row + 1, keyColumn + 1);
+    }
+  }
+}
+
 const CsvSpreadSheet::Record& CsvSpreadSheet::GetRecord(int index) const {
   if (index < 0 || index >= static_cast<int>(mRecords.size())) {
     throw CsvError(fmt::format("no record {} in the file {}", index, CsvFileName));

@@ -40,6 +40,10 @@ class CsvSpreadSheet {
   // Reads and checks everything, or throws CsvError. `fileName` stands in messages only.
   explicit CsvSpreadSheet(std::string_view content, std::string fileName = {});
 
+  // Throws CsvError for the rows that reading lets pass although data is lost: a name without a key, a key that is no
+  // number, more cells than the header has. The data build calls it.
+  void CheckNothingIsLost() const;
+
   const std::string CsvFileName;
   EKind Kind() const { return mKind; }
   const std::vector<HeaderRecord>& Header() const { return mHeader; }  // without the comments

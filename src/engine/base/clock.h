@@ -14,6 +14,9 @@ struct Time {
   static inline int64_t frame = 0;
   static inline int64_t step = 0;  // fixed steps so far, the running one included
   static constexpr float FixedStep = 0.04f;
+  // How far the game time has come from the last fixed step to the next, 0 to 1. What moves in steps is drawn that far
+  // between its last two places, or 25 steps shown in 30 frames would judder.
+  static inline float stepShare = 0;
 
   // The device's clock in UTC: steps of 100 ns since 0001-01-01. Replaceable in tests.
   static int64_t DeviceTicks();

@@ -1,8 +1,12 @@
 // Callbacks, and the two kinds of lists that hold them.
 //
-//   event.Add({this, &HomeHud::OnLevelChanged});     a method; skipped once its owner is gone
-//   event.Add({this, [=](int level) { ... }});       the same for a lambda
-//   event.Add([](int level) { ... });                no owner: lives as long as the list
+//   button->click.Set(this, &ViewShop::Buy);        a method; skipped once its owner is gone
+//   button->click.Set(this, [this] { Buy(3); });    the same for a lambda
+//   button->click.Set([] { ... });                  no captures, so no owner is needed
+//   event.Add(Unowned([&count] { ++count; }));      the caller vouches that the captures outlive the list
+//   fade.FadeBackDo({this, &ViewShop::Leave});      as a parameter, owner and handler stand in braces
+//
+// A lambda with captures and no owner does not compile. A handler that returns a routine is run by its owner.
 //
 // Both lists run their handlers in the order of addition over a snapshot: handlers may add, remove, clear and
 // destroy while the list runs, and what they add waits for the next raise. An error ends one handler alone.
@@ -18,6 +22,23 @@
 
 namespace engine {
 
+template <class T = void>
+class Routine;
+template <class T>
+constexpr bool IsRoutine = false;
+template <class T>
+constexpr bool IsRoutine<Routine<T>> = true;
+
+// Marks a handler whose captures need no owner: plain values, or things that outlive every call of it.
+template <class F>
+struct Unowned {
+  explicit Unowned(F call) : call(std::move(call)) {}
+  F call;
+};
+
+template <class F>
+concept WithoutCaptures = std::is_empty_v<F> || std::is_function_v<std::remove_pointer_t<F>>;
+
 template <class... A>
 class Callback {
  public:
@@ -28,17 +49,31 @@ class Callback {
   template <class T, class R, class C, class... B>
     requires std::is_base_of_v<C, T> && std::is_invocable_v<R (C::*)(B...), T*, A...>
   Callback(T* owner, R (C::*method)(B...))
-      : mCall(std::make_shared<std::function<void(A...)>>([owner, method](A... a) { (owner->*method)(a...); })),
-        mOwner(owner) {
+      : Callback(owner, [owner, method](A... a) { return (owner->*method)(a...); }) {
     static_assert(sizeof(method) <= sizeof(mMethod));
     std::memcpy(mMethod, &method, sizeof(method));
   }
   template <class T, class F>
     requires std::is_base_of_v<Referable, T> && std::is_invocable_v<F, A...>
-  Callback(T* owner, F f) : mCall(std::make_shared<std::function<void(A...)>>(std::move(f))), mOwner(owner) {}
+  Callback(T* owner, F f) : mOwner(owner) {
+    if constexpr (IsRoutine<std::invoke_result_t<F, A...>>)
+      Keep([owner, f = std::move(f)](A... a) { owner->Run(f(a...)); });
+    else
+      Keep(std::move(f));
+  }
+  template <WithoutCaptures F>
+    requires std::is_invocable_v<F, A...>
+  Callback(F f) {
+    Keep(f);
+  }
   template <class F>
-    requires std::is_invocable_v<F, A...> && (!std::is_same_v<std::decay_t<F>, Callback>)
-  Callback(F f) : mCall(std::make_shared<std::function<void(A...)>>(std::move(f))) {}
+    requires std::is_invocable_v<F, A...>
+  Callback(Unowned<F> f) {
+    Keep(std::move(f.call));
+  }
+  template <class F>
+    requires std::is_invocable_v<F, A...> && (!WithoutCaptures<F>) && (!std::is_same_v<F, Callback>)
+  Callback(F f) = delete;  // It has captures: name its owner, as in Set(this, [this] { ... }), or write Unowned(...).
 
   void operator()(A... a) const {
     if (auto call = mCall; call && !Gone()) (*call)(a...);
@@ -54,6 +89,12 @@ class Callback {
   }
 
  private:
+  template <class F>
+  void Keep(F f) {
+    static_assert(!IsRoutine<std::invoke_result_t<F, A...>>, "A routine needs a component as its owner.");
+    mCall = std::make_shared<std::function<void(A...)>>(std::move(f));
+  }
+
   std::shared_ptr<std::function<void(A...)>> mCall;
   Owner mOwner;
   void* mMethod[2] = {};
@@ -87,6 +128,10 @@ class CallbackList {
     List& list = Edit();
     list.erase(std::ranges::find(list, callback, &Entry::callback));
   }
+  template <class T, class Method>
+  void Remove(T* owner, Method method) {
+    Remove({owner, method});
+  }
   void Clear() { mList.reset(); }
   bool Empty() const { return !mList || mList->empty(); }
 
@@ -108,6 +153,17 @@ template <class... A>
 class Event : public CallbackList<A...> {
  public:
   void Add(Callback<A...> callback) { this->Edit().push_back({std::move(callback), false}); }
+  // Leaves the list before it runs.
+  void Once(Callback<A...> callback) { this->Edit().push_back({std::move(callback), true}); }
+
+  template <class T, class F>
+  void Add(T* owner, F handler) {
+    Add({owner, std::move(handler)});
+  }
+  template <class T, class F>
+  void Once(T* owner, F handler) {
+    Once({owner, std::move(handler)});
+  }
 };
 
 // What a button, toggle or tween does when it fires: a list without duplicates.
@@ -121,6 +177,19 @@ class Handlers : public CallbackList<A...> {
   void Set(Callback<A...> callback) {
     this->Clear();
     Insert(std::move(callback), false);
+  }
+
+  template <class T, class F>
+  void Add(T* owner, F handler) {
+    Add({owner, std::move(handler)});
+  }
+  template <class T, class F>
+  void Once(T* owner, F handler) {
+    Once({owner, std::move(handler)});
+  }
+  template <class T, class F>
+  void Set(T* owner, F handler) {
+    Set({owner, std::move(handler)});
   }
 
  private:

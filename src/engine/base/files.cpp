@@ -1,6 +1,7 @@
 #include "engine/base/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -105,6 +106,17 @@ std::optional<fs::path> Files::Below(const fs::path& root, std::string_view name
   for (const fs::path& part : relative)
     if (part == "..") return {};
   return root / relative;
+}
+
+FolderLock::FolderLock(const fs::path& folder) {
+  std::error_code ignored;
+  fs::create_directories(folder, ignored);
+  mDescriptor = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  mRefused = mDescriptor >= 0 && flock(mDescriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
+FolderLock::~FolderLock() {
+  if (mDescriptor >= 0) close(mDescriptor);
 }
 
 }  // namespace engine

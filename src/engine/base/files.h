@@ -35,4 +35,21 @@ struct Files {
   static std::optional<std::filesystem::path> Below(const std::filesystem::path& root, std::string_view name);
 };
 
+// Claims a folder for this process while it lives, so that two copies of the game never overwrite each other's files.
+// The system releases the claim when the process ends, also after a crash.
+class FolderLock {
+ public:
+  explicit FolderLock(const std::filesystem::path& folder);  // makes the folder; does not wait
+  ~FolderLock();
+  FolderLock(const FolderLock&) = delete;
+  FolderLock& operator=(const FolderLock&) = delete;
+
+  // Somebody else holds the folder. False also where locks cannot be had, as on a disk that is read-only.
+  bool IsRefused() const { return mRefused; }
+
+ private:
+  int mDescriptor = -1;
+  bool mRefused = false;
+};
+
 }  // namespace engine

@@ -30,12 +30,16 @@ void ReportException(std::string_view place) {
 }
 
 LogCapture::LogCapture(LogLevel from) : mFrom(from), mPrintedBefore(std::exchange(Log::printedFrom, LogLevel(99))) {
-  Log::written.Add({this, [this](const LogEntry& entry) {
-                      if (entry.level >= mFrom) entries.push_back(entry);
-                    }});
+  ++sLiving;
+  Log::written.Add(this, [this](const LogEntry& entry) {
+    if (entry.level >= mFrom) entries.push_back(entry);
+  });
 }
 
-LogCapture::~LogCapture() { Log::printedFrom = mPrintedBefore; }
+LogCapture::~LogCapture() {
+  --sLiving;
+  Log::printedFrom = mPrintedBefore;
+}
 
 bool LogCapture::Contains(std::string_view text) const {
   return std::ranges::any_of(entries, [&](const LogEntry& e) { return e.text.find(text) != std::string::npos; });

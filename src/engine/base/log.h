@@ -42,7 +42,7 @@ struct Log {
   }
 };
 
-// Collects what is logged while it lives, and keeps it from standard error. For tests of errors.
+// Collects what is logged while it lives, and keeps it from standard error. For tests that examine the log themselves.
 class LogCapture : public Referable {
  public:
   explicit LogCapture(LogLevel from = LogLevel::Warning);
@@ -50,7 +50,10 @@ class LogCapture : public Referable {
   bool Contains(std::string_view text) const;
   std::vector<LogEntry> entries;
 
+  static bool Active() { return sLiving > 0; }
+
  private:
+  static inline int sLiving = 0;
   LogLevel mFrom;
   LogLevel mPrintedBefore;
 };

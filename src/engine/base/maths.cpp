@@ -46,6 +46,10 @@ Mat4 Placed(Vec3 position, Quat rotation, Vec3 scale) {
   return m;
 }
 
+Rect Overlap(const Rect& a, const Rect& b) {
+  return {std::max(a.left, b.left), std::max(a.bottom, b.bottom), std::min(a.right, b.right), std::min(a.top, b.top)};
+}
+
 Rect Moved(const Rect& rect, const Mat4& by) {
   Rect moved{INFINITY, INFINITY, -INFINITY, -INFINITY};
   for (const Vec2 corner : {Vec2(rect.left, rect.bottom), Vec2(rect.right, rect.bottom), Vec2(rect.right, rect.top),

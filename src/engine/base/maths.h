@@ -61,5 +61,7 @@ Quat LookAlong(Vec3 direction, Vec3 up = {0, 1, 0});
 Mat4 Placed(Vec3 position, Quat rotation, Vec3 scale);
 // The upright bounds of a flat rectangle that is moved.
 Rect Moved(const Rect& rect, const Mat4& by);
+// What two rectangles share. When they lie apart, its width or height is below 0.
+Rect Overlap(const Rect& a, const Rect& b);
 
 }  // namespace engine

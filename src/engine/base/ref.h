@@ -1,7 +1,8 @@
 // Weak references. A Ref<T> reads as null once its target is gone, however many copies of it are kept.
-// Main thread only.
+// Using an empty one with -> or * throws. Main thread only.
 #pragma once
 #include <cstddef>
+#include <typeinfo>
 #include <utility>
 
 namespace engine {
@@ -43,6 +44,8 @@ class Referable {
   bool mExpired = false;
 };
 
+[[noreturn]] void ThrowEmptyRef(const std::type_info& pointer);
+
 template <class T>
 class Ref {
  public:
@@ -65,8 +68,12 @@ class Ref {
   }
 
   T* Get() const { return mAnchor && mAnchor->alive ? mTarget : nullptr; }
-  T* operator->() const { return Get(); }
-  T& operator*() const { return *Get(); }
+  T* operator->() const {
+    T* target = Get();
+    if (!target) ThrowEmptyRef(typeid(T*));
+    return target;
+  }
+  T& operator*() const { return *operator->(); }
   explicit operator bool() const { return Get() != nullptr; }
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
   bool operator==(const T* other) const { return Get() == other; }

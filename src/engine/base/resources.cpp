@@ -58,6 +58,12 @@ static std::optional<std::string> ReadFound(const std::optional<fs::path>& file)
 std::optional<std::string> Resources::Text(std::string_view path) { return ReadFound(Find(path, Kind::Text)); }
 std::optional<std::string> Resources::Bytes(std::string_view path) { return ReadFound(Find(path, Kind::Bytes)); }
 
+std::optional<std::string> Resources::Picture(std::string_view path) {
+  if (const std::string* bytes = patched ? patched(std::string(path) + ".png") : nullptr) return *bytes;
+  const auto file = Find(path, Kind::Picture);
+  return file ? Files::Read(*file) : std::nullopt;
+}
+
 std::vector<std::string> Resources::List(std::string_view folder, Kind kind) {
   std::set<std::string> found;
   for (const fs::path& root : Roots()) {

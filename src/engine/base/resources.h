@@ -18,8 +18,11 @@ struct Resources {
   static std::vector<std::filesystem::path>& Roots();
 
   // None when there is no such resource, also for a path that would leave the roots.
-  static std::optional<std::string> Text(std::string_view path);   // .json .csv .txt .svg
-  static std::optional<std::string> Bytes(std::string_view path);  // .bytes
+  static std::optional<std::string> Text(std::string_view path);     // .json .csv .txt .svg
+  static std::optional<std::string> Bytes(std::string_view path);    // .bytes
+  static std::optional<std::string> Picture(std::string_view path);  // the bytes of the file, the patch's first
+  // The content of a downloaded file that replaces or adds one, by its path with extension; null when there is none.
+  static inline const std::string* (*patched)(std::string_view file) = nullptr;
   static std::optional<std::filesystem::path> Find(std::string_view path, Kind kind);
   // The paths of all resources of a kind below a folder, sorted. For tests and tools.
   static std::vector<std::string> List(std::string_view folder, Kind kind);

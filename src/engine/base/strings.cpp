@@ -19,4 +19,42 @@ char32_t TakeCharacter(std::string_view& text) {
   return valid ? character : Replacement;
 }
 
+void AppendCharacter(std::string& text, char32_t code) {
+  if (code < 0x80) {
+    text += char(code);
+  } else if (code < 0x800) {
+    text += {char(0xC0 | code >> 6), char(0x80 | (code & 0x3F))};
+  } else if (code < 0x10000) {
+    text += {char(0xE0 | code >> 12), char(0x80 | (code >> 6 & 0x3F)), char(0x80 | (code & 0x3F))};
+  } else {
+    text += {char(0xF0 | code >> 18), char(0x80 | (code >> 12 & 0x3F)), char(0x80 | (code >> 6 & 0x3F)),
+             char(0x80 | (code & 0x3F))};
+  }
+}
+
+int CountCharacters(std::string_view text) {
+  int count = 0;
+  for (; !text.empty(); ++count) TakeCharacter(text);
+  return count;
+}
+
+int CountUtf16Units(std::string_view text) {
+  int count = 0;
+  while (!text.empty()) count += TakeCharacter(text) > 0xFFFF ? 2 : 1;
+  return count;
+}
+
+size_t NextCharacter(std::string_view text, size_t place) {
+  if (place >= text.size()) return text.size();
+  std::string_view rest = text.substr(place);
+  TakeCharacter(rest);
+  return text.size() - rest.size();
+}
+
+size_t PreviousCharacter(std::string_view text, size_t place) {
+  size_t previous = 0;
+  for (size_t at = 0; at < std::min(place, text.size()); at = NextCharacter(text, at)) previous = at;
+  return previous;
+}
+
 }  // namespace engine

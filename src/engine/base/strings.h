@@ -50,5 +50,11 @@ std::optional<T> ParseNumber(std::string_view text) {
 
 // Takes the first character off a text that is not empty. Bytes that are no UTF-8 count as U+FFFD each.
 char32_t TakeCharacter(std::string_view& text);
+void AppendCharacter(std::string& text, char32_t code);
+int CountCharacters(std::string_view text);
+int CountUtf16Units(std::string_view text);  // a character beyond U+FFFF counts twice
+// The byte offset of the character after or before the one at offset `place`. Both stop at the ends of the text.
+size_t NextCharacter(std::string_view text, size_t place);
+size_t PreviousCharacter(std::string_view text, size_t place);
 
 }  // namespace engine

@@ -16,7 +16,6 @@ void App::Run() {
   const auto Seconds = [](Clock::duration d) { return std::chrono::duration<float>(d).count(); };
   // The screen's own beat makes the last stretch of the wait, so frames don't drift against it.
   constexpr auto screenWait = std::chrono::milliseconds(2);
-  const auto period = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / frameRate));
   Clock::time_point last = Clock::now(), due = last;
   while (!mQuitting) {
     if (mPaused) {
@@ -27,7 +26,7 @@ void App::Run() {
     }
     if (realTime) std::this_thread::sleep_until(due - screenWait);
     const Clock::time_point now = Clock::now();
-    due = std::max(due + period, now);
+    due = std::max(due + Clock::duration(std::chrono::seconds(1)) / frameRate, now);
     Engine::Step(realTime ? Seconds(now - last) : 1.0f / float(frameRate));
     last = now;
     Window::Present();

@@ -77,7 +77,7 @@ void KeptReports::Send(Report report) {
   if (sent.size() > Limit) sent.pop_front();
 }
 
-LocalLogin::LocalLogin() { Engine::input.Add({this, &LocalLogin::Answer}); }
+LocalLogin::LocalLogin() { Engine::input.Add(this, &LocalLogin::Answer); }
 void LocalLogin::Initialise() { mAnswers.emplace_back("OnInitSuc", "{}"); }
 
 void LocalLogin::Show() {

@@ -31,6 +31,11 @@ static bool OpenWindow(const WindowOptions& options) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  // Without a display SDL falls back to drawing in memory, where nobody would see the game.
+  if (!options.headless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+    SDL_SetError("there is no display (--headless plays without one)");
+    return false;
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -64,7 +69,10 @@ bool Window::Open(const WindowOptions& options) {
     Close();
     return false;
   }
-  if (!options.headless) SDL_GL_SetSwapInterval(1);
+  if (!options.headless) {
+    SDL_GL_SetSwapInterval(1);
+    SDL_SetWindowMinimumSize(window, 480, 320);  // below that, letters cannot be read
+  }
   SDL_StopTextInput();  // on by default, and input methods then swallow keys
   Measure();
   return true;

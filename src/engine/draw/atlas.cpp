@@ -97,10 +97,9 @@ std::shared_ptr<Texture> Texture::Load(std::string_view path) {
   const auto found = shown.find(path);
   if (found != shown.end())
     if (std::shared_ptr<Texture> texture = found->second.lock()) return texture;
-  const auto file = Resources::Find(path, Resources::Kind::Picture);
-  const auto bytes = file ? Files::Read(*file) : std::nullopt;
+  const std::optional<std::string> bytes = Resources::Picture(path);
   std::shared_ptr<Texture> texture = bytes ? FromFile(*bytes) : nullptr;
-  if (bytes && !texture) Log::Error("{}: damaged picture", file->string());
+  if (bytes && !texture) Log::Error("{}: damaged picture", path);
   if (texture) shown[std::string(path)] = texture;
   return texture;
 }

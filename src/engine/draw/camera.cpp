@@ -20,13 +20,17 @@ std::span<Camera* const> Camera::All() { return Cameras(); }
 void Camera::Created() { Cameras().push_back(this); }
 void Camera::Destroyed() { std::erase(Cameras(), this); }
 
-static Camera* Tagged(std::string_view tag) {
+Camera* Camera::Main() {
   for (Camera* camera : Cameras())
-    if (camera->GetObject().tag == tag) return camera;
+    if (camera->GetObject().tag == "MainCamera" && camera->EnabledSelf() && camera->GetObject().Active()) return camera;
   return nullptr;
 }
-Camera* Camera::Main() { return Tagged("MainCamera"); }
-Camera* Camera::Interface() { return Tagged("UICamera"); }
+
+Camera* Camera::Interface() {
+  for (Camera* camera : Cameras())
+    if (camera->GetObject().tag == "UICamera") return camera;
+  return nullptr;
+}
 
 std::optional<Vec3> Ray::AtHeight(float height) const {
   if (std::abs(direction.y) < 1e-6f) return {};

@@ -50,7 +50,7 @@ class Camera : public Component {
   // Looks at `target` from a distance: pitch down in degrees, angle about the vertical.
   void Orbit(Vec3 target, float distance, float pitch, float angle);
 
-  static Camera* Main();  // null while no scene has one
+  static Camera* Main();  // null while none is shown and enabled
   static Camera* Interface();
   static std::span<Camera* const> All();
 

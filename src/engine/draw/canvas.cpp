@@ -115,13 +115,8 @@ void Canvas::AddItem(Item item) {
 }
 
 void Canvas::PushClip(const Mat4& world, Rect rect) {
-  Rect clip = Moved(rect, world);
-  if (!mClips.empty()) {
-    const Rect& outer = mClips.back();
-    clip = {std::max(clip.left, outer.left), std::max(clip.bottom, outer.bottom), std::min(clip.right, outer.right),
-            std::min(clip.top, outer.top)};
-  }
-  mClips.push_back(clip);
+  const Rect clip = Moved(rect, world);
+  mClips.push_back(mClips.empty() ? clip : Overlap(clip, mClips.back()));
 }
 
 void Canvas::PopClip() { mClips.pop_back(); }

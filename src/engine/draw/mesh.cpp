@@ -11,7 +11,7 @@ COMPONENT(Mesh, Visible, (material))
 
 namespace {
 
-struct Vertex {
+struct MeshVertex {
   Vec3 at;
   Vec2 uv;
   uint32_t colour;
@@ -44,7 +44,7 @@ void Mesh::Upload() const {
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mIndices);
   if (!std::exchange(mStale, false)) return;
 
-  std::vector<Vertex> packed(vertices.size());
+  std::vector<MeshVertex> packed(vertices.size());
   for (size_t i = 0; i < packed.size(); ++i)
     packed[i] = {vertices[i], i < uvs.size() ? uvs[i] : Vec2(0), i < colours.size() ? Pack(colours[i]) : ~0u};
   std::vector<uint32_t> indices;
@@ -53,7 +53,7 @@ void Mesh::Upload() const {
     if (inside(triangles[i]) && inside(triangles[i + 1]) && inside(triangles[i + 2]))
       indices.insert(indices.end(), triangles.begin() + ptrdiff_t(i), triangles.begin() + ptrdiff_t(i) + 3);
   }
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(packed.size() * sizeof(Vertex)), packed.data(), GL_DYNAMIC_DRAW);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(packed.size() * sizeof(MeshVertex)), packed.data(), GL_DYNAMIC_DRAW);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_DYNAMIC_DRAW);
   mCount = int(indices.size());
 }
@@ -79,19 +79,18 @@ void Mesh::Draw(SceneView& view) {
   if (triangles.empty()) return;
   if (std::exchange(mUnmeasured, false)) Measure();
   if (!Seen(view)) return;
-  const auto [canvas, order] = view.PlaceOf(*this, GetObject().WorldPosition());
-  mDrawnSolid = IsSolid() && &canvas == &view.flat;
+  const bool inDepth = view.InDepth(*this);
+  mDrawnSolid = IsSolid() && inDepth;
   if (mDrawnSolid) return view.meshes.push_back(this);
-  const bool inDepth = &canvas == &view.flat;
-  canvas.Add([this, inDepth] { DrawNow(inDepth); }, order);
+  view.Add(*this, [this, inDepth](const InterfacePlace&) { DrawNow(inDepth); });
 }
 
 void Mesh::DrawNow(bool inDepth) const {
   Upload();
-  gl::Point({{0, 3, GL_FLOAT, false, offsetof(Vertex, at)},
-             {1, 2, GL_FLOAT, false, offsetof(Vertex, uv)},
-             {2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, colour)}},
-            sizeof(Vertex));
+  gl::Point({{0, 3, GL_FLOAT, false, offsetof(MeshVertex, at)},
+             {1, 2, GL_FLOAT, false, offsetof(MeshVertex, uv)},
+             {2, 4, GL_UNSIGNED_BYTE, true, offsetof(MeshVertex, colour)}},
+            sizeof(MeshVertex));
   gl::SetState({.depthTest = inDepth, .depthWrite = mDrawnSolid, .blend = !mDrawnSolid});
   Shaders::UseMesh(material, GetObject().World());
   glBindTexture(GL_TEXTURE_2D_ARRAY, material.texture ? material.texture->Id(true) : Atlas::TextureId());

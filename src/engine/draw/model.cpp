@@ -136,11 +136,11 @@ void Model::Advance(float seconds) {
   const float reached = before.time + seconds;
   const bool round = reached >= clip.length || reached < 0;
   mNow.time = Moved(before.time, seconds, clip);
-  mNow.fresh = clip.loop && round && mNow.time == 0;
-  if (seconds > 0) {
-    RaiseMarks(before.fresh ? -1 : before.time, std::min(reached, clip.length));
-    if (clip.loop && round && mNow.clip == before.clip && mNow.time > 0) RaiseMarks(-1, mNow.time);
-  }
+  // A pass of a loop begins at 0 when it runs forwards, at its length when it runs backwards.
+  const float beforeStart = seconds > 0 ? -1 : clip.length + 1;
+  mNow.fresh = clip.loop && round && seconds > 0 && mNow.time == 0;
+  RaiseMarks(before.fresh ? beforeStart : before.time, std::clamp(reached, 0.f, clip.length));
+  if (clip.loop && round && mNow.clip == before.clip && !mNow.fresh) RaiseMarks(beforeStart, mNow.time);
   // A mark may have started another clip.
   if (round && !mQueue.empty() && mNow.clip == before.clip) {
     const std::string next = mQueue.front();
@@ -149,12 +149,16 @@ void Model::Advance(float seconds) {
   }
 }
 
-// Of those after `from`, up to and with `upTo`.
+// Raises the marks that lie between two times of the clip, in the order in which they are passed. A mark at `from` has
+// been raised already; one at `upTo` counts.
 void Model::RaiseMarks(float from, float upTo) {
   const std::shared_ptr<const ModelData> data = mData;  // a handler may change it
   const auto* clip = mNow.clip;
-  for (const auto& [time, mark] : clip->second.marks) {
-    if (time <= from || time > upTo) continue;
+  const auto& marks = clip->second.marks;
+  const bool backwards = upTo < from;
+  for (size_t i = 0; i < marks.size(); ++i) {
+    const auto& [time, mark] = marks[backwards ? marks.size() - 1 - i : i];
+    if (backwards ? time >= from || time < upTo : time <= from || time > upTo) continue;
     marked.Raise(mark);
     GetObject().SendUp(mark);
     if (mData != data || mNow.clip != clip) return;
@@ -277,20 +281,17 @@ void Model::Draw(SceneView& view) {
   if (!view.Sees(foot + Vec3(world[1]) * (mData->height / 2), height)) return;
   const float pixels = view.PixelsAt(foot) * height;
   if (view.camera.drawsInterface) {
-    const auto [canvas, order] = view.PlaceOf(*this, foot);
-    canvas.Add(
-        [this, pixels] {
-          static FigureBatch& alone = *new FigureBatch;
-          alone.Clear();
-          AddTo(alone, pixels);
-          glDepthMask(GL_TRUE);
-          glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-          alone.Draw();
-        },
-        order);
+    view.Add(*this, [this, pixels](const InterfacePlace& place) {
+      static FigureBatch& alone = *new FigureBatch;
+      alone.Clear();
+      AddTo(alone, pixels, place);
+      glDepthMask(GL_TRUE);
+      glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+      alone.Draw();
+    });
     return;
   }
-  AddTo(view.figures, pixels);
+  AddTo(view.figures, pixels, {});
   if (mData->shadow <= 0) return;
   const float radius = mData->shadow * glm::length(Vec3(world[0]));
   // Whoever falls takes his shadow along.
@@ -306,10 +307,10 @@ static void SetRows(SolidInstance& instance, const Mat4& a, const Mat4& b) {
   for (int i = 0; i < 3; ++i) instance.rows[i] = {place[0][i], place[1][i], place[2][i], place[3][i]};
 }
 
-void Model::AddTo(FigureBatch& figures, float pixelHeight) const {
-  const Colour colour = material.GetColour(),
-               tint{colour.r / Neutral, colour.g / Neutral, colour.b / Neutral, colour.a};
-  const float grey = material.Number("_Grey");
+void Model::AddTo(FigureBatch& figures, float pixelHeight, const InterfacePlace& place) const {
+  const Colour colour = material.GetColour();
+  const Colour tint{colour.r / Neutral, colour.g / Neutral, colour.b / Neutral, colour.a * place.alpha};
+  const float grey = place.grey ? 1 : material.Number("_Grey");
   const bool outlined = material.shader == "Toon/Outline_Pulse_Cheap_Alpha";
   uint32_t glow = 0, line = 0;
   float lineWidth = 0;
@@ -326,10 +327,11 @@ void Model::AddTo(FigureBatch& figures, float pixelHeight) const {
   const std::vector<Mat4>& places = Places();
   static std::vector<Mat4> bones;
   bones.resize(places.size());
-  const Mat4& world = GetObject().World();
+  Mat4 world = GetObject().World();
+  world[3] += Vec4(place.shift, 0);
   for (size_t i = 0; i < bones.size(); ++i) bones[i] = world * places[i];
   using Pass = FigureBatch::Pass;
-  const Pass pass = colour.a < 1 ? Pass::Fading : outlined ? Pass::Lined : Pass::Solid;
+  const Pass pass = tint.a < 1 ? Pass::Fading : outlined ? Pass::Lined : Pass::Solid;
   const float pixels = pixelHeight / mData->height;  // in a unit of the figure
   for (size_t i = 0; i < mColours.size(); ++i) {
     const ModelData::Piece& piece = mData->pieces[i];

@@ -74,7 +74,7 @@ class Model : public Visible {
   const std::vector<Mat4>& Places() const;  // of all bones, in the object's space
   Vec3 Middle() const;
   void MixColours();
-  void AddTo(FigureBatch& figures, float pixelHeight) const;
+  void AddTo(FigureBatch& figures, float pixelHeight, const InterfacePlace& place) const;
 
   std::shared_ptr<const ModelData> mData;
   std::string mPalette = "player";

@@ -187,8 +187,16 @@ static Json* FindPart(Json& parts, const std::string& name) {
   return nullptr;
 }
 
+static std::string PathOfModel(const std::string& name) {
+  for (const std::string_view kind : ModelData::FigureFolders) {
+    const std::string path = "Models/" + std::string(kind) + "/" + name;
+    if (Resources::Find(path, Resources::Kind::Text)) return path;
+  }
+  return "Models/" + name;
+}
+
 static Json ReadFile(const std::string& name, int depth) {
-  const std::string path = "Models/" + name;
+  const std::string path = PathOfModel(name);
   const std::optional<std::string> text = Resources::Text(path);
   if (!text) throw std::runtime_error("no model " + path);
   if (depth > 8) throw std::runtime_error(path + " uses itself");

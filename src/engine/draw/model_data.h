@@ -42,6 +42,9 @@ struct Pose {
 };
 
 struct ModelData {
+  // A figure in one of these folders of Models/ is named without its folder: "Archer" is Troops/Archer.json.
+  static constexpr std::string_view FigureFolders[] = {"Heroes", "Troops", "Bosses", "Towers", "People"};
+
   // What moves: parts with a name. Parents come first.
   struct Bone {
     std::string name;

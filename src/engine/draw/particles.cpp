@@ -158,8 +158,7 @@ void Particles::Draw(SceneView& view) {
       corner.additive = additive ? 255 : 0;
     }
   }
-  const auto [canvas, order] = view.PlaceOf(*this, GetObject().WorldPosition());
-  canvas.Add(mDrawing, Mat4(1), {order, {}});
+  view.Add(*this, mDrawing, Mat4(1), {});
 }
 
 }  // namespace engine

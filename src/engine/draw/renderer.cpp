@@ -36,7 +36,9 @@ static Workshop& Shop() {
   return shop;
 }
 static TargetBuffer buffer;
-static const Callback<> drawFrame = &Renderer::DrawFrame;
+static const Callback<> drawFrame = [] {
+  if (Renderer::everyFrame) Renderer::DrawFrame();
+};
 
 void Renderer::Start() {
   gl::ready = true;

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/base/event.h"
-#include "engine/draw/canvas.h"
+#include "engine/draw/visible.h"
 #include "engine/scene/object.h"
 
 namespace engine {
@@ -13,6 +13,8 @@ struct Renderer {
   // Draws in every frame from now on (Engine::draw). Once, after the window was opened.
   static void Start();
   static void Stop();  // frees everything of GL; before the window closes
+  // False: only Pixels() and Screenshot() draw. Drawing by software is nearly all that a headless frame costs.
+  static inline bool everyFrame = true;
 
   // Widgets are drawn sharp at so many pixels in an interface unit: the interface's root sets it when the screen
   // changes its size.
@@ -22,7 +24,7 @@ struct Renderer {
   // The widgets put themselves on the canvas, in interface world units.
   static inline Event<Canvas&> drawInterface;
   // Where figures, particles and world sprites on an object belong among them. Without it, their sorting order counts.
-  static inline std::function<int64_t(const Object& object)> interfaceOrder;
+  static inline std::function<InterfacePlace(const Object& object)> interfacePlace;
   // Developer panels call Dear ImGui here.
   static inline Event<> drawPanels;
 

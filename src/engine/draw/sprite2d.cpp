@@ -21,9 +21,7 @@ void Sprite2D::Draw(SceneView& view) {
     }
   }
   if (mDrawing.Empty()) return;
-  const Mat4& world = GetObject().World();
-  const auto [canvas, order] = view.PlaceOf(*this, Vec3(world[3]));
-  canvas.Add(mDrawing, world, {order, colour});
+  view.Add(*this, mDrawing, GetObject().World(), colour);
 }
 
 }  // namespace engine

@@ -19,7 +19,7 @@ class Sprite2D : public Visible {
   Material material;         // "Sprite/Outline", "Sprite/Flat" or plain
 
   // The sprite "<collection>_<number>".
-  void Show(int number) { name = fmt::format("{}_{}", collection, number); }
+  void ShowFrame(int number) { name = fmt::format("{}_{}", collection, number); }
 
   void Draw(SceneView& view) override;
 

@@ -9,19 +9,6 @@ namespace engine {
 static constexpr float LineHeight = 1.25f;  // of the letters' size
 static constexpr float MiddleUp = 0.38f;    // from the baseline to the middle of a Chinese character and of a capital
 
-static void AppendCode(std::string& text, uint32_t code) {
-  if (code < 0x80) {
-    text += char(code);
-  } else if (code < 0x800) {
-    text += {char(0xC0 | code >> 6), char(0x80 | (code & 0x3F))};
-  } else if (code < 0x10000) {
-    text += {char(0xE0 | code >> 12), char(0x80 | (code >> 6 & 0x3F)), char(0x80 | (code & 0x3F))};
-  } else {
-    text += {char(0xF0 | code >> 18), char(0x80 | (code >> 12 & 0x3F)), char(0x80 | (code >> 6 & 0x3F)),
-             char(0x80 | (code & 0x3F))};
-  }
-}
-
 static bool Chinese(uint32_t code) { return code >= 0x2E80 && code < 0xE0000; }
 static bool OneOf(uint32_t code, std::u32string_view list) { return list.find(char32_t(code)) != list.npos; }
 static bool EndsLine(uint32_t code) { return OneOf(code, U" \t\u3000"); }
@@ -88,7 +75,8 @@ void Text::Parse() {
                         .untinted = untinted > 0,
                         .link = link});
     // The fonts' own "…" floats at half height, which only suits Chinese. Where people type, letters stay as they are.
-    if (code == 0x2026 && mStyle.markup && mLetters.size() > 1 && !Chinese(mLetters[mLetters.size() - 2].code)) {
+    const uint32_t before = mLetters.size() > 1 ? mLetters[mLetters.size() - 2].code : 0;
+    if (code == 0x2026 && mStyle.markup && before != 0 && before != 0x2026 && !Chinese(before)) {
       mLetters.back().code = '.';
       mLetters.insert(mLetters.end(), 2, mLetters.back());
     }
@@ -224,7 +212,7 @@ int Text::Lines() {
 
 std::string Text::Plain() {
   std::string plain;
-  for (int i = 0; i < mLength; ++i) AppendCode(plain, mLetters[size_t(i)].code & ~Fonts::Narrow);
+  for (int i = 0; i < mLength; ++i) AppendCharacter(plain, mLetters[size_t(i)].code & ~Fonts::Narrow);
   return plain;
 }
 

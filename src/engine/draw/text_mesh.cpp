@@ -24,9 +24,7 @@ Vec2 TextMesh::Size() { return Current().Size(); }
 void TextMesh::Draw(SceneView& view) {
   const float alpha = gradient ? std::max(colour.a, secondColour.a) : colour.a;
   if (text.empty() || alpha <= 0) return;
-  const Mat4& world = GetObject().World();
-  const auto [canvas, order] = view.PlaceOf(*this, Vec3(world[3]));
-  canvas.Add(Current().Letters(), world, {order, {1, 1, 1, alpha}});
+  view.Add(*this, Current().Letters(), GetObject().World(), {1, 1, 1, alpha});
 }
 
 }  // namespace engine

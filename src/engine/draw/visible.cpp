@@ -39,12 +39,47 @@ float SceneView::PixelsAt(Vec3 point) const {
   return camera.perspective ? pixelsPerUnit / std::max(Distance(point), camera.nearPlane) : pixelsPerUnit;
 }
 
-std::pair<Canvas&, int64_t> SceneView::PlaceOf(const Visible& visible, Vec3 point) const {
-  const int order = visible.sortingOrder;
-  if (camera.drawsInterface)
-    return {above, Renderer::interfaceOrder ? Renderer::interfaceOrder(visible.GetObject()) + order : order};
-  const float near = std::clamp(Distance(point), -1e6f, 1e6f);
-  return {order > 0 ? above : flat, (int64_t(order) << 32) - int64_t(near * 1000)};
+bool SceneView::InDepth(const Visible& visible) const { return !camera.drawsInterface && visible.sortingOrder <= 0; }
+
+InterfacePlace SceneView::PlaceOf(const Visible& visible) const {
+  const Object& object = visible.GetObject();
+  if (!camera.drawsInterface) {
+    const float distance = std::clamp(Distance(object.WorldPosition()), -1e6f, 1e6f);
+    return {.order = (int64_t(visible.sortingOrder) << 32) - int64_t(distance * 1000)};
+  }
+  InterfacePlace place = Renderer::interfacePlace ? Renderer::interfacePlace(object) : InterfacePlace();
+  place.order += visible.sortingOrder;
+  return place;
+}
+
+void SceneView::Add(const Visible& visible, const Drawing& drawing, const Mat4& world, Colour tint) {
+  const InterfacePlace place = PlaceOf(visible);
+  Canvas& canvas = InDepth(visible) ? flat : above;
+  Mat4 shifted = world;
+  shifted[3] += Vec4(place.shift, 0);
+  if (place.clip) canvas.PushClip(Mat4(1), *place.clip);
+  canvas.Add(drawing, shifted, {place.order, tint.WithAlpha(tint.a * place.alpha), place.grey ? 1.f : 0.f});
+  if (place.clip) canvas.PopClip();
+}
+
+// Limits drawing to a rectangle of the world, in a view straight from the front.
+static void Scissor(Rect clip, Vec2 eye, float pixelsPerUnit, Vec2 halfView) {
+  const Vec2 corner = eye - halfView;
+  const glm::ivec2 low = glm::round((Vec2(clip.left, clip.bottom) - corner) * pixelsPerUnit);
+  const glm::ivec2 size = glm::round(glm::max(Vec2(clip.Width(), clip.Height()), Vec2(0)) * pixelsPerUnit);
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(low.x, low.y, size.x, size.y);
+}
+
+void SceneView::Add(const Visible& visible, std::function<void(const InterfacePlace&)> draw) {
+  const InterfacePlace place = PlaceOf(visible);
+  if (place.alpha <= 0) return;
+  const auto clipped = [this, place, draw = std::move(draw)] {
+    if (place.clip) Scissor(*place.clip, eye, pixelsPerUnit, halfView);
+    draw(place);
+    glDisable(GL_SCISSOR_TEST);
+  };
+  (InDepth(visible) ? flat : above).Add(clipped, place.order);
 }
 
 }  // namespace engine

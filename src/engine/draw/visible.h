@@ -9,6 +9,15 @@ namespace engine {
 class Mesh;
 class Visible;
 
+// What the widgets above an object do to the figures, particles and world sprites on it.
+struct InterfacePlace {
+  int64_t order = 0;
+  float alpha = 1;
+  bool grey = false;
+  Vec3 shift{0};             // in the world
+  std::optional<Rect> clip;  // in the world
+};
+
 // One camera's picture while it is put together.
 struct SceneView {
   const Camera& camera;
@@ -25,9 +34,16 @@ struct SceneView {
   bool Sees(Vec3 middle, float radius) const;
   float PixelsAt(Vec3 point) const;  // in a world unit there
 
-  // Where something flat belongs: the canvas, and the place in its order. The sorting order counts first, then what is
-  // farther away. In the interface it stands among the widgets.
-  std::pair<Canvas&, int64_t> PlaceOf(const Visible& visible, Vec3 point) const;
+  // Something flat, at its place in the order: the sorting order counts first, then what is farther away. In the
+  // interface it stands among the widgets, and fades, shifts and is clipped with those above it.
+  void Add(const Visible& visible, const Drawing& drawing, const Mat4& world, Colour tint);
+  // The same for what draws itself by calls of its own, and so applies alpha, grey and shift itself.
+  void Add(const Visible& visible, std::function<void(const InterfacePlace&)> draw);
+  // Whether it is hidden by what stands before it.
+  bool InDepth(const Visible& visible) const;
+
+ private:
+  InterfacePlace PlaceOf(const Visible& visible) const;
 };
 
 class Visible : public Component {

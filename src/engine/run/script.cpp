@@ -1,18 +1,19 @@
 #include "engine/run/script.h"
 
-#include <fstream>
+#include <SDL_keyboard.h>
+
+#include <filesystem>
 #include <set>
 
 #include "engine/base/clock.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "engine/device/app.h"
 #include "engine/device/input.h"
-#include "engine/device/window.h"
 #include "engine/draw/renderer.h"
+#include "engine/run/places.h"
 #include "engine/scene/scenes.h"
-#include "engine/widgets/input_lock.h"
-#include "engine/widgets/interface.h"
 #include "engine/widgets/text_input.h"
 
 namespace engine {
@@ -21,22 +22,101 @@ COMPONENT(Script, Component)
 
 namespace {
 
-constexpr float Patience = 30;
+using Values = Script::Values;
+using EventKind = InputEvent::Kind;
 
-// A point where a press reaches the object or something below it; none while it is hidden, covered or locked.
-std::optional<Vec2> TouchablePoint(const std::string& name) {
-  Object* object = Scenes::Find(name);
-  if (!object || InputLock::Locked()) return {};
-  const Rect place = Interface::ScreenPlace(*object);
-  for (const Vec2 share : {Vec2(0.5f), Vec2(0.25f), Vec2(0.75f)}) {
-    const Vec2 point = {place.left + place.Width() * share.x, place.bottom + place.Height() * share.y};
-    const Object* hit = Interface::At(Interface::FromScreen(point));
-    if (hit && (hit->IsBelow(object) || object->IsBelow(hit))) return point;
-  }
-  return {};
+constexpr float Patience = 30;   // seconds
+constexpr int FramesPerLeg = 8;  // of a drag, from one place to the next
+
+std::string Unquoted(const std::string& word) { return word.starts_with('"') ? word.substr(1, word.size() - 2) : word; }
+float NumberIn(const std::string& word) { return ParseNumber<float>(word).value(); }
+
+Routine<> WaitFor(std::function<bool()> test, const char* otherwise) {
+  co_await Until([&, end = Time::now + Patience] { return test() || Time::now > end; });
+  if (!test()) throw std::runtime_error(otherwise);
 }
 
-bool Blank() {
+Routine<> WaitUntilTouchable(std::string place) {
+  const std::function<bool()> touchable = [&] { return Places::Touchable(place).has_value(); };
+  co_await WaitFor(touchable, "it cannot be touched");
+  co_await Frames(1);  // what was just made locks input as soon as it starts
+  co_await WaitFor(touchable, "it cannot be touched");
+}
+
+Routine<> TapStep(Values values) {
+  co_await WaitUntilTouchable(values[0]);
+  Input::Tap(*Places::Touchable(values[0]));
+  co_await Frames(2);
+}
+
+Routine<> HoldStep(Values values) {
+  co_await WaitUntilTouchable(values[0]);
+  const Vec2 point = *Places::Touchable(values[0]);
+  Input::Send({.kind = EventKind::Press, .position = point});
+  co_await Seconds(NumberIn(values[1]));
+  Input::Send({.kind = EventKind::Release, .position = point});
+  co_await Frames(2);
+}
+
+Routine<> DragStep(Values places) {
+  co_await WaitUntilTouchable(places[0]);
+  Vec2 from = *Places::Touchable(places[0]);
+  Input::Send({.kind = EventKind::Press, .position = from});
+  co_await Frames(2);
+  for (size_t i = 1; i < places.size(); ++i) {
+    co_await WaitFor([&] { return Places::Middle(places[i]).has_value(); }, "a place on the way is not shown");
+    const Vec2 to = *Places::Middle(places[i]);
+    for (int frame = 1; frame <= FramesPerLeg; ++frame) {
+      Input::Send({.kind = EventKind::Move, .position = glm::mix(from, to, float(frame) / FramesPerLeg)});
+      co_await Frames(1);
+    }
+    from = to;
+  }
+  co_await Seconds(0.2f);  // the finger rests, so that a list does not fly on
+  Input::Send({.kind = EventKind::Release, .position = from});
+  co_await Frames(2);
+}
+
+Routine<> ScrollStep(Values values) {
+  co_await WaitUntilTouchable(values[0]);
+  Input::Send({.kind = EventKind::Hover, .position = *Places::Touchable(values[0])});
+  Input::Send({.kind = EventKind::Wheel, .wheel = NumberIn(values[1])});
+  co_await Frames(2);
+}
+
+Routine<> TypeStep(Values words) {
+  co_await WaitFor([] { return TextInput::Focused() != nullptr; }, "no field has the focus");
+  std::string text;
+  for (const std::string& word : words) text += (text.empty() ? "" : " ") + Unquoted(word);
+  Input::Send({.kind = EventKind::Text, .text = text});
+  co_await Frames(2);
+}
+
+Routine<> KeyStep(Values values) {
+  const Key key = Key(SDL_GetScancodeFromName(Unquoted(values[0]).c_str()));
+  if (key == Key::None) throw std::runtime_error("there is no such key");
+  Input::Send({.kind = EventKind::KeyDown, .key = key});
+  co_await Frames(1);
+  Input::Send({.kind = EventKind::KeyUp, .key = key});
+  co_await Frames(2);
+}
+
+Routine<> WaitStep(Values values) { co_await Seconds(NumberIn(values[0])); }
+
+Routine<> WaitForStep(Values values) {
+  co_await WaitFor([&] { return Places::IsShown(values[0]); }, "it never came");
+}
+
+Routine<> WaitUntilGoneStep(Values values) {
+  co_await WaitFor([&] { return !Places::IsShown(values[0]); }, "it never went");
+}
+
+Routine<> ExpectStep(Values values) {
+  const std::string below = values.size() > 1 ? values[1] : "";
+  co_await WaitFor([&] { return Places::ShowsText(Unquoted(values[0]), below); }, "no label shows that text");
+}
+
+bool PictureIsBlank() {
   const std::vector<uint8_t> pixels = Renderer::Pixels();
   std::set<uint32_t> colours;
   for (size_t i = 0; i + 3 < pixels.size() && colours.size() < 16; i += 4 * 97)
@@ -44,85 +124,129 @@ bool Blank() {
   return colours.size() < 16;
 }
 
-Routine WaitFor(std::function<bool()> test, const char* otherwise) {
-  co_await Until([&, end = Time::now + Patience] { return test() || Time::now > end; });
-  if (!test()) throw std::runtime_error(otherwise);
+Routine<> ScreenshotStep(Values values) {
+  co_await EndOfFrame();
+  if (PictureIsBlank()) throw std::runtime_error("the picture is blank");
+  if (!Renderer::Screenshot(Unquoted(values[0]))) throw std::runtime_error("the file cannot be written");
+}
+
+Routine<> QuitStep(Values) {
+  App::Quit();
+  co_return;
+}
+
+struct StepKind {
+  std::string form;
+  std::function<Routine<>(Values)> run;
+};
+
+std::vector<StepKind>& StepKinds() {
+  static std::vector<StepKind> kinds = {
+      {"tap PLACE", TapStep},
+      {"hold PLACE NUMBER", HoldStep},
+      {"drag PLACE PLACE...", DragStep},
+      {"scroll PLACE NUMBER", ScrollStep},
+      {"type TEXT...", TypeStep},
+      {"key NAME", KeyStep},
+      {"wait NUMBER", WaitStep},
+      {"wait for PLACE", WaitForStep},
+      {"wait until gone PLACE", WaitUntilGoneStep},
+      {"expect TEXT", ExpectStep},
+      {"expect TEXT in NAME", ExpectStep},
+      {"screenshot FILE", ScreenshotStep},
+      {"quit", QuitStep},
+  };
+  return kinds;
+}
+
+// The words up to a comment. A text in quotes is one word, and keeps its quotes.
+Values WordsOf(std::string_view line) {
+  Values words;
+  for (line = Trim(line); !line.empty() && line[0] != '#'; line = Trim(line)) {
+    const size_t closing = line[0] == '"' ? line.find('"', 1) : 0;
+    if (closing == line.npos) throw std::runtime_error("a quotation is not closed");
+    const size_t end = closing > 0 ? closing + 1 : std::min(line.find_first_of(" \t"), line.size());
+    words.emplace_back(line.substr(0, end));
+    line.remove_prefix(end);
+  }
+  return words;
+}
+
+// None when the words have another form.
+std::optional<Values> Match(std::string_view form, const Values& words) {
+  const std::vector<std::string_view> slots = Split(form, " ");
+  if (words.size() < slots.size() || (words.size() > slots.size() && !form.ends_with("..."))) return {};
+  Values values;
+  for (size_t i = 0; i < words.size(); ++i) {
+    const std::string_view slot = slots[std::min(i, slots.size() - 1)];
+    const bool fixed = std::islower(slot[0]);
+    if (fixed ? slot != words[i] : slot == "NUMBER" && !ParseNumber<float>(words[i])) return {};
+    if (!fixed) values.push_back(words[i]);
+  }
+  return values;
+}
+
+std::string TextOfScript(const std::string& file) {
+  std::optional<std::string> text = Files::Read(file);
+  if (!text) throw std::runtime_error(file + " cannot be read");
+  return std::move(*text);
 }
 
 }  // namespace
 
-Script& Script::Play(const std::string& file) {
-  std::ifstream stream(file);
-  if (!stream) throw std::runtime_error(file + " cannot be read");
-  return PlayText({std::istreambuf_iterator<char>(stream), {}}, file);
+void Script::Teach(std::string form, std::function<Routine<>(Values)> run) {
+  StepKinds().push_back({std::move(form), std::move(run)});
 }
 
-Script& Script::PlayText(const std::string& text, const std::string& name) {
-  static constexpr std::string_view verbs[] = {"tap", "type", "wait", "screenshot", "quit"};
-  std::vector<Step> steps;
-  std::istringstream lines(text);
+void Script::Read(const std::string& text, const std::string& file, int depth, std::vector<Step>& steps) {
+  const auto readLine = [&](std::string_view line, const std::string& where) {
+    const Values words = WordsOf(line);
+    if (words.empty()) return;
+    if (const std::optional<Values> other = Match("play FILE", words)) {
+      if (depth == 8) throw std::runtime_error("scripts play each other in a circle");
+      const std::string path = std::filesystem::path(file).parent_path() / Unquoted(other->front());
+      return Read(TextOfScript(path), path, depth + 1, steps);
+    }
+    for (const StepKind& kind : StepKinds())
+      if (std::optional<Values> values = Match(kind.form, words))
+        return steps.push_back({fmt::format("{}: {}", where, Trim(line)), kind.run, std::move(*values)});
+    throw std::runtime_error(fmt::format("there is no step `{}`", Trim(line)));
+  };
   int number = 0;
-  for (std::string line; std::getline(lines, line);) {
-    ++number;
-    std::istringstream words(line.substr(0, line.find('#')));
-    Step step{number};
-    if (!(words >> step.verb)) continue;
-    std::getline(words >> std::ws, step.argument);
-    step.argument = Trim(step.argument);
-    if (std::ranges::find(verbs, step.verb) == std::end(verbs))
-      throw std::runtime_error(fmt::format("{}:{}: there is no step \"{}\"", name, number, step.verb));
-    steps.push_back(std::move(step));
+  for (const std::string_view line : Split(text, "\n")) {
+    const std::string where = fmt::format("{}:{}", file, ++number);
+    try {
+      readLine(line, where);
+    } catch (const std::runtime_error& error) {
+      throw std::runtime_error(fmt::format("{}: {}", where, error.what()));
+    }
   }
+}
+
+Script& Script::Play(const std::string& file) { return PlayText(TextOfScript(file), file); }
+
+Script& Script::PlayText(const std::string& text, const std::string& name) {
+  std::vector<Step> steps;
+  Read(text, name, 0, steps);
   Object& object = Object::Make("Script");
   Scenes::Keep(object);
   Script& script = object.Add<Script>();
-  script.Component::Run(script.Run(std::move(steps), name));
+  script.Run(script.RunSteps(std::move(steps)));
   return script;
 }
 
-Routine Script::Run(std::vector<Step> steps, std::string name) {
+Routine<> Script::RunSteps(std::vector<Step> steps) {
   co_await Frames(1);
   for (const Step& step : steps) {
-    const RoutineRef done = Component::Run(Do(step));
-    co_await done;
-    if (!done.Completed()) {
-      Log::Error("{}:{}: \"{} {}\" failed", name, step.line, step.verb, step.argument);
+    try {
+      co_await step.run(step.values);
+    } catch (const std::exception& error) {
+      Log::Error("{}: {}", step.where, error.what());
       App::Quit();
       co_return;
     }
   }
   mSucceeded = true;
-  finished.Raise();
-}
-
-Routine Script::Do(Step step) {
-  const std::string& argument = step.argument;
-  if (step.verb == "quit") {
-    App::Quit();
-  } else if (step.verb == "tap") {
-    const std::function<bool()> touchable = [&] { return TouchablePoint(argument).has_value(); };
-    co_await WaitFor(touchable, "it cannot be touched");
-    co_await Frames(1);  // what was just made locks input as soon as it starts
-    co_await WaitFor(touchable, "it cannot be touched");
-    Input::Tap(*TouchablePoint(argument));
-    co_await Frames(2);
-  } else if (step.verb == "type") {
-    co_await WaitFor([] { return TextInput::Focused() != nullptr; }, "no field has the focus");
-    Input::Send({.kind = InputEvent::Kind::Text, .text = argument});
-    co_await Frames(2);
-  } else if (step.verb == "screenshot") {
-    co_await EndOfFrame();
-    if (Blank()) throw std::runtime_error("the picture is blank");
-    if (!Renderer::Screenshot(argument)) throw std::runtime_error(argument + " cannot be written");
-  } else if (argument.starts_with("for ")) {
-    co_await WaitFor([&] { return Scenes::Find(argument.substr(4)) != nullptr; }, "it never came");
-  } else if (argument.starts_with("until gone ")) {
-    co_await WaitFor([&] { return Scenes::Find(argument.substr(11)) == nullptr; }, "it never went");
-  } else {
-    const std::optional<float> seconds = ParseNumber<float>(argument);
-    if (!seconds) throw std::runtime_error("wait takes seconds, `for NAME` or `until gone NAME`");
-    co_await Seconds(*seconds);
-  }
 }
 
 }  // namespace engine

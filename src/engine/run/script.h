@@ -1,16 +1,29 @@
 // Plays the program as a person would, from a text file of one step a line:
 //
-//   tap buttonStart            press the uppermost shown object of that name (or path), once it can be touched
-//   type captain               into the field that has the focus
-//   wait 1.5                   seconds of game time
-//   wait for ViewServerList    until an object of that name is shown
+//   tap buttonStart              press and release
+//   hold buttonLevelUp 2         press for so many seconds
+//   drag hero_3 0.4,0.5 cell_22  press at the first place, move through the others, release at the last
+//   scroll list -3               turn the wheel there; away from the player is positive
+//   type captain                 into the field that has the focus
+//   key Return                   press and release a key: Escape, Tab, Backspace, Left, F1, A ...
+//   wait 1.5                     seconds of game time
+//   wait for ViewServerList      until it is shown
 //   wait until gone Loading
-//   screenshot title.png       fails when the picture is blank
+//   expect "Level 12"            until a shown label holds that text
+//   expect "1,200" in labelGold  the same, at or below that object
+//   screenshot title.png         fails when the picture is blank
+//   play steps/login.txt         the steps of another file, named from this file's folder
 //   quit
+//
+// A place is the name or path of an object (the uppermost that is shown; a widget, or something in the world that has
+// a collider), a "text" that a label shows, or x,y in shares of the screen from its lower left corner. A step waits
+// until its first place can be touched.
 //
 // A step that waits gives up after 30 seconds; a step that fails ends the program. `#` begins a comment.
 #pragma once
+#include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/scene/component.h"
 
@@ -22,17 +35,23 @@ class Script : public Component {
   static Script& Play(const std::string& file);
   static Script& PlayText(const std::string& text, const std::string& name);
 
+  // The words of a line that stand where its form has capitals.
+  using Values = std::vector<std::string>;
+  // Adds a step that the engine cannot know, for instance "skip NUMBER hours". In a form, NUMBER stands for a number,
+  // another word in capitals for any word or quoted text, and one that ends in "..." for the rest of the line.
+  static void Teach(std::string form, std::function<Routine<>(Values)> run);
+
   // The last step is done. After a failed one the reason is in the log.
   bool Succeeded() const { return mSucceeded; }
-  Handlers<> finished;
 
  private:
   struct Step {
-    int line;
-    std::string verb, argument;
+    std::string where;  // file, line number and the line itself
+    std::function<Routine<>(Values)> run;
+    Values values;
   };
-  Routine Run(std::vector<Step> steps, std::string name);
-  Routine Do(Step step);
+  static void Read(const std::string& text, const std::string& file, int depth, std::vector<Step>& steps);
+  Routine<> RunSteps(std::vector<Step> steps);
   bool mSucceeded = false;
 };
 

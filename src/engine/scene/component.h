@@ -36,6 +36,7 @@ class Component : public Referable {
     return mObject->Get<T>();
   }
 
+  void Show(bool shown) { mObject->SetActive(shown); }  // its whole object
   void SetEnabled(bool enabled);
   bool EnabledSelf() const { return mEnabled; }
   bool Running() const { return mEnabled && mObject->Active(); }
@@ -47,8 +48,12 @@ class Component : public Referable {
   void CancelCalls();
 
   // Runs a routine up to its first wait now, and the rest when its waits are over. It ends with this component.
-  RoutineRef Run(Routine routine);
+  RoutineRef Run(AnyRoutine routine);
   void StopRoutines();
+
+ protected:
+  // It is on an object and has not been destroyed. The samples that templates are checked with have no object.
+  bool Stands() const { return mObject && !Expired(); }
 
  private:
   friend class Object;

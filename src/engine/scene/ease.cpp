@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/maths.h"
+#include "engine/scene/field.h"
 
 namespace engine {
 namespace {
@@ -42,8 +43,10 @@ float In(int family, float t, bool half) {
       return Back(t, half ? 2.5949095f : 1.70158f);
     case 6:
       return Elastic(t, half ? 0.45f : 0.3f);
-    default:
+    case 7:
       return 1 - Bounce(1 - t);
+    default:
+      return std::exp2(10 * (t - 1));
   }
 }
 
@@ -72,6 +75,23 @@ float Easing::At(float t) const {
     default:
       return t < 0.5f ? In(family, 2 * t, true) / 2 : 1 - In(family, 2 - 2 * t, true) / 2;
   }
+}
+
+void Loader<Easing>::Read(const FieldSource& from) {
+  if (!from.IsList()) {
+    Loader<Ease> named;
+    named.Read(from);
+    value = named.value;
+    return;
+  }
+  std::vector<CurveKey> curve;
+  for (const FieldSource& key : from.List(false)) {
+    std::vector<float> numbers = key.Numbers(2, 3);
+    numbers.resize(3);
+    if (!curve.empty() && numbers[0] <= curve.back().time) from.Fault("the keys of a curve stand in order of time");
+    curve.push_back({numbers[0], numbers[1], numbers[2], numbers[2]});
+  }
+  value = Easing(std::move(curve));
 }
 
 }  // namespace engine

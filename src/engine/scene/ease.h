@@ -31,11 +31,14 @@ enum class Ease {
   InOutElastic,
   InBounce,
   OutBounce,
-  InOutBounce
+  InOutBounce,
+  InExpo,
+  OutExpo,
+  InOutExpo
 };
 BOOST_DESCRIBE_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic,
                     InQuart, OutQuart, InOutQuart, InQuint, OutQuint, InOutQuint, InBack, OutBack, InOutBack, InElastic,
-                    OutElastic, InOutElastic, InBounce, OutBounce, InOutBounce)
+                    OutElastic, InOutElastic, InBounce, OutBounce, InOutBounce, InExpo, OutExpo, InOutExpo)
 
 // Keys in order of time; a smooth line through them with the given slopes. Before the first and after the last
 // key it stays level.

@@ -21,6 +21,7 @@ void Engine::Step(float realSeconds) {
     fixedStep.Raise();
     Routines::RunFixedStep();
   }
+  Time::stepShare = std::clamp(float(sUncounted) / Time::FixedStep, 0.f, 1.f);
 
   World::Start();
   DelayedCalls::Run();
@@ -51,7 +52,7 @@ void Engine::Reset() {
   shuttingDown = false;
 
   Time::now = Time::realNow = sUncounted = 0;
-  Time::delta = Time::realDelta = 0;
+  Time::delta = Time::realDelta = Time::stepShare = 0;
   Time::scale = 1;
   Time::frame = Time::step = 0;
 }

@@ -30,7 +30,7 @@ struct Engine {
   static void After(float seconds, Callback<> call);
   static void Every(float first, float period, Callback<> call);
   static void Cancel(const Callback<>& call);
-  static RoutineRef Run(Routine routine);
+  static RoutineRef Run(AnyRoutine routine);
 
   // Destroys every object and forgets all calls, routines and tweens; clocks start at 0. Ends a program, and
   // begins each test.

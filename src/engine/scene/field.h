@@ -23,6 +23,7 @@
 #include "engine/base/maths.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
+#include "engine/scene/ease.h"
 
 namespace engine {
 
@@ -61,6 +62,7 @@ class FieldSource {
  public:
   bool Absent() const { return !mValue && mMatch < 0; }  // the template does not name the field
   bool IsNull() const;
+  bool IsList() const;
   bool Flag() const;
   std::string Text() const;
   double Number() const;
@@ -151,6 +153,12 @@ struct Loader<Colour> : ValueLoader<Colour> {
   void Read(const FieldSource& from);
 };
 
+// The name of an ease, or a curve: a list of [time, value] or [time, value, slope], in order of time.
+template <>
+struct Loader<Easing> : ValueLoader<Easing> {
+  void Read(const FieldSource& from);
+};
+
 template <class T, bool Optional>
 struct RefLoader {
   static constexpr bool Binds = true;
@@ -210,6 +218,26 @@ struct FieldValue {
   virtual void Write(void* owner, const TemplateCopy& copy) const = 0;
 };
 
+// A member that declares itself (FIELD in type.h), `offset` bytes into its component. It is compiled once for each type
+// of field, however many screens have one.
+template <class F>
+struct DeclaredValue : FieldValue {
+  Loader<F> loader;
+  ptrdiff_t offset = 0;
+
+  static std::unique_ptr<FieldValue> Read(const FieldSource& from, ptrdiff_t offset) {
+    if (from.Absent() && !Loader<F>::Binds) return nullptr;
+    auto* value = new DeclaredValue;
+    std::unique_ptr<FieldValue> owned(value);
+    value->offset = offset;
+    value->loader.Read(from);
+    return owned;
+  }
+  void Write(void* owner, const TemplateCopy& copy) const override {
+    loader.Write(*reinterpret_cast<F*>(static_cast<char*>(owner) + offset), copy);
+  }
+};
+
 // Through a data member, or a setter with one parameter. Components are passed as Component*.
 template <class C, auto Member>
 struct MemberValue : FieldValue {
@@ -221,7 +249,7 @@ struct MemberValue : FieldValue {
   using F = decltype(TypeOf(Member));
   Loader<F> loader;
 
-  static std::unique_ptr<FieldValue> Read(const FieldSource& from) {
+  static std::unique_ptr<FieldValue> Read(const FieldSource& from, ptrdiff_t = 0) {
     if (from.Absent() && !Loader<F>::Binds) return nullptr;
     auto value = std::make_unique<MemberValue>();
     value->loader.Read(from);

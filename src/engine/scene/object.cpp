@@ -105,9 +105,15 @@ void Object::SetSize(Vec2 size) {
   ++mRevision;
 }
 
+void Object::Displace(Vec3 by) {
+  mDisplacement += by;
+  if (glm::length(mDisplacement) < 1e-4f) mDisplacement = Vec3(0);  // what rounding leaves of a sum of shakes
+  Touch();
+}
+
 const Mat4& Object::World() const {
   if (mWorldStale) {
-    const Mat4 local = Placed(mPosition, mRotation, mScale);
+    const Mat4 local = Placed(mPosition + mDisplacement, mRotation, mScale);
     mWorld = mParent ? mParent->World() * local : local;
     mWorldStale = false;
     ++mRevision;
@@ -197,7 +203,7 @@ void Component::Every(float first, float period, Callback<> call) {
 }
 void Component::Cancel(const Callback<>& call) { DelayedCalls::Cancel(this, &call); }
 void Component::CancelCalls() { DelayedCalls::Cancel(this, nullptr); }
-RoutineRef Component::Run(Routine routine) { return Routines::Start(this, std::move(routine)); }
+RoutineRef Component::Run(AnyRoutine routine) { return Routines::Start(this, std::move(routine)); }
 void Component::StopRoutines() { Routines::Stop(this); }
 
 }  // namespace engine

@@ -35,11 +35,14 @@ class Object : public Referable {
   void SetChildIndex(int index);
   int ChildIndex() const;
   int Depth() const { return mParent ? mParent->Depth() + 1 : 0; }  // how many stand above it
-  // Includes hidden children and those that are destroyed at the end of this frame (see Dying).
+  // Includes hidden children and those that are destroyed at the end of this frame (see Dying). A loop over them
+  // must not add, move or remove any: DestroyChildrenNow() empties an object.
   std::span<const std::unique_ptr<Object>> Children() const { return mChildren; }
   bool IsBelow(const Object* ancestor) const;  // an object is below itself
   // Changes whenever an object or component from here down is added, removed, reordered, shown or hidden.
   uint32_t TreeRevision() const { return mTreeRevision; }
+  // The same for its direct children alone.
+  uint32_t ChildrenRevision() const { return mChildrenRevision; }
   bool Kept() const { return mKept; }  // stays when the scene changes (Scenes::Keep)
 
   // Hidden objects take their subtree along: no updates, no drawing, no touches. Children keep their own flag.
@@ -52,6 +55,8 @@ class Object : public Referable {
   void Destroy(float delay = 0);
   // Out of the tree at once, memory freed after the frame: safe from the object's own callbacks.
   void DestroyNow();
+  void DestroyChildren();
+  void DestroyChildrenNow();
   bool Dying() const { return mDying; }  // layouts and counts skip these
 
   // Place relative to the parent.
@@ -62,6 +67,8 @@ class Object : public Referable {
   void SetRotation(Quat rotation);
   void SetScale(Vec3 scale);
   void SetScale(float scale) { SetScale(Vec3(scale)); }
+  // Moves it in the world but leaves Position() alone: for shakes, which take back what they have added.
+  void Displace(Vec3 by);
 
   // Interface objects: width and height in interface units, centred on the place; widgets draw and are hit in it.
   Vec2 Size() const { return mSize; }
@@ -118,6 +125,7 @@ class Object : public Referable {
   void Attach(std::unique_ptr<Component> component, uint8_t hooks);
   void Touch();  // the place changed: here and below
   void ChangeTree() {
+    if (mParent) ++mParent->mChildrenRevision;
     for (Object* object = this; object; object = object->mParent) ++object->mTreeRevision;
   }
 
@@ -125,12 +133,13 @@ class Object : public Referable {
   std::vector<std::unique_ptr<Object>> mChildren;
   std::vector<std::unique_ptr<Component>> mComponents;
   Vec3 mPosition{0};
+  Vec3 mDisplacement{0};
   Quat mRotation{1, 0, 0, 0};
   Vec3 mScale{1};
   Vec2 mSize{0};
   mutable Mat4 mWorld{1};
   mutable uint32_t mRevision = 0;
-  uint32_t mTreeRevision = 0;
+  uint32_t mTreeRevision = 0, mChildrenRevision = 0;
   mutable bool mWorldStale = true;  // then everything below is stale too
   bool mActive = true, mActiveInScene = false;
   bool mDying = false, mGone = false, mKept = false;

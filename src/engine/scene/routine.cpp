@@ -18,13 +18,13 @@ struct RoutineRun {
 
   Owner owner;
   bool executing = false;
-  Routine::Handle outer;    // owns all that runs inside it
-  Routine::Handle current;  // the part that goes on next
+  RoutinePromise* outer = nullptr;    // owns all that runs inside it
+  RoutinePromise* current = nullptr;  // the part that goes on next
 
   ~RoutineRun() { Free(); }
 
   void Free() {
-    if (auto handle = std::exchange(outer, nullptr)) handle.destroy();
+    if (RoutinePromise* part = std::exchange(outer, nullptr)) part->handle.destroy();
   }
   void End(State how) {
     state = how;
@@ -44,18 +44,18 @@ struct RoutineRun {
         break;
       }
       wait = Wait::Nothing;
-      const Routine::Handle part = current;
-      part.resume();
-      if (part.done()) {
-        current = part.promise().caller;
-        if (!current) state = part.promise().error ? State::Failed : State::Completed;
+      const RoutinePromise& part = *current;
+      part.handle.resume();
+      if (part.handle.done()) {
+        current = part.caller;
+        if (!current) state = part.error ? State::Failed : State::Completed;
       } else if (wait != Wait::Nothing) {
         break;
       }
     }
     executing = false;
     if (state == State::Running) return;
-    if (state == State::Failed) Guard("routine", [&] { std::rethrow_exception(outer.promise().error); });
+    if (state == State::Failed) Guard("routine", [&] { std::rethrow_exception(outer->error); });
     Free();
   }
 
@@ -91,7 +91,11 @@ void RoutineRef::Stop() {
   if (const auto run = mRun; Running()) run->End(RoutineRun::State::Stopped);
 }
 
-using Promise = Routine::promise_type;
+AnyRoutine::~AnyRoutine() {
+  if (mPromise) mPromise->handle.destroy();
+}
+
+using Promise = RoutinePromise;
 
 std::suspend_always Promise::await_transform(Frames wait) {
   run->WaitFor(RoutineRun::Wait::Frame);
@@ -138,11 +142,14 @@ Promise::OtherWait Promise::await_transform(RoutineRef other) {
 void Promise::TestWait::await_resume() const {
   if (run->testError) std::rethrow_exception(std::exchange(run->testError, nullptr));
 }
-void Promise::PartWait::await_suspend(Handle caller) const {
-  RoutineRun* run = caller.promise().run;
-  part.mHandle.promise().run = run;
-  part.mHandle.promise().caller = caller;
-  run->current = part.mHandle;
+void Promise::PartWait::await_suspend(std::coroutine_handle<>) const {
+  part.mPromise->run = caller->run;
+  part.mPromise->caller = caller;
+  caller->run->current = part.mPromise;
+}
+RoutinePromise& Promise::PartWait::Ended() const {
+  if (part.mPromise->error) std::rethrow_exception(part.mPromise->error);
+  return *part.mPromise;
 }
 
 static std::vector<std::shared_ptr<RoutineRun>>& Runs() {
@@ -164,13 +171,13 @@ static bool ContinueWhere(F due) {
   return any;
 }
 
-RoutineRef Routines::Start(Component* owner, Routine routine) {
+RoutineRef Routines::Start(Component* owner, AnyRoutine routine) {
   RoutineRef ref;
   ref.mRun = std::make_shared<RoutineRun>();
   RoutineRun& run = *ref.mRun;
   run.owner = owner;
-  run.outer = run.current = std::exchange(routine.mHandle, nullptr);
-  run.outer.promise().run = &run;
+  run.outer = run.current = std::exchange(routine.mPromise, nullptr);
+  run.outer->run = &run;
   Runs().push_back(ref.mRun);
   run.Continue();
   return ref;
@@ -211,6 +218,6 @@ void Routines::Clear() {
   for (const auto& run : all) run->End(RoutineRun::State::Stopped);
 }
 
-RoutineRef Engine::Run(Routine routine) { return Routines::Start(nullptr, std::move(routine)); }
+RoutineRef Engine::Run(AnyRoutine routine) { return Routines::Start(nullptr, std::move(routine)); }
 
 }  // namespace engine

@@ -1,13 +1,17 @@
 // Routines: functions that wait. They run at once up to their first wait, then on whenever it is over.
 //
-//   Routine ViewChest::Open(int gems) {       // parameters by value; a member, not a capturing lambda
+//   Routine<> ViewChest::Open(int gems) {
 //     mLid->Play("open");
 //     co_await Seconds(0.5f);
-//     co_await ScaleTo(*mGems, 1, 0.2f);      // a tween, until its end
-//     co_await CountUp(gems);                 // another routine, as a part of this one: its errors come up here
-//     bool all = co_await mFlight;            // a run started elsewhere: did it complete?
+//     co_await ScaleTo(*mGems, 1, 0.2f);        // a tween, until its end
+//     co_await Next(buttonTake->click);         // an event
+//     int left = co_await CountUp(gems);        // a Routine<int>, as a part of this one: its errors come up here
+//     bool all = co_await mFlight;              // a run started elsewhere: did it complete?
 //   }
-//   Run(Open(gems));                          // from a component; it ends with the component
+//   Run(Open(gems));                            // from a component; it ends with the component
+//
+// A routine outlives the call that starts it. So it takes values and Refs, hands its result back with co_return, and
+// is a function or a method, not a lambda. Constant references, views and lambdas do not compile.
 //
 // A routine may destroy its own owner: it goes on up to its next wait and ends there. An error ends it for good
 // and is logged.
@@ -16,13 +20,17 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <optional>
+#include <string_view>
+#include <tuple>
 #include <utility>
 
-#include "engine/base/ref.h"
+#include "engine/base/event.h"
 
 namespace engine {
 
 class Tween;
+struct RoutinePromise;
 struct RoutineRun;
 
 struct Frames {
@@ -61,33 +69,72 @@ class RoutineRef {
   std::shared_ptr<RoutineRun> mRun;
 };
 
-class [[nodiscard]] Routine {
+// A routine that has not been started, whatever its result. Run() takes one.
+class [[nodiscard]] AnyRoutine {
  public:
-  struct promise_type;
-  using Handle = std::coroutine_handle<promise_type>;
-
-  Routine(Routine&& other) noexcept : mHandle(std::exchange(other.mHandle, nullptr)) {}
-  Routine& operator=(Routine&& other) noexcept {
-    std::swap(mHandle, other.mHandle);
+  explicit AnyRoutine(RoutinePromise* promise) : mPromise(promise) {}
+  AnyRoutine(AnyRoutine&& other) noexcept : mPromise(std::exchange(other.mPromise, nullptr)) {}
+  AnyRoutine& operator=(AnyRoutine&& other) noexcept {
+    std::swap(mPromise, other.mPromise);
     return *this;
   }
-  ~Routine() {
-    if (mHandle) mHandle.destroy();
-  }
+  ~AnyRoutine();
 
  private:
   friend struct Routines;
-  friend struct RoutineRun;
-  explicit Routine(Handle handle) : mHandle(handle) {}
-  Handle mHandle;
+  friend struct RoutinePromise;
+  RoutinePromise* mPromise;
 };
 
-// The compiler's side of a routine.
-struct Routine::promise_type {
-  Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
+template <class T>
+class [[nodiscard]] Routine : public AnyRoutine {
+ public:
+  using AnyRoutine::AnyRoutine;
+};
+
+// What a wait for a callback gives: whether it was called, or its argument, or a tuple of several. False or empty
+// means that the callback was dropped and will never be called.
+template <class... A>
+struct HeardOf {
+  using Type = std::optional<std::tuple<std::decay_t<A>...>>;
+};
+template <class A>
+struct HeardOf<A> {
+  using Type = std::optional<std::decay_t<A>>;
+};
+template <>
+struct HeardOf<> {
+  using Type = bool;
+};
+template <class... A>
+using Heard = HeardOf<A...>::Type;
+
+// Waits for a function that answers by a callback. `start` runs inside this call.
+//
+//   co_await Await<>([&](Callback<> black) { fade.FadeBackDo(black); });
+template <class... A, class Start>
+Routine<Heard<A...>> Await(Start start);
+
+// Waits for the next raise of an event. It gives up when the list is cleared, as by Set(), or goes with its widget.
+//
+//   if (!co_await Next(button->click)) co_return;
+template <class... A>
+Routine<Heard<A...>> Next(Event<A...>& event) {
+  return Await<A...>([&](Callback<A...> heard) { event.Once(std::move(heard)); });
+}
+template <class... A>
+Routine<Heard<A...>> Next(Handlers<A...>& handlers) {
+  return Await<A...>([&](Callback<A...> heard) { handlers.Once(std::move(heard)); });
+}
+
+// The rest of this file is the compiler's side of a routine.
+
+template <class T>
+struct PromiseOf;
+
+struct RoutinePromise {
   std::suspend_always initial_suspend() noexcept { return {}; }
   std::suspend_always final_suspend() noexcept { return {}; }
-  void return_void() {}
   void unhandled_exception() { error = std::current_exception(); }
 
   std::suspend_always await_transform(Frames wait);
@@ -113,18 +160,88 @@ struct Routine::promise_type {
   OtherWait await_transform(RoutineRef other);
 
   struct PartWait {
-    Routine part;
+    AnyRoutine part;
+    RoutinePromise* caller;
     bool await_ready() const noexcept { return false; }
-    void await_suspend(Handle caller) const;
-    void await_resume() const {
-      if (part.mHandle.promise().error) std::rethrow_exception(part.mHandle.promise().error);
+    void await_suspend(std::coroutine_handle<>) const;
+    RoutinePromise& Ended() const;  // throws what the part threw
+  };
+  template <class T, class Result = T>
+  struct ResultWait : PartWait {
+    Result await_resume() const {
+      [[maybe_unused]] RoutinePromise& ended = Ended();
+      if constexpr (!std::is_void_v<T>) return Result(std::move(*static_cast<PromiseOf<T>&>(ended).result));
     }
   };
-  PartWait await_transform(Routine part) { return {std::move(part)}; }
+  template <class T>
+  ResultWait<T> await_transform(Routine<T> part) {
+    return {{std::move(part), this}};
+  }
+  // Other rooms add things to wait for: Start() gives a Routine<Outcome>, and the Result is made from its outcome.
+  template <class Wait>
+  ResultWait<typename Wait::Outcome, typename Wait::Result> await_transform(Wait wait) {
+    return {{std::move(wait).Start(), this}};
+  }
 
-  RoutineRun* run = nullptr;  // what this is a part of
-  Handle caller;              // goes on when this has ended
+  std::coroutine_handle<> handle;
+  RoutineRun* run = nullptr;         // what this is a part of
+  RoutinePromise* caller = nullptr;  // goes on when this has ended
   std::exception_ptr error;
 };
+
+template <class T>
+struct PromiseOf : RoutinePromise {
+  Routine<T> get_return_object() {
+    handle = std::coroutine_handle<PromiseOf>::from_promise(*this);
+    return Routine<T>(this);
+  }
+  void return_value(T value) { result.emplace(std::move(value)); }
+  std::optional<T> result;
+};
+template <>
+struct PromiseOf<void> : RoutinePromise {
+  Routine<> get_return_object() {
+    handle = std::coroutine_handle<PromiseOf>::from_promise(*this);
+    return Routine<>(this);
+  }
+  void return_void() {}
+};
+
+template <class A>
+constexpr bool IsOwnValue = !std::is_reference_v<A> && !std::is_same_v<std::remove_cv_t<A>, std::string_view>;
+// The object of a method comes as a first parameter, by reference; that of a lambda as a constant one.
+template <class First = int, class... Rest>
+constexpr bool TakesValues =
+    (IsOwnValue<First> || (std::is_lvalue_reference_v<First> && !std::is_const_v<std::remove_reference_t<First>>)) &&
+    (IsOwnValue<Rest> && ...);
+
+}  // namespace engine
+
+template <class T, class... A>
+struct std::coroutine_traits<engine::Routine<T>, A...> {
+  static_assert(engine::TakesValues<A...>, "A routine takes values and Refs, and is no lambda and no const method.");
+  using promise_type = engine::PromiseOf<T>;
+};
+
+namespace engine {
+
+// The callback holds the only other share of the slot.
+template <class T>
+Routine<T> WaitForSlot(std::shared_ptr<T> slot) {
+  co_await Until([&] { return bool(*slot) || slot.use_count() == 1; });
+  co_return std::move(*slot);
+}
+
+template <class... A, class Start>
+Routine<Heard<A...>> Await(Start start) {
+  auto slot = std::make_shared<Heard<A...>>();
+  start(Callback<A...>(Unowned([slot](A... a) {
+    if constexpr (sizeof...(A) == 0)
+      *slot = true;
+    else if (!*slot)
+      slot->emplace(a...);
+  })));
+  return WaitForSlot(std::move(slot));
+}
 
 }  // namespace engine

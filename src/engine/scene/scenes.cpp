@@ -19,7 +19,7 @@ std::map<std::string, std::function<void()>>& Builders() {
 std::vector<std::shared_ptr<Change>> sChanges;
 std::string sCurrent;
 
-Routine Request(std::string name, bool onTop) {
+Routine<> Request(std::string name, bool onTop) {
   const auto change = std::make_shared<Change>(Change{std::move(name), onTop});
   sChanges.push_back(change);
   co_await Until([&] { return change->over; });
@@ -29,8 +29,8 @@ Routine Request(std::string name, bool onTop) {
 }  // namespace
 
 void Scenes::Define(std::string name, std::function<void()> build) { Builders()[LowerCase(name)] = std::move(build); }
-Routine Scenes::Load(std::string name) { return Request(std::move(name), false); }
-Routine Scenes::LoadOnTop(std::string name) { return Request(std::move(name), true); }
+Routine<> Scenes::Load(std::string name) { return Request(std::move(name), false); }
+Routine<> Scenes::LoadOnTop(std::string name) { return Request(std::move(name), true); }
 const std::string& Scenes::Current() { return sCurrent; }
 
 void SceneChanges::Run() {

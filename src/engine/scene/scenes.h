@@ -15,8 +15,8 @@ struct Scenes {
   // Switches at the end of this frame: objects of the old scene go, kept ones stay, then the new one is built.
   // The routine ends in the next frame, when the new scene's objects stand. Run it from something that is kept:
   //   Engine::Run(Scenes::Load("Home"));
-  static Routine Load(std::string name);
-  static Routine LoadOnTop(std::string name);  // the running scene stays
+  static Routine<> Load(std::string name);
+  static Routine<> LoadOnTop(std::string name);  // the running scene stays
   static const std::string& Current();
 
   // Carries an object, with all below it, across changes of scenes.

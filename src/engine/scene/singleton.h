@@ -1,27 +1,51 @@
-// A manager of which there is one: class HomeManager : public Singleton<HomeManager> { ... }
-// It goes with its scene; one that has to stay calls DontDestroySingleton() in Created().
+// Components of which there is one.
+//
+//   class HomeManager : public SceneSingleton<HomeManager> { ... };   its scene's template makes it, and it goes with
+//   it class SFXManager : public Singleton<SFXManager> { ... };          a service: made at its first use, and it stays
 #pragma once
 #include "engine/scene/scenes.h"
 
 namespace engine {
 
 template <class T>
-class Singleton : public Component {
+class SceneSingleton : public Component {
  public:
-  // The first active one in the scenes. Without any, one is made on an object of its own: "__" and the class's name.
-  static T& Instance() {
-    if (!sInstance) sInstance = Scenes::FindFirst<T>();
-    if (!sInstance) sInstance = &Object::Make("__" + ClassName(typeid(T))).template Add<T>();
-    return *sInstance;
+  // The one that stands, hidden or not, from before its Created() on; the oldest of several. Null in other scenes,
+  // and possibly in the Destroyed() of others.
+  static T* Find() {
+    for (SceneSingleton* one : All())
+      if (one->Stands()) return static_cast<T*>(one);
+    return nullptr;
   }
-  // Whether Instance() has found or made one that still stands.
-  static bool IsExist() { return bool(sInstance); }
+  static bool IsExist() { return Find() != nullptr; }
+  // Throws when there is none.
+  static T& Instance() {
+    if (T* found = Find()) return *found;
+    throw std::runtime_error("this scene has no " + ClassName(typeid(T)));
+  }
 
  protected:
-  void DontDestroySingleton() { Scenes::Keep(GetObject()); }
+  SceneSingleton() { All().push_back(this); }
+  ~SceneSingleton() override { std::erase(All(), this); }
 
  private:
-  static inline Ref<T> sInstance;
+  static std::vector<SceneSingleton*>& All() {
+    static auto& all = *new std::vector<SceneSingleton*>;
+    return all;
+  }
+};
+
+// No template makes a service, so it has no parts to bind.
+template <class T>
+class Singleton : public SceneSingleton<T> {
+ public:
+  // Without one, it is made on an object of its own: "__" and the class's name.
+  static T& Instance() {
+    if (T* found = SceneSingleton<T>::Find()) return *found;
+    Object& object = Object::Make("__" + ClassName(typeid(T)));
+    Scenes::Keep(object);
+    return object.Add<T>();
+  }
 };
 
 }  // namespace engine

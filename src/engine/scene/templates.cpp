@@ -60,6 +60,7 @@ class TemplateReader {
       : mFile(path + ".json"), mNodes(parsed.nodes), mFaults(parsed.faults), mJson(Compose(path)) {
     if (!mFaults.empty()) return;
     if (!mJson.contains("name")) mJson["name"] = path.substr(path.rfind('/') + 1);
+    ApplyStyles(mJson);
     AddNode(mJson, -1);
     for (int node = 0; node < int(mNodes.size()); ++node)
       for (size_t part = 0; part < mNodes[node].parts.size(); ++part)
@@ -90,24 +91,67 @@ class TemplateReader {
   }
 
   // Puts the used template in the place of "use". What stands beside it replaces the template's own, components and
-  // children are added, and "set" changes what is inside.
+  // children are added, and "set" and the template's parameters change what is inside.
   void Expand(Json& node, const std::string& place) {
     if (!node.is_object()) return Fault(place, "an object is expected");
     if (node.contains("use")) {
       Json base = Compose(PathOf(node["use"].get<std::string>()));
       if (!base.is_object()) return;
       for (auto& [key, value] : node.items()) {
-        if (key == "components" || key == "children")
-          for (Json& one : value) base[key].push_back(std::move(one));
+        const Json* parameters = Member(base, "parameters");
+        if (const Json* target = parameters ? Member(*parameters, key) : nullptr)
+          SetParameter(base, target->get<std::string>(), value, place);
         else if (key == "set")
           for (auto& [path, changes] : value.items()) Set(base, path, changes, place);
         else if (key != "use")
-          base[key] = std::move(value);
+          Merge(base, key, value);
       }
       node = std::move(base);
     }
     if (node.contains("children"))
       for (Json& child : node["children"]) Expand(child, place + "/" + child.value("name", "?"));
+  }
+
+  // Components, children and parameters are added; any other key is replaced.
+  static void Merge(Json& node, const std::string& key, const Json& value) {
+    if (key == "components" || key == "children")
+      for (const Json& one : value) node[key].push_back(one);
+    else if (key == "parameters")
+      node[key].update(value);
+    else
+      node[key] = value;
+  }
+
+  // The target is "face/label:Label.key", or "card:size" for a key of the object itself.
+  void SetParameter(Json& base, const std::string& target, const Json& value, const std::string& place) {
+    const size_t colon = target.find(':');
+    if (colon == target.npos) return Fault(place, "the parameter \"" + target + "\" is not like \"label:Label.key\"");
+    const std::string key = target.substr(colon + 1);
+    const size_t dot = key.find('.');
+    Json changes;
+    if (dot == key.npos)
+      changes[key] = value;
+    else
+      changes[key.substr(0, dot)][key.substr(dot + 1)] = value;
+    Set(base, target.substr(0, colon), changes, place);
+  }
+
+  // Puts the fields of a component's "style" in its place. Those that the component names itself stay.
+  void ApplyStyles(Json& node) {
+    if (node.contains("children"))
+      for (Json& child : node["children"]) ApplyStyles(child);
+    if (!node.contains("components")) return;
+    for (Json& component : node["components"]) {
+      const Json* name = Member(component, "style");
+      if (!name) continue;
+      if (mStyles.is_null()) mStyles = Compose(std::string(Templates::Styles));
+      const Json* ofType = Member(mStyles, component.value("type", ""));
+      if (const Json* style = ofType && name->is_string() ? Member(*ofType, name->get<std::string>()) : nullptr)
+        for (const auto& [key, value] : style->items()) component.emplace(key, Json(value));
+      else
+        Fault(node.value("name", ""), "there is no style " + name->dump());
+      component.erase("style");
+    }
   }
 
   // "set": { "Detail/labelTitle": { "active": false, "Label": { "size": 20 } } }; "." is the used object itself.
@@ -123,7 +167,7 @@ class TemplateReader {
     if (!node) return Fault(place, "\"set\" finds no object " + path);
     for (const auto& [key, value] : changes.items()) {
       if (std::islower(key[0]))
-        (*node)[key] = value;
+        Merge(*node, key, value);
       else if (Json* component = find((*node)["components"], "type", key))
         component->update(value);
       else
@@ -160,7 +204,7 @@ class TemplateReader {
         node.size = Vec2(vector(0));
       else if (key == "components")
         for (const Json& component : value) AddPart(component, index);
-      else if (key != "name" && key != "children")
+      else if (key != "name" && key != "children" && key != "parameters")
         from.Fault("is unknown");
     }
     if (const Json* children = Member(json, "children"))
@@ -179,19 +223,16 @@ class TemplateReader {
 
   void ReadFields(int node, Part& part, const Json& json) {
     const std::string place = PlaceOf(node) + ", " + part.type->name + ".";
+    const std::vector<Field>& fields = part.type->AllFields();
     for (const auto& [key, value] : json.items()) {
       if (key == "enabled")
         part.enabled = Source(&value, node, key, place + key).Flag();
-      else if (key != "type" && !part.type->FindField(key))
+      else if (key != "type" && std::ranges::find(fields, key, &Field::name) == fields.end())
         Fault(place + key, "there is no such field");
     }
-    std::vector<const Type*> bases;
-    for (const Type* type = part.type; type; type = type->Base()) bases.insert(bases.begin(), type);
-    for (const Type* type : bases)
-      for (const Field& field : type->fields)
-        if (part.type->FindField(field.name) == &field)
-          if (auto value = field.read(Source(Member(json, field.name), node, field.name, place + field.name)))
-            part.fields.push_back(std::move(value));
+    for (const Field& field : fields)
+      if (auto value = field.read(Source(Member(json, field.name), node, field.name, place + field.name), field.offset))
+        part.fields.push_back(std::move(value));
   }
 
   FieldSource Source(const Json* value, int node, std::string name, std::string place) {
@@ -222,7 +263,7 @@ class TemplateReader {
     std::vector<int> found;
     for (int i = below + 1; i < mNodes[below].end;) {
       if (Matches(name, mNodes[i].name)) found.push_back(i);
-      const bool closed = std::ranges::any_of(mNodes[i].parts, [](const Part& part) { return part.type->OfGame(); });
+      const bool closed = std::ranges::any_of(mNodes[i].parts, [](const Part& part) { return part.type->ofGame; });
       i = closed ? mNodes[i].end : i + 1;
     }
     return found;
@@ -254,6 +295,7 @@ class TemplateReader {
   std::vector<std::string>& mFaults;
   std::vector<std::string> mUsing;
   Json mJson;
+  Json mStyles;                                                // read when the first one is needed
   std::vector<std::vector<const Json*>> mParts;                // the text of each object's components
   std::map<const Type*, std::unique_ptr<Component>> mSamples;  // to ask what a component is
 };
@@ -262,6 +304,8 @@ static const Json& Of(const void* value) { return *static_cast<const Json*>(valu
 
 void FieldSource::Fault(const std::string& text) const { mReader->Fault(mPlace, text); }
 bool FieldSource::IsNull() const { return mValue && Of(mValue).is_null(); }
+
+bool FieldSource::IsList() const { return mValue && Of(mValue).is_array(); }
 
 bool FieldSource::Flag() const {
   if (mValue && Of(mValue).is_boolean()) return Of(mValue).get<bool>();

@@ -12,11 +12,18 @@
 //   array a path with `*` or a list of paths. The field's type picks the component.
 // - A record (RECORD in type.h) is { its fields }, with "below": a path where its references begin; or only that path.
 // - Another template is "@View/Mail/Row".
+// - "style": "Ink" gives a component the fields of that style in Prefab/Styles.json, except those it names itself.
 //
 // "use": "@Parts/CloseButton" makes an object from another template. What stands beside it replaces that template's
 // own, components and children are added, and "set" changes what is inside:
 //
 //   "set": { "icon/shade": { "active": false, "Sprite": { "name": "close" } }, ".": { "tag": "close" } }
+//
+// "components" and "children" are added there too. A template that is meant to be used names what may be changed, so
+// that its users need not know its inside:
+//
+//   "parameters": { "key": "face/label:Label.key" }           in Parts/ButtonGreen.json
+//   { "use": "@Parts/ButtonGreen", "key": "LOC_SEND" }
 //
 // Each template is read, checked and bound once; copies are then made from the result.
 #pragma once
@@ -32,6 +39,8 @@
 namespace engine {
 
 struct Templates {
+  static constexpr std::string_view Styles = "Styles";  // the one file among them that is no template
+
   // A copy as the last child of `parent`, in the parent's layer, at the place the template gives its root. All fields
   // of all its components are bound before the first Created(), and every Created() has run on return. Throws when
   // there is no such template or it has faults; the message names them.

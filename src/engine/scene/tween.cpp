@@ -1,6 +1,7 @@
 #include "engine/scene/tween.h"
 
 #include <limits>
+#include <unordered_set>
 
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -28,9 +29,21 @@ struct Tween::State {
   bool listed = false;
   int64_t since = 0;  // moves from the next frame on
 
-  virtual ~State() = default;
+  // Also those that are paused or have ended, as long as a handle can play them again.
+  static std::unordered_set<State*>& All() {
+    static auto& all = *new std::unordered_set<State*>;
+    return all;
+  }
+  State() { All().insert(this); }
+  virtual ~State() { All().erase(this); }
   virtual void ReadStart() {}
   virtual void Show(int64_t pass, double share, bool quiet) = 0;
+  virtual void Withdraw() {}  // takes back what must not stay when it is broken off
+
+  void Kill() {
+    killed = ended = true;
+    Withdraw();
+  }
 
   bool Gone() const { return killed || owner.Gone(); }
   double Total() const {
@@ -180,6 +193,11 @@ struct SequenceState : Tween::State {
     Reach(std::clamp(share, 0., 1.) * duration, quiet);
   }
 
+  void Withdraw() override {
+    for (const Entry& entry : entries)
+      if (entry.tween) entry.tween->Withdraw();
+  }
+
   // Parts are moved in the order in which they begin, backwards in reverse: each reads what those before it left.
   void Reach(double to, bool quiet) {
     if (to == shownAt) return;
@@ -216,17 +234,51 @@ struct SequenceState : Tween::State {
 
 // Options.
 
-Tween& Tween::Eased(Easing easing) { return mState->easing = std::move(easing), *this; }
-Tween& Tween::Delay(float seconds) { return mState->delay = seconds, *this; }
-Tween& Tween::Loop(int passes, Kind kind) { return mState->passes = passes, mState->loop = kind, *this; }
-Tween& Tween::Relative() { return mState->relative = true, *this; }
-Tween& Tween::BySpeed(float unitsPerSecond) { return mState->speed = unitsPerSecond, *this; }
-Tween& Tween::RealTime() { return mState->realTime = true, *this; }
-Tween& Tween::Paused() { return mState->playing = false, *this; }
-Tween& Tween::OnStart(Callback<> call) { return mState->onStart.Add(std::move(call)), *this; }
-Tween& Tween::OnStep(Callback<> call) { return mState->onStep.Add(std::move(call)), *this; }
-Tween& Tween::OnDone(Callback<> call) { return mState->onDone.Add(std::move(call)), *this; }
-Tween& Tween::OnRewound(Callback<> call) { return mState->onRewound.Add(std::move(call)), *this; }
+Tween& Tween::Eased(Easing easing) {
+  mState->easing = std::move(easing);
+  return *this;
+}
+Tween& Tween::Delay(float seconds) {
+  mState->delay = seconds;
+  return *this;
+}
+Tween& Tween::Loop(int passes, Kind kind) {
+  mState->passes = passes;
+  mState->loop = kind;
+  return *this;
+}
+Tween& Tween::Relative() {
+  mState->relative = true;
+  return *this;
+}
+Tween& Tween::BySpeed(float unitsPerSecond) {
+  mState->speed = unitsPerSecond;
+  return *this;
+}
+Tween& Tween::RealTime() {
+  mState->realTime = true;
+  return *this;
+}
+Tween& Tween::Paused() {
+  mState->playing = false;
+  return *this;
+}
+Tween& Tween::OnStart(Callback<> call) {
+  mState->onStart.Add(std::move(call));
+  return *this;
+}
+Tween& Tween::OnStep(Callback<> call) {
+  mState->onStep.Add(std::move(call));
+  return *this;
+}
+Tween& Tween::OnDone(Callback<> call) {
+  mState->onDone.Add(std::move(call));
+  return *this;
+}
+Tween& Tween::OnRewound(Callback<> call) {
+  mState->onRewound.Add(std::move(call));
+  return *this;
+}
 
 Tween& Tween::From(TweenValue start) {
   if (auto* state = dynamic_cast<ValueState*>(mState.get())) {
@@ -290,7 +342,7 @@ void Tween::Complete() {
 }
 
 void Tween::Kill() {
-  if (mState) mState->killed = mState->ended = true;
+  if (mState) mState->Kill();
 }
 
 void Tween::GoTo(float seconds) {
@@ -309,7 +361,10 @@ void Tween::Retarget(TweenValue end, float seconds) {
   state->startGiven = true;
   state->goal = state->end = end;
   state->relative = state->backwards = false;
-  if (seconds >= 0) state->duration = seconds, state->speed = 0;
+  if (seconds >= 0) {
+    state->duration = seconds;
+    state->speed = 0;
+  }
   if (state->speed > 0) state->duration = glm::distance(state->start.v, end.v) / state->speed;
   state->at = 0;
   state->waited = state->delay;
@@ -347,7 +402,10 @@ Sequence& Sequence::Insert(float at, Tween tween) {
   if (tween.mState) Of(mState).Insert(at, tween.mState, {});
   return *this;
 }
-Sequence& Sequence::Interval(float seconds) { return mState->duration += seconds, *this; }
+Sequence& Sequence::Interval(float seconds) {
+  mState->duration += seconds;
+  return *this;
+}
 Sequence& Sequence::Call(Callback<> call) {
   Of(mState).Insert(mState->duration, nullptr, std::move(call));
   return *this;
@@ -358,21 +416,25 @@ Sequence& Sequence::Call(Callback<> call) {
 Tween Tweens::Make(Referable* owner, std::function<TweenValue()> get, std::function<void(const TweenValue&)> set,
                    TweenValue end, float seconds) {
   auto state = std::make_shared<ValueState>();
-  state->owner = owner;
   state->get = std::move(get);
   state->set = std::move(set);
   state->end = end;
-  state->duration = seconds;
-  Start(state);
-  return Tween(std::move(state));
+  return Start(std::move(state), owner, seconds);
 }
 
 void Tweens::Kill(const Referable* owner) {
-  for (const auto& state : Playing())
-    if (state->owner == owner) state->killed = state->ended = true;
+  for (Tween::State* state : Tween::State::All())
+    if (state->owner == owner) state->Kill();
 }
 void Tweens::KillAll() {
-  for (const auto& state : Playing()) state->killed = state->ended = true;
+  for (const auto& state : Playing()) state->Kill();
+}
+
+Tween Tweens::Start(std::shared_ptr<Tween::State> state, Referable* owner, float seconds) {
+  state->owner = owner;
+  state->duration = seconds;
+  engine::Start(state);
+  return Tween(std::move(state));
 }
 
 void ActiveTweens::Run() {
@@ -380,13 +442,14 @@ void ActiveTweens::Run() {
   for (size_t i = 0; i < count; ++i) {
     Tween::State& state = *Playing()[i];
     if (!state.playing || state.part || state.Gone() || state.since == Time::frame) continue;
-    if (!Guard("tween", [&] { state.Advance(state.realTime ? Time::realDelta : Time::delta); })) state.killed = true;
+    if (!Guard("tween", [&] { state.Advance(state.realTime ? Time::realDelta : Time::delta); })) state.Kill();
   }
   Clean();
 }
 
 void ActiveTweens::Clean() {
   std::erase_if(Playing(), [](const auto& state) {
+    if (state->Gone()) state->Withdraw();
     state->listed = state->playing && !state->part && !state->Gone();
     return !state->listed;
   });
@@ -396,7 +459,7 @@ void ActiveTweens::Clear() { Playing().clear(); }
 
 // Tweens of objects.
 
-// Names one of several setters by its parameter.
+// The types of the parameters choose the Vec3 form of a setter that has overloads.
 static Tween Along(Object& object, Vec3 (Object::*get)() const, void (Object::*set)(Vec3), Vec3 to, float seconds) {
   return TweenTo(&object, get, set, to, seconds);
 }
@@ -435,6 +498,28 @@ Tween SpinBy(Object& object, Vec3 degrees, float seconds) {
   });
 }
 
+namespace {
+
+struct ShakeState : Tween::State {
+  Ref<Object> object;
+  std::vector<Vec3> offsets;
+  Vec3 applied{0};
+
+  void Apply(Vec3 offset) {
+    if (object && offset != applied) object->Displace(offset - applied);
+    applied = offset;
+  }
+  void Show(int64_t, double share, bool) override {
+    const float place = std::clamp(float(share), 0.f, 1.f) * float(offsets.size() - 1);
+    const size_t i = std::min(size_t(place), offsets.size() - 2);
+    const float between = place - float(i);
+    Apply(Lerp(offsets[i], offsets[i + 1], between * between * (3 - 2 * between)));
+  }
+  void Withdraw() override { Apply(Vec3(0)); }
+};
+
+}  // namespace
+
 Tween Shake(Object& object, float seconds, Vec3 strength, ShakeOptions options) {
   // Offsets at even distances in time; the first and the last are none.
   const int swings = std::max(2, int(float(options.vibrato) * seconds));
@@ -447,14 +532,10 @@ Tween Shake(Object& object, float seconds, Vec3 strength, ShakeOptions options) 
     offsets.push_back(strength * Vec3(std::cos(turn), std::sin(turn), std::sin(tilt)) * left);
   }
   offsets.push_back(Vec3(0));
-  return CountTo(&object, 0.f, 1.f, seconds, [&object, offsets, last = Vec3(0)](float share) mutable {
-    const float place = std::clamp(share, 0.f, 1.f) * float(offsets.size() - 1);
-    const size_t i = std::min(size_t(place), offsets.size() - 2);
-    const float between = place - float(i);
-    const Vec3 offset = Lerp(offsets[i], offsets[i + 1], between * between * (3 - 2 * between));
-    object.SetPosition(object.Position() + offset - last);
-    last = offset;
-  });
+  auto state = std::make_shared<ShakeState>();
+  state->object = &object;
+  state->offsets = std::move(offsets);
+  return Tweens::Start(std::move(state), &object, seconds);
 }
 
 namespace {
@@ -491,20 +572,37 @@ struct Path {
   }
 };
 
+struct PathState : Tween::State {
+  Object* object;  // the owner
+  std::vector<Vec3> points;
+  bool turn;
+  std::optional<Path> path;  // none without points
+
+  void ReadStart() override {
+    if (points.empty()) return;
+    std::vector<Vec3> through = {object->Position()};
+    through.insert(through.end(), points.begin(), points.end());
+    path.emplace(std::move(through));
+    if (speed > 0) duration = path->lengths.back() / speed;
+  }
+  void Show(int64_t, double share, bool) override {
+    if (!path) return;
+    object->SetPosition(path->AtShare(float(share)));
+    if (!turn) return;
+    const Vec3 way = path->AtShare(float(share) + 0.01f) - path->AtShare(float(share) - 0.01f);
+    if (glm::length(way) > 0) object->SetRotation(LookAlong(way));
+  }
+};
+
 }  // namespace
 
 Tween FollowPath(Object& object, std::vector<Vec3> points, float seconds, bool turn) {
-  std::shared_ptr<const Path> path;
-  return CountTo(&object, 0.f, 1.f, seconds, [&object, points, turn, path](float share) mutable {
-    if (!path) {
-      points.insert(points.begin(), object.Position());
-      path = std::make_shared<const Path>(std::move(points));
-    }
-    object.SetPosition(path->AtShare(share));
-    if (!turn) return;
-    const Vec3 way = path->AtShare(share + 0.01f) - path->AtShare(share - 0.01f);
-    if (glm::length(way) > 0) object.SetRotation(LookAlong(way));
-  });
+  auto state = std::make_shared<PathState>();
+  state->object = &object;
+  state->turn = turn;
+  if (points.empty()) seconds = 0;
+  state->points = std::move(points);
+  return Tweens::Start(std::move(state), &object, seconds);
 }
 
 }  // namespace engine

@@ -107,9 +107,12 @@ struct Tweens {
   // The general form: how to read the value, and how to write it. Without an owner it lives until it has ended.
   static Tween Make(Referable* owner, std::function<TweenValue()> get, std::function<void(const TweenValue&)> set,
                     TweenValue end, float seconds);
-  // Ends all that belong to `owner`, or all there are, without callbacks.
+  // Without callbacks: ends all that belong to `owner`, the paused ones too; or all that are playing.
   static void Kill(const Referable* owner);
   static void KillAll();
+
+  // For the kinds of tweens in tween.cpp.
+  static Tween Start(std::shared_ptr<Tween::State> state, Referable* owner, float seconds);
 };
 
 // A data member, or a getter and a setter (methods or lambdas), of any value that TweenValue takes.
@@ -144,7 +147,8 @@ inline Tween ScaleTo(Object& object, float to, float seconds) { return ScaleTo(o
 Tween TurnTo(Object& object, Vec3 degrees, float seconds);  // the short way round
 Tween SpinBy(Object& object, Vec3 degrees, float seconds);  // any number of turns, on top of other turns
 
-// Shakes the place by up to `strength` per axis and ends where it started; several add up.
+// Shakes the object by up to `strength` per axis. Position() does not change, so it may move meanwhile; several shakes
+// add up, and none leaves anything behind, however it ends.
 struct ShakeOptions {
   int vibrato = 10;       // swings per second
   float randomness = 90;  // degrees by which the direction changes between swings
@@ -153,7 +157,7 @@ struct ShakeOptions {
 Tween Shake(Object& object, float seconds, Vec3 strength, ShakeOptions options = {});
 
 // Moves along a smooth line through the way points, starting where the object stands. Points relative to the
-// parent, at even speed. `turn` also looks along the way.
+// parent, at even speed. `turn` also looks along the way. Without points it ends at once.
 Tween FollowPath(Object& object, std::vector<Vec3> points, float seconds, bool turn = false);
 
 template <class T>

@@ -14,6 +14,21 @@ std::unordered_map<std::type_index, const Type*>& ById() {
   return types;
 }
 
+// While a sample is made: the members that have reported, each with its component.
+std::vector<std::pair<const Component*, Field>>* sNoted = nullptr;
+
+std::vector<Field> DeclaredFields(const Type& type) {
+  std::vector<std::pair<const Component*, Field>> noted;
+  std::unique_ptr<Component> sample;
+  sNoted = &noted;
+  Guard(type.name, [&] { sample = type.make(); });
+  sNoted = nullptr;
+  std::vector<Field> fields;
+  for (auto& [owner, field] : noted)
+    if (owner == sample.get()) fields.push_back(std::move(field));
+  return fields;
+}
+
 int DepthOf(const Type* type) {
   int depth = 0;
   for (; type; type = type->Base()) ++depth;
@@ -52,11 +67,25 @@ std::vector<const Type*> Type::All() {
   return all;
 }
 
-const Field* Type::FindField(std::string_view field) const {
-  for (const Type* type = this; type; type = type->Base())
-    for (const Field& one : type->fields)
-      if (one.name == field) return &one;
-  return nullptr;
+void NoteField(const Component* owner, const void* member, const char* name, Field::Read read) {
+  if (!sNoted) return;
+  const ptrdiff_t offset = static_cast<const char*>(member) - reinterpret_cast<const char*>(owner);
+  sNoted->emplace_back(owner, Field{name, read, offset});
+}
+
+const std::vector<Field>& Type::AllFields() const {
+  static auto& known = *new std::map<const Type*, std::vector<Field>>;
+  const auto [entry, added] = known.try_emplace(this);
+  std::vector<Field>& all = entry->second;
+  if (!added) return all;
+  for (const Type* type = this; type; type = type->Base()) {
+    auto place = all.begin();
+    for (const Field& field : type->fields)
+      if (std::ranges::find(all, field.name, &Field::name) == all.end()) place = all.insert(place, field) + 1;
+  }
+  if (make)
+    for (Field& field : DeclaredFields(*this)) all.push_back(std::move(field));
+  return all;
 }
 
 bool Type::Call(Component& target, std::string_view method, const Argument& argument) {

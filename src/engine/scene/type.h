@@ -1,14 +1,24 @@
 // What data and tools know of a component class: its name, its base, how to make one, its fields and its methods.
-// Describe each class once, in its .cpp:
+// A member that templates fill (field.h) declares itself in the class, and one line in the .cpp names the class:
 //
-//   COMPONENT(ViewMail, View, (row, attachments, SetTitle), (OnMailTap, (void(int)) Select, (void(Mail&)) Select))
+//   class WidgetMail : public engine::Component {
+//    public:
+//     PART(engine::Label, labelTitle, labelSender);    // each a Ref<Label>, bound to the object of its name
+//     OPTIONAL_PART(engine::Sprite, spriteGift);       // may stay empty
+//     float FIELD(closeTime, 0.5f);                    // any other type, with its default if it needs one
+//     std::vector<engine::Ref<engine::Toggle>> FIELD(tabs);
+//   };
+//   COMPONENT(features::WidgetMail, engine::Component)
 //
-// - Class and base may carry their namespaces; the name in templates is the last part.
-// - Fields are public members, or setters: SetTitle(std::string) is the field "title". Templates fill them (field.h)
-//   before Created().
-// - Methods can be called by name, with one argument at most: Object::Send, Object::SendUp. One that returns a Routine
-//   is run. Overloads are written with their signature.
-// - Fields and methods of the base count too. Both lists may be left out.
+// All fields are filled before Created(), those of base classes too. The name in templates is the class's name without
+// namespaces. Two lists may follow the base:
+//
+//   COMPONENT(features::WidgetMail, engine::Component, (SetTitle), (OnMailTap, (void(int)) Select))
+//
+// - Setters that templates call: SetTitle(std::string) is the field "title". The engine's own widgets, whose members
+//   are plain values with defaults, list those here as well; a class of the game that tries does not compile.
+// - Methods that can be called by name, with one argument at most: Object::Send, Object::SendUp. One that returns a
+//   routine is run. Overloads are written with their signature.
 //
 //   RECORD(LockableButton, (button, lock))
 //
@@ -26,7 +36,10 @@ namespace engine {
 
 struct Field {
   std::string name;
-  std::unique_ptr<FieldValue> (*read)(const FieldSource& from);  // null: not named, and nothing to bind
+  // Gives null when the template does not name the field and there is nothing to bind.
+  using Read = std::unique_ptr<FieldValue> (*)(const FieldSource& from, ptrdiff_t offset);
+  Read read;
+  ptrdiff_t offset = 0;  // of a member that declares itself, in bytes from its Component
 };
 
 struct Method {
@@ -42,13 +55,14 @@ struct Type {
   std::unique_ptr<Component> (*make)() = nullptr;  // null for abstract classes
   bool (*includes)(const Component& component) = nullptr;
   uint8_t hooks = 0;
-  std::vector<Field> fields;
+  // Not of the engine layer. Fields of the objects above don't bind to anything below an object that carries one.
+  bool ofGame = false;
+  std::vector<Field> fields;  // as its COMPONENT lists them
   std::vector<Method> methods;
 
   const Type* Base() const;  // null when the base is not described, as Component is not
-  const Field* FindField(std::string_view field) const;
-  // Not of the engine layer. Fields of the objects above don't bind to anything below an object that carries one.
-  bool OfGame() const { return !std::string_view(id->name()).starts_with("N6engine"); }
+  // All that templates fill: the listed fields, bases first, then the members that declare themselves.
+  const std::vector<Field>& AllFields() const;
 
   static const Type* Find(std::string_view name);     // null when unknown
   static const Type* Of(const Component& component);  // its class, else the nearest described base
@@ -62,6 +76,19 @@ struct Type {
   static const Type& Register(Type type);
 };
 
+// A class's own members are found by making one of it: the initialiser of each FIELD reports here.
+void NoteField(const Component* owner, const void* member, const char* name, Field::Read read);
+template <class F>
+F DeclareField(const Component* owner, const F* member, const char* name, F first) {
+  NoteField(owner, member, name, &DeclaredValue<F>::Read);
+  return first;
+}
+
+template <class C>
+consteval bool OfGame() {
+  return std::string_view(__PRETTY_FUNCTION__).find("C = engine::") == std::string_view::npos;
+}
+
 template <class C, auto Member>
 Field DescribeField(std::string_view name) {
   if constexpr (std::is_member_function_pointer_v<decltype(Member)>) {
@@ -69,6 +96,7 @@ Field DescribeField(std::string_view name) {
     field[0] = char(std::tolower(field[0]));
     return {field, &MemberValue<C, Member>::Read};
   } else {
+    static_assert(!OfGame<C>(), "Declare this member with PART or FIELD in its class, and take it out of the list.");
     return {std::string(name), &MemberValue<C, Member>::Read};
   }
 }
@@ -76,7 +104,7 @@ Field DescribeField(std::string_view name) {
 // Calls a method by its form: without a parameter or with one. A routine is run.
 template <class F>
 void RunMethod(Component& target, F call) {
-  if constexpr (std::is_same_v<std::invoke_result_t<F>, Routine>)
+  if constexpr (IsRoutine<std::invoke_result_t<F>>)
     target.Run(call());
   else
     call();
@@ -106,6 +134,7 @@ const Type& DescribeType(std::string_view name, std::vector<Field> fields, std::
   if constexpr (!std::is_abstract_v<C>) type.make = [] { return std::unique_ptr<Component>(new C); };
   type.includes = [](const Component& component) { return dynamic_cast<const C*>(&component) != nullptr; };
   type.hooks = HooksOf<C>();
+  type.ofGame = OfGame<C>();
   type.fields = std::move(fields);
   type.methods = std::move(methods);
   return Type::Register(std::move(type));
@@ -113,6 +142,9 @@ const Type& DescribeType(std::string_view name, std::vector<Field> fields, std::
 
 }  // namespace engine
 
+#define FIELD(name, ...) name = ::engine::DeclareField(this, &name, #name, decltype(name){__VA_ARGS__})
+#define PART(T, ...) ::engine::Ref<T> ENGINE_FIELDS(__VA_ARGS__)
+#define OPTIONAL_PART(T, ...) ::engine::OptionalRef<T> ENGINE_FIELDS(__VA_ARGS__)
 #define COMPONENT(Class, Base, ...) ENGINE_COMPONENT(Class, Base, __VA_ARGS__ __VA_OPT__(, )(), ())
 #define RECORD(Class, Fields) BOOST_DESCRIBE_STRUCT(Class, (), Fields)
 
@@ -120,6 +152,8 @@ const Type& DescribeType(std::string_view name, std::vector<Field> fields, std::
   [[maybe_unused]] static const ::engine::Type& ENGINE_JOIN(engineType, __COUNTER__) =                      \
       ::engine::DescribeType<Class, Base>(#Class, {ENGINE_EACH(ENGINE_FIELD, Class, ENGINE_UNPACK Fields)}, \
                                           {ENGINE_EACH(ENGINE_METHOD, Class, ENGINE_UNPACK Methods)});
+#define ENGINE_FIELDS(first, ...) FIELD(first) __VA_OPT__(BOOST_DESCRIBE_PP_FOR_EACH(ENGINE_NEXT_FIELD, _, __VA_ARGS__))
+#define ENGINE_NEXT_FIELD(_, name) , FIELD(name)
 #define ENGINE_FIELD(Class, field) ::engine::DescribeField<Class, &Class::field>(#field),
 #define ENGINE_METHOD(Class, method) \
   ::engine::DescribeMethod<Class, BOOST_DESCRIBE_PP_POINTER(Class, method)>(BOOST_DESCRIBE_PP_NAME(method)),

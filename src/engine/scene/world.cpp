@@ -155,6 +155,15 @@ void Object::Destroy(float delay) {
   if (delay > 0) return Engine::After(delay, {this, [this] { Destroy(); }});
   if (!mDying) All().dying.push_back(this);
   mDying = true;
+  if (mParent) ++mParent->mChildrenRevision;
+}
+
+void Object::DestroyChildren() {
+  for (const auto& child : mChildren) child->Destroy();
+}
+
+void Object::DestroyChildrenNow() {
+  while (!mChildren.empty() && !mGone) mChildren.back()->DestroyNow();
 }
 
 // Its memory, and that of everything below, stays until the frame is over: callbacks that run right now may go on.
@@ -198,12 +207,13 @@ void World::RemoveDestroyed() {
   }
 }
 
+// What the hooks of the old scene make while it goes is destroyed too.
 void World::DestroyScene() {
-  std::vector<Ref<Object>> gone;
-  for (const auto& root : All().roots)
-    if (!root->mKept) gone.push_back(root.get());
-  for (const Ref<Object>& root : gone)
-    if (root) root->DestroyNow();
+  for (;;) {
+    const auto root = std::ranges::find(All().roots, false, &Object::Kept);
+    if (root == All().roots.end()) return;
+    (*root)->DestroyNow();
+  }
 }
 
 void World::DestroyEverything() {

@@ -42,7 +42,7 @@ struct DelayedCalls {
 };
 
 struct Routines {
-  static RoutineRef Start(Component* owner, Routine routine);
+  static RoutineRef Start(Component* owner, AnyRoutine routine);
   static void Stop(const Component* owner);
   static void RunFrame();
   static void RunAfterTweens();  // what waited for tweens or other routines that are now over

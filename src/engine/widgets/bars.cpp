@@ -11,12 +11,12 @@ COMPONENT(ScrollBar, Slider, (hidesAlone))
 void ProgressBar::Created() {
   fill.SetDefault(GetObject(), "fill");
   thumb.SetDefault(GetObject(), "thumb");
-  Show();
+  ShowValue();
 }
 
 void ProgressBar::LateUpdate() {
   const Rect box = BoxOf(GetObject());
-  if (std::exchange(mShownIn, box) != box) Show();
+  if (std::exchange(mShownIn, box) != box) ShowValue();
 }
 
 void ProgressBar::SetValue(float value) {
@@ -34,11 +34,11 @@ void ProgressBar::SetStep(int step) {
 void ProgressBar::Take(float value, int step) {
   if (value == mValue && step == mStep) return;
   mValue = value, mStep = step;
-  Show();
+  ShowValue();
   changed.Raise();
 }
 
-void ProgressBar::Show() {
+void ProgressBar::ShowValue() {
   if (fill) {
     if (fill->fill == Look::Fill::All) fill->fill = vertical ? Look::Fill::Vertical : Look::Fill::Horizontal;
     fill->share = mValue;
@@ -63,7 +63,7 @@ void Slider::Follow(const Press& press) {
 }
 
 // The thumb is as long as the share of the content that is in view, and never too short for a finger.
-void ScrollBar::Show() {
+void ScrollBar::ShowValue() {
   if (hidesAlone && thumb) thumb->SetActive(mShare < 0.999f);
   if (!thumb) return;
   const Rect track = BoxOf(GetObject());
@@ -78,7 +78,7 @@ void ScrollBar::Show() {
 void ScrollBar::SetShare(float share) {
   if (share == mShare) return;
   mShare = share;
-  Show();
+  ShowValue();
 }
 
 void ScrollBar::OnPress(const Press& press) {

@@ -26,7 +26,7 @@ class ProgressBar : public Touchable {
   void LateUpdate() override;  // follows its own size
 
  protected:
-  virtual void Show();
+  virtual void ShowValue();
 
  private:
   void Take(float value, int step);
@@ -62,7 +62,7 @@ class ScrollBar : public Slider {
   void OnPress(const Press& press) override;
 
  protected:
-  void Show() override;
+  void ShowValue() override;
   void Follow(const Press& press) override;
 
  private:

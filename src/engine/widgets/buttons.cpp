@@ -36,7 +36,7 @@ static void ForOthers(const T& one, F&& f) {
 void Toggle::Created() {
   selected.SetDefault(GetObject(), "selected");
   unselected.SetDefault(GetObject(), "unselected");
-  Show();
+  ShowState();
 }
 
 void Toggle::Started() {
@@ -49,20 +49,18 @@ void Toggle::SetOn(bool on) {
     if (on != mOn) Set(on);
   } else {
     mOn = on;
-    Show();
+    ShowState();
   }
 }
 
 void Toggle::Set(bool on) {
   if (on && group) ForOthers(*this, [](Toggle& other) { other.SetOn(false); });
   mOn = on;
-  Show();
-  const Ref<Toggle> before = std::exchange(sCurrent, this);
-  changed.Raise();
-  sCurrent = before;
+  ShowState();
+  changed.Raise(on);
 }
 
-void Toggle::Show() {
+void Toggle::ShowState() {
   if (selected) selected->SetActive(mOn);
   if (unselected) unselected->SetActive(!mOn);
 }

@@ -37,9 +37,7 @@ class Toggle : public Touchable {
  public:
   // Reports each change once, also when code sets it, and once its state when it starts: set before, it only takes
   // note.
-  Handlers<> changed;
-  // The toggle that changed, inside its handlers.
-  static Toggle* Current() { return sCurrent.Get(); }
+  Handlers<bool> changed;
 
   int group = 0;
   bool mayBeNone = false;                // a tap turns off the one that is on, too
@@ -58,10 +56,9 @@ class Toggle : public Touchable {
 
  private:
   void Set(bool on);
-  void Show();
+  void ShowState();
 
   bool mOn = false, mReports = false;
-  static inline Ref<Toggle> sCurrent;
 };
 
 // One of several looks of a button; selecting one unselects the others of its group. Only an unselected one can be

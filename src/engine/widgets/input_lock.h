@@ -1,24 +1,27 @@
-// One counted lock over all widgets, and over what lies behind them. Each hold belongs to an owner and ends with it,
-// so a screen that goes in the middle of its tween never leaves the interface dead. Code can still Click() buttons,
-// and Input keeps its touches.
+// While an InputLock exists, no widget and nothing behind them takes touches or keys. Code can still Click() buttons,
+// and Input keeps its touches. Keep the lock in the routine or handler that needs it: however that ends, input is free.
+//
+//   const InputLock lock;
+//   co_await ScaleTo(*chest, 1, 0.3f);
 #pragma once
-#include "engine/base/ref.h"
+#include <utility>
 
 namespace engine {
 
-struct InputLock {
-  static void Hold(const Referable& owner);     // one more
-  static void Release(const Referable& owner);  // one less; nothing when it holds none
-  // Holds without an owner, counted alone: they may go below 0, and only a count above 0 locks.
-  static void Hold() { ++sCount; }
-  static void Release() { --sCount; }
+class InputLock {
+ public:
+  [[nodiscard]] InputLock() { ++sHolds; }
+  InputLock(const InputLock& other) : mHolds(other.mHolds) { sHolds += mHolds; }
+  InputLock(InputLock&& other) noexcept : mHolds(std::exchange(other.mHolds, false)) {}
+  InputLock& operator=(const InputLock&) = delete;
+  ~InputLock() { Release(); }
 
-  static bool Locked();
-  // Ends all holds; a later Release of one of them does nothing.
-  static void Clear();
+  void Release() { sHolds -= std::exchange(mHolds, false); }  // before its end
+  static bool Locked() { return sHolds > 0; }
 
  private:
-  static inline int sCount = 0;
+  bool mHolds = true;
+  static inline int sHolds = 0;
 };
 
 }  // namespace engine

@@ -13,7 +13,7 @@
 
 namespace engine {
 
-COMPONENT(InterfaceRoot, Panel, (minHeight, maxHeight))
+COMPONENT(InterfaceRoot, Panel, (minHeight))
 
 InterfaceRoot::InterfaceRoot() { Order::Add(*this); }
 InterfaceRoot::~InterfaceRoot() { Order::Remove(*this); }
@@ -24,7 +24,7 @@ void InterfaceRoot::Created() {
 }
 
 Vec2 InterfaceRoot::UnitsOf(Vec2 screen) const {
-  const float height = std::clamp(WidthKept * screen.y / screen.x, minHeight, maxHeight);
+  const float height = std::max(WidthKept * screen.y / screen.x, minHeight);
   return {height * screen.x / screen.y, height};
 }
 
@@ -145,7 +145,7 @@ static void FollowAnchors() {
 void Interface::LayOut() {
   for (const Order* order : Order::All()) order->root.FollowScreen();
   FollowAnchors();
-  if (Arranger::ArrangeWaiting()) FollowAnchors();
+  if (Arranger::ArrangeChanged()) FollowAnchors();
 
   // Their handlers may change the tree, and ask for a layout of their own.
   static std::vector<Ref<ScrollView>>& views = *new std::vector<Ref<ScrollView>>;
@@ -161,6 +161,8 @@ void Interface::LayOut() {
 
 namespace {
 
+constexpr int64_t OnTop = int64_t(1) << 48;  // added to the order of what is drawn above everything
+
 class Painter {
  public:
   Painter(Canvas& canvas, const Order& order)
@@ -172,8 +174,7 @@ class Painter {
   void Draw() {
     Lifted().clear();
     Draw(0, int(mOrder.items.size()), 0);
-    for (size_t i = 0; i < Lifted().size(); ++i)
-      Draw(Lifted()[i], mOrder.items[size_t(Lifted()[i])].end, int64_t(1) << 48);
+    for (size_t i = 0; i < Lifted().size(); ++i) Draw(Lifted()[i], mOrder.items[size_t(Lifted()[i])].end, OnTop);
   }
 
  private:
@@ -227,7 +228,7 @@ class Painter {
     Mat4 world = item.object->World();
     world[3] += Vec4(state.shift, 0);
     const Rect box = widget ? widget->Box() : BoxOf(*item.object);
-    const bool seen = Sees(world, box);
+    const bool seen = Sees(world, widget ? widget->Reach() : box);
     if (!seen && item.row && box.Width() > 0) return false;
     if (widget && seen && widget->EnabledSelf())
       if (const Drawing* shape = widget->Shape()) {
@@ -261,19 +262,44 @@ void Interface::Draw(Canvas& canvas) {
   for (const Order* order : Order::All()) Painter(canvas, *order).Draw();
 }
 
-int64_t Interface::OrderOf(const Object& object) {
+static InterfacePlace PlaceInOrder(const Order& order, int index) {
+  std::vector<const OrderItem*> chain;
+  for (int at = index; at >= 0; at = order.items[size_t(at)].parent) chain.push_back(&order.items[size_t(at)]);
+  InterfacePlace place{.order = order.PlaceOf(*chain.front())};
+  for (const OrderItem* item : chain | std::views::reverse) {
+    Widget* widget = item->widget;
+    if (item->button) place.grey |= !item->button->EnabledSelf();
+    if (widget) {
+      place.alpha *= widget->alpha;
+      place.grey |= widget->grey;
+      place.shift += Vec3(widget->shift * order.root.GetObject().Scale().x, 0);
+    }
+    if (widget && widget->onTop) {
+      place.order |= OnTop;
+      place.clip.reset();
+    }
+    if (!item->clips) continue;
+    Mat4 world = item->object->World();
+    world[3] += Vec4(place.shift, 0);
+    const Rect own = Moved(widget ? widget->Box() : BoxOf(*item->object), world);
+    place.clip = place.clip ? Overlap(*place.clip, own) : own;
+  }
+  return place;
+}
+
+InterfacePlace Interface::PlaceOf(const Object& object) {
   for (const Order* order : Order::All())
     for (const Object* at = &object; at; at = at->Parent())
       if (const auto found = order->indexOf.find(at); found != order->indexOf.end())
-        return order->PlaceOf(order->items[size_t(found->second)]);
-  return 0;
+        return PlaceInOrder(*order, found->second);
+  return {};
 }
 
 static const bool hung = [] {
   Engine::input.Add([] { InterfaceTween::Advance(std::min(Time::realDelta, 1 / 3.0f)); });
   Engine::layout.Add(&Interface::LayOut);
   Renderer::drawInterface.Add(&Interface::Draw);
-  Renderer::interfaceOrder = [](const Object& object) { return Interface::OrderOf(object); };
+  Renderer::interfacePlace = &Interface::PlaceOf;
   return true;
 }();
 

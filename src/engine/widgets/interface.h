@@ -3,20 +3,21 @@
 // Order: by depth, equal ones in the order of the tree. A Panel counts as one piece at its own depth. Below a Panel
 // with `eachChild`, as the root of all views is, each child is such a piece, later ones above.
 #pragma once
-#include "engine/draw/canvas.h"
+#include "engine/draw/visible.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/touchable.h"
 
 namespace engine {
 
-// Stands at the top of every widget tree. It fills the screen: 640 units high, up to 768 on screens that are narrower
-// than 16:10. In the world the screen is 2 units high, with its middle at the height of 28.9: code compares places of
-// widgets there. A scene has one; what is kept across scenes has its own. The interface's camera comes with it.
+// Stands at the top of every widget tree. It fills the screen: 640 units high, more on screens that are narrower
+// than 16:10 (768 at 4:3). In the world the screen is 2 units high, with its middle at the height of 28.9: code
+// compares places of widgets there. A scene has one; what is kept across scenes has its own. The interface's camera
+// comes with it.
 class InterfaceRoot : public Panel {
  public:
   static constexpr float WorldHeight = 28.9f, WorldSize = 2;
-  static constexpr float WidthKept = 1024;  // units across on narrow screens, as far as the height allows
-  float minHeight = 640, maxHeight = 768;
+  static constexpr float WidthKept = 1024;  // units across on narrow screens
+  float minHeight = 640;
   Vec2 UnitsOf(Vec2 screen) const;  // the size in interface units of a screen of that shape
 
   InterfaceRoot();
@@ -39,14 +40,18 @@ struct Interface {
   // The uppermost object that a press there would reach; null for none. Interface units.
   static Object* At(Vec2 position, const Object* without = nullptr);
   static bool OverWidget(Vec2 screen) { return At(FromScreen(screen)) != nullptr; }  // screen points
+  // A press there would only repeat the latest click, and is ignored: the player cannot have seen its result yet, or
+  // he double-clicks on something that has gone meanwhile.
+  static bool RepeatsClick(Vec2 position, int touch = Touch::MouseLeft);
 
   // Between interface units from the middle of the screen, screen points and an object's own space.
   static Vec2 FromScreen(Vec2 points);
   static Vec2 ToObject(const Object& object, Vec2 position);
   static Rect ScreenPlace(Object& object);
 
-  // Where something else on this object belongs on the canvas: right above its widget, or the next one above it.
-  static int64_t OrderOf(const Object& object);
+  // Where something else on this object belongs on the canvas (right above its widget, or the next one above it), and
+  // how the widgets from there up show it.
+  static InterfacePlace PlaceOf(const Object& object);
 
   // Anchors, grids and tables, scroll views: each frame does it after all updates. At once for who has to measure.
   static void LayOut();

@@ -53,7 +53,7 @@ void InterfaceTween::Reset(bool forward) {
 
 void InterfaceTween::Sample(float share) {
   mShare = std::clamp(share, 0.0f, 1.0f);
-  Apply(Easing(ease).At(mShare));
+  Apply(ease.At(mShare));
 }
 
 void InterfaceTween::Advance(float seconds) {

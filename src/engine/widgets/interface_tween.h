@@ -14,7 +14,7 @@ class InterfaceTween : public Component {
 
   int group = 0;
   float time = 0.2f, delay = 0;
-  Ease ease = Ease::OutQuad;
+  Easing ease = Ease::OutQuad;
   Loop loop = Loop::Once;  // set to Once while it runs, the pass that is under way is the last
   bool autoStart = false;  // plays by itself when it starts: what glows, turns or breathes
   Handlers<> finished;     // in the frame in which it reached its end, forward or back

@@ -20,6 +20,12 @@ void Label::TranslateAll() {
     if (!label->mKey.empty() && label->text == label->mTranslated) label->SetKey(label->mKey);
 }
 
+Rect Label::Reach() {
+  const Rect box = Box();
+  const float excess = wrap || shrink ? 0 : std::max(0.f, TextSize().x - box.Width());
+  return {box.left - excess, box.bottom, box.right + excess, box.top};
+}
+
 Text& Label::Current() {
   const Vec2 room = GetObject().Size(), low = -Pivot() * room;
   mText.Set(text, {.font = font,

@@ -43,6 +43,7 @@ class Label : public Widget {
   std::string LinkAt(Vec2 point) { return std::string(Current().LinkAt(point)); }
 
   const Drawing* Shape() override;
+  Rect Reach() override;
   Colour Tint() const override { return {}; }  // colours in the text replace the label's own
   // The text as it is laid out now.
   Text& Current();

@@ -1,28 +1,41 @@
 #include "engine/widgets/layout.h"
 
+#include <boost/container_hash/hash.hpp>
+
 namespace engine {
 
 COMPONENT(Arranger, Component, (byName, gap, pivot, fits, padding), (Arrange, ArrangeLater))
 COMPONENT(Grid, Arranger, (cell, perLine, downwards))
 COMPONENT(Table, Arranger, (columns, align))
 
-static std::vector<Ref<Arranger>>& Waiting() {
-  static std::vector<Ref<Arranger>> waiting;
-  return waiting;
+// Those that are shown, or were in the last frame.
+static std::vector<Ref<Arranger>>& Watched() {
+  static auto& watched = *new std::vector<Ref<Arranger>>;
+  return watched;
 }
 
-void Arranger::ArrangeLater() {
-  if (!std::exchange(mWaiting, true)) Waiting().push_back(this);
+void Arranger::Shown() {
+  ArrangeLater();
+  if (!std::exchange(mWatched, true)) Watched().push_back(this);
 }
 
-bool Arranger::ArrangeWaiting() {
-  if (Waiting().empty()) return false;
-  const auto depth = [](const Ref<Arranger>& one) { return one ? one->GetObject().Depth() : 0; };
-  std::vector<Ref<Arranger>> waiting = std::exchange(Waiting(), {});
-  std::ranges::stable_sort(waiting, std::greater(), depth);
-  for (const Ref<Arranger>& one : waiting)
-    if (one) Guard("layout", [&] { one->Arrange(); });
-  return true;
+bool Arranger::ArrangeChanged() {
+  std::vector<Ref<Arranger>>& watched = Watched();
+  std::erase_if(watched, [](const Ref<Arranger>& one) {
+    if (one) one->mWatched = one->Running();
+    return !one || !one->mWatched;
+  });
+  const auto depth = [](const Ref<Arranger>& one) { return one->GetObject().Depth(); };
+  if (!std::ranges::is_sorted(watched, std::greater(), depth)) std::ranges::stable_sort(watched, std::greater(), depth);
+  bool any = false;
+  for (size_t i = 0; i < watched.size(); ++i)
+    Guard("layout", [&] {
+      Arranger* one = watched[i].Get();
+      if (!one || one->mArranged == one->Current()) return;
+      one->Arrange();
+      any = true;
+    });
+  return any;
 }
 
 std::vector<Object*> Arranger::Rows() const {
@@ -37,7 +50,6 @@ std::vector<Object*> Arranger::Rows() const {
 }
 
 void Arranger::Arrange() {
-  mWaiting = false;
   const std::vector<Object*> rows = Rows();
   std::vector<Vec2> places(rows.size());
   const Vec2 whole = Lay(rows, places), around{padding.x + padding.z, padding.y + padding.w};
@@ -49,6 +61,7 @@ void Arranger::Arrange() {
   for (size_t i = 0; i < rows.size(); ++i)
     rows[i]->SetPosition(
         {upperLeft.x + padding.x + places[i].x, upperLeft.y - padding.w - places[i].y, rows[i]->Position().z});
+  mArranged = Current();
 }
 
 Vec2 Grid::Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const {
@@ -60,6 +73,19 @@ Vec2 Grid::Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) cons
     whole = glm::max(whole, corner + cell);
   }
   return whole;
+}
+
+// A child with a size of its own counts by that alone: measuring all inside every row of a long list takes too long.
+size_t Table::SizesHash() const {
+  size_t hash = 0;
+  for (const auto& child : GetObject().Children()) {
+    if (!child->ActiveSelf()) continue;
+    Rect box = BoxOf(*child);
+    if (box.Width() <= 0 || box.Height() <= 0) box = BoundsBelow(*child, child.get());
+    boost::hash_combine(hash, box.Width());
+    boost::hash_combine(hash, box.Height());
+  }
+  return hash;
 }
 
 Vec2 Table::Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const {

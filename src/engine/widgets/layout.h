@@ -1,4 +1,5 @@
-// Objects that put their children in order. Hidden and dying children leave no gap.
+// Objects that put their children in order. Hidden and dying children leave no gap. They arrange in each
+// frame in which a child has come, gone, been shown or hidden, or, in a table, changed its size.
 #pragma once
 #include "engine/widgets/widget.h"
 
@@ -15,10 +16,9 @@ class Arranger : public Component {
 
   // At once; works while it is hidden.
   void Arrange();
-  // In this frame's layout. Happens by itself at its start and whenever it is shown again.
-  void ArrangeLater();
-  void Started() override { ArrangeLater(); }
-  void Shown() override { ArrangeLater(); }
+  // In this frame's layout. Only needed after a change that it cannot see: of its own fields, or of what `before` says.
+  void ArrangeLater() { mArranged.reset(); }
+  void Shown() override;
 
   // What takes a place, in its order.
   std::vector<Object*> Rows() const;
@@ -29,12 +29,23 @@ class Arranger : public Component {
   // Writes for each row where it stands, to the right and down from the upper left corner of the whole; answers the
   // size of the whole.
   virtual Vec2 Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const = 0;
+  // A number that changes when the children's sizes do, as far as they count.
+  virtual size_t SizesHash() const { return 0; }
 
  private:
   friend struct Interface;
-  static bool ArrangeWaiting();  // inner ones first; false when there was none
+  struct Inputs {
+    bool operator==(const Inputs&) const = default;
+    uint32_t children;  // their revision
+    Vec2 size;          // of this object
+    size_t sizes;
+  };
+  static bool ArrangeChanged();  // inner ones first; false when there was none
+  Inputs Current() const { return {GetObject().ChildrenRevision(), GetObject().Size(), SizesHash()}; }
+
   Rect mWhole;
-  bool mWaiting = false;
+  std::optional<Inputs> mArranged;  // at the last Arrange()
+  bool mWatched = false;
 };
 
 // Cells of one size.
@@ -56,6 +67,7 @@ class Table : public Arranger {
 
  protected:
   Vec2 Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const override;
+  size_t SizesHash() const override;
 };
 
 }  // namespace engine

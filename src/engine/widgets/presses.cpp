@@ -105,8 +105,20 @@ Object* TargetAt(const Press& press) {
   return target;
 }
 
+// The latest click on a widget.
+struct LastClick {
+  Ref<Object> target;
+  Ref<InterfaceRoot> root;  // the click is forgotten with its interface
+  Vec2 position{0};
+  int64_t frame = 0;
+  double time = 0;  // real seconds
+
+  bool InThisFrame() const { return root && frame == Time::frame; }
+};
+LastClick sLastClick;
+
 void Begin(const Touch& touch) {
-  const bool locked = Locked();
+  const bool locked = Locked() || Interface::RepeatsClick(Interface::FromScreen(touch.position), touch.id);
   Running running{.since = Time::realNow, .dead = locked};
   running.press.touch = touch.id;
   Move(running.press, touch.position);
@@ -169,7 +181,10 @@ void Finish(const Touch& touch) {
   const Press press = running->press;
   const bool sameWidget =
       press.target ? Interface::At(press.position) == press.target.Get() : !Interface::At(press.position);
-  const bool clicks = !running->dead && running->dragged.empty() && running->held.empty() && sameWidget;
+  const bool again = press.target && sLastClick.InThisFrame() && sLastClick.target == press.target;
+  const bool clicks = !running->dead && running->dragged.empty() && running->held.empty() && sameWidget && !again;
+  if (clicks && press.target)
+    sLastClick = {press.target, press.target->GetAbove<InterfaceRoot>(), press.position, Time::frame, Time::realNow};
   const Hearers pressed = clicks ? running->pressed : Hearers();
   End(touch.id);
   std::erase_if(All(), [&](const Running& one) { return one.press.touch == touch.id; });
@@ -210,4 +225,13 @@ const bool heard = [] {
 }();
 
 }  // namespace
+
+bool Interface::RepeatsClick(Vec2 position, int touch) {
+  constexpr double DoubleClickSeconds = 0.3;
+  const LastClick& last = sLastClick;
+  if (!last.root || glm::distance(position, last.position) > Wander(touch)) return false;
+  const bool gone = !last.target || !last.target->Active();
+  return last.InThisFrame() || (gone && Time::realNow - last.time < DoubleClickSeconds);
+}
+
 }  // namespace engine

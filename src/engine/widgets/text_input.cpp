@@ -11,23 +11,6 @@ namespace engine {
 
 COMPONENT(TextInput, Touchable, (label, placeholder, limit, digits, lines, password, next, SetText))
 
-static bool StartsCharacter(char byte) { return (uint8_t(byte) & 0xC0) != 0x80; }
-static int Characters(std::string_view text) { return int(std::ranges::count_if(text, StartsCharacter)); }
-// Characters beyond U+FFFF have four bytes in UTF-8 and two units in UTF-16.
-static int Utf16Units(std::string_view text) {
-  return Characters(text) + int(std::ranges::count_if(text, [](char byte) { return uint8_t(byte) >= 0xF0; }));
-}
-static size_t Before(std::string_view text, size_t place) {
-  while (place > 0 && !StartsCharacter(text[--place])) {
-  }
-  return place;
-}
-static size_t Behind(std::string_view text, size_t place) {
-  while (++place < text.size() && !StartsCharacter(text[place])) {
-  }
-  return std::min(place, text.size());
-}
-
 // The caret, the selection and the line below unfinished text, drawn over the letters.
 class TextMarks : public Widget {
  public:
@@ -48,7 +31,7 @@ class TextMarks : public Widget {
       }
     };
     across(std::min(caret, start), std::max(caret, start), false);
-    const int composed = Characters(input->mComposing);
+    const int composed = CountCharacters(input->mComposing);
     across(caret, caret + composed, true);
     if (std::fmod(Time::realNow - input->mMoved, 1.0) < 0.55) {
       const Rect place = text.CaretAt(caret + composed);
@@ -121,15 +104,16 @@ void TextInput::Leave() {
 // What does not fit the limit is left out, never cut within a character.
 void TextInput::Replace(size_t from, size_t to, std::string_view words) {
   std::string taken;
-  int room =
-      limit > 0 ? limit - Utf16Units(mText) + Utf16Units(std::string_view(mText).substr(from, to - from)) : INT_MAX;
+  int room = limit > 0
+                 ? limit - CountUtf16Units(mText) + CountUtf16Units(std::string_view(mText).substr(from, to - from))
+                 : INT_MAX;
   for (size_t at = 0; at < words.size();) {
-    const size_t end = Behind(words, at);
+    const size_t end = NextCharacter(words, at);
     const std::string_view character = words.substr(at, end - at);
     at = end;
     const bool newLine = character == "\n";
     if (digits ? character[0] < '0' || character[0] > '9' : newLine ? !lines : uint8_t(character[0]) < ' ') continue;
-    if ((room -= Utf16Units(character)) < 0) break;
+    if ((room -= CountUtf16Units(character)) < 0) break;
     taken += character;
   }
   if (from == to && taken.empty()) return;
@@ -172,17 +156,17 @@ void TextInput::Take(Key key) {
   }
   switch (key) {
     case Key::Left:
-      return Select(selected && !shift ? from : Before(mText, mCaret), shift);
+      return Select(selected && !shift ? from : PreviousCharacter(mText, mCaret), shift);
     case Key::Right:
-      return Select(selected && !shift ? to : Behind(mText, mCaret), shift);
+      return Select(selected && !shift ? to : NextCharacter(mText, mCaret), shift);
     case Key::Home:
       return Select(0, shift);
     case Key::End:
       return Select(mText.size(), shift);
     case Key::Backspace:
-      return selected ? Type("") : Replace(Before(mText, mCaret), mCaret, "");
+      return selected ? Type("") : Replace(PreviousCharacter(mText, mCaret), mCaret, "");
     case Key::Delete:
-      return selected ? Type("") : Replace(mCaret, Behind(mText, mCaret), "");
+      return selected ? Type("") : Replace(mCaret, NextCharacter(mText, mCaret), "");
     case Key::Escape:
     case Key::Back:
       return Leave();
@@ -199,13 +183,13 @@ void TextInput::Take(Key key) {
   }
 }
 
-int TextInput::ShownAt(size_t place) const { return Characters(std::string_view(mText).substr(0, place)); }
+int TextInput::ShownAt(size_t place) const { return CountCharacters(std::string_view(mText).substr(0, place)); }
 
 void TextInput::Refresh() {
   if (!label) return;
   std::string shown = mText.substr(0, mCaret) + mComposing + mText.substr(mCaret);
   if (password) {
-    const int count = Characters(shown);
+    const int count = CountCharacters(shown);
     shown.clear();
     for (int i = 0; i < count; ++i) shown += "●";
   }
@@ -215,7 +199,7 @@ void TextInput::Refresh() {
   // The caret stays in sight.
   const Rect field = BoxOf(GetObject());
   const float room = label->GetObject().Size().x > 0 ? label->GetObject().Size().x : field.Width();
-  const float caret = label->Current().CaretAt(ShownAt(mCaret) + Characters(mComposing)).left - label->Box().left;
+  const float caret = label->Current().CaretAt(ShownAt(mCaret) + CountCharacters(mComposing)).left - label->Box().left;
   mScroll = std::clamp(mScroll, caret - room + 3, caret);
   mScroll = std::clamp(mScroll, 0.0f, std::max(0.0f, label->TextSize().x - room + 3));
   label->shift.x = -mScroll;
@@ -226,7 +210,7 @@ size_t TextInput::PlaceAt(const Press& press) {
   const int character =
       label->Current().CharacterAt(Interface::ToObject(label->GetObject(), press.position) - label->shift);
   size_t place = 0;
-  for (int i = 0; i < character; ++i) place = Behind(mText, place);
+  for (int i = 0; i < character; ++i) place = NextCharacter(mText, place);
   return place;
 }
 

@@ -4,6 +4,8 @@
 // - A click is a press and release on the same object that never became a drag.
 // - Once the finger leaves the place where it came down, the press is offered as a drag: to the object itself, then
 //   to each above it (a list around a button). Nobody takes it: it stays a press.
+// - An object is clicked once a frame at most. When a click removes or hides what it hit, a second click of a double
+//   click does not reach what lay behind.
 // - While input is locked, nothing is heard; what was pressed or dragged ends without a click.
 #pragma once
 #include "engine/device/input.h"

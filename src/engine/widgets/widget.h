@@ -61,6 +61,7 @@ class Widget : public Component {
   void SetHeight(float height) { SetSize({GetObject().Size().x, height}); }
   // Its place in the space of its object.
   Rect Box();
+  virtual Rect Reach() { return Box(); }  // of what it draws, which may stick out of its box
   // What it and all above it leave of their alpha.
   float SeenAlpha() const;
   // Moves and stretches it to its anchor at once. The layout of each frame does it by itself.

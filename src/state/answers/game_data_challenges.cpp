@@ -32,7 +32,7 @@ void GameData::Update(const wire::ArenaCheckedNewWeekRank::response& res) {
 
 void GameData::Update(const wire::ArenaEndBattle::response& res) {
   mArena.Update(res);
-  UpdateQuests(res);
+  UpdateQuestsMainFirst(res);
   Each("arena rewards", res.rewards, [](const wire::Reward& reward) { UpdateAddItem(reward.id, reward.count); });
 }
 
@@ -56,7 +56,7 @@ void GameData::Update(const wire::TroopsChallengeEndBattle::response& res, int i
   UpdateAddRewards(res.rewards);
   UpdateFoughtHeroes(res.heroes);
   GetTroopsAttack(id).CurrentChallengeCount = res.entry;
-  UpdateQuests(res);
+  UpdateQuestsMainFirst(res);
 }
 
 void GameData::Update(const wire::TroopsChallengeStartBattle::response& res) { Player.UpdateEnergy(res); }
@@ -75,7 +75,7 @@ void GameData::Update(const wire::CorpsChallengeEndBattle::response& res) {
   mCorpsBattle.ChallengeCount = res.entry;
   mCorpsBattle.CanReceiveMedal = res.dailyBonusAvailable;
   mCorpsBattle.UpdateState();
-  UpdateQuests(res);
+  UpdateQuestsMainFirst(res);
 }
 
 void GameData::Update(const wire::CorpsChallengeOpenTreasure::response& res, int currentLevel, bool isBig) {

@@ -39,7 +39,7 @@ state::MineData GameData::mMine;
 
 namespace {
 
-// Who plays, for the clients of the game server and the chat.
+// Tells the game client and the chat client who is logged in.
 class LoggedInPlayer : public net::PlayerPort {
   std::string AccountId() override { return GameData::Player.AccountId; }
   std::string Password() override { return GameData::Player.Password; }
@@ -128,14 +128,14 @@ void GameData::Update(const wire::Player& player, std::int64_t serverTime, std::
   GuildData.OpenGuildTeam = guildTeamIsOpen;
 }
 
-// What comes later here reads what came before: heroes their skill trees and spars, levels the player's own level.
+// The order matters: heroes read their skill trees and spars, and levels read the player's own level.
 void GameData::Fill(const wire::Player& player) {
   mSeqNum = player.seqNum;
   mDailyInfo = Needed(player.dailyInfo);
   mRecordInfo = Needed(player.recordInfo);
   if (player.sparInfo) mSparInfo = player.sparInfo;
   mArenaLastWeekInfo = player.arenaLastWeekInfo;
-  mChatMuteTime = core::TimeUtility::ToClientTime(player.accountBanTalkEndTime);
+  mChatMuteTime = core::TimeUtility::ClampToClientTime(player.accountBanTalkEndTime);
   Player.Update(player);
 
   mSkillTrees = ReadSkillTrees(player.skillTree);
@@ -174,7 +174,8 @@ void GameData::IncSeqNum() {
 void GameData::Update(const wire::GetHeadFrame::response& res) { mRecordInfo->headFrame = res.headFrame; }
 
 void GameData::Update(const wire::PlayerChangeName::response& res, const std::string& playerName) {
-  mRecordInfo->needSetName = !res.ok;
+  if (!res.ok) return;  // the name is taken
+  mRecordInfo->needSetName = false;
   Player.UpdateName(playerName);
 }
 

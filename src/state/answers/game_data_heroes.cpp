@@ -4,7 +4,6 @@
 #include "data/tables/Item.h"
 #include "state/each.h"
 #include "state/game_data.h"
-#include "state/heroes/fight_power.h"
 #include "state/heroes/opponent_builder.h"
 #include "state/screen_port.h"
 
@@ -32,49 +31,39 @@ std::vector<std::shared_ptr<HeroData>> GameData::GetHeroes() {
 }
 
 std::vector<std::shared_ptr<HeroData>> GameData::GetHeroes(HeroData::HeroType type) {
-  struct Ranked {
-    int power;
-    std::shared_ptr<HeroData> hero;
-  };
-  std::vector<Ranked> ranked;
-  for (const auto& [id, hero] : mHeroes) {
-    if (type != HeroData::HeroType::None && hero->Type != type) continue;
-    ranked.push_back({FightPowerHelper::CalculateHeroFightPower(*hero), hero});
-  }
-  std::ranges::sort(ranked, {}, [](const Ranked& entry) { return std::pair(entry.power, entry.hero->Id); });
-
-  std::vector<std::shared_ptr<HeroData>> heroes;
-  for (Ranked& entry : ranked) heroes.push_back(std::move(entry.hero));
+  auto heroes = GetHeroes();
+  if (type != HeroData::HeroType::None) std::erase_if(heroes, [=](const auto& hero) { return hero->Type != type; });
+  std::ranges::sort(heroes, [](const auto& a, const auto& b) { return a->CompareTo(*b) < 0; });
   return heroes;
 }
-
-// In each of these the hero comes last: should his new values make no sense, everything else is done.
 
 void GameData::Update(const wire::HeroUpgrade::response& res, HeroData& hero) {
   int used = Player.BattleSoul - static_cast<int>(res.battleSoulBalance);
   Ports::analytics->ItemUse("Consume_BattleSoul_HeroUpdate", used);
   Player.BattleSoul = res.battleSoulBalance;
   UpdateQuests(res);
-  hero.SetLevelAndExp(res.heroLevel, res.heroExp);
+  SkipIfInvalid("heroes", [&] { hero.SetLevelAndExp(res.heroLevel, res.heroExp); });
 }
 
 void GameData::Update(const wire::HeroEquip::response& res, HeroData& hero) {
   UpdateRemoveItems(res.consumeItems);
   UpdateQuests(res);
-  hero.SetCorpsItems({res.corpsItems.begin(), res.corpsItems.end()});
+  SkipIfInvalid("heroes", [&] { hero.SetCorpsItems({res.corpsItems.begin(), res.corpsItems.end()}); });
 }
 
-// What was fitted left the bag then.
+// A break costs nothing more: its items left the bag when they were fitted.
 void GameData::Update(const wire::HeroBreak::response& res, HeroData& hero) {
   UpdateQuests(res);
-  hero.SetCorpsItems({});
-  hero.SetBreak(res.breaklv);
+  SkipIfInvalid("heroes", [&] {
+    hero.SetBreak(res.breaklv);
+    hero.SetCorpsItems({});
+  });
 }
 
 void GameData::Update(const wire::HeroEvolve::response& res, HeroData& hero) {
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_GOLD, "Consume_Gold_HeroEvolve"}});
   UpdateQuests(res);
-  hero.SetStar(res.starlv);
+  SkipIfInvalid("heroes", [&] { hero.SetStar(res.starlv); });
 }
 
 void GameData::Update(const wire::HeroSummon::response& res) {
@@ -85,10 +74,11 @@ void GameData::Update(const wire::HeroSummon::response& res) {
 
 namespace {
 
-// One new value for each piece that the call named, in its order.
-void SetPieces(const HeroData::Equipments& equips, int EquipmentData::* field,
-               const std::vector<std::int64_t>& values) {
-  for (std::size_t i = 0; i < std::min(equips.size(), values.size()); ++i) (*equips[i]).*field = values[i];
+// An answer has one new value for each piece that the call named, in the same order.
+void ForEachPiece(const HeroData::Equipments& equips, const std::vector<std::int64_t>& values, auto set) {
+  for (std::size_t i = 0; i < std::min(equips.size(), values.size()); ++i) {
+    SkipIfInvalid("equipment", [&] { set(*equips[i], values[i]); });
+  }
 }
 
 }  // namespace
@@ -96,15 +86,15 @@ void SetPieces(const HeroData::Equipments& equips, int EquipmentData::* field,
 void GameData::Update(const wire::EquipmentUpgrade::response& res, const HeroData::Equipments& equips, HeroData& hero) {
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_GOLD, "Consume_Gold_EquipmentUpdate"}});
   UpdateQuests(res);
-  SetPieces(equips, &EquipmentData::Level, res.equipmentLevels);
-  hero.UpdateAttributes();
+  ForEachPiece(equips, res.equipmentLevels,
+               [&](EquipmentData& piece, int level) { hero.SetEquipment(piece, level, piece.Evolve); });
 }
 
 void GameData::Update(const wire::EquipmentEvolve::response& res, const HeroData::Equipments& equips, HeroData& hero) {
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_GOLD, "Consume_Gold_EquipmentEvolve"}});
   UpdateQuests(res);
-  SetPieces(equips, &EquipmentData::Evolve, res.evolveLevels);
-  hero.UpdateAttributes();
+  ForEachPiece(equips, res.evolveLevels,
+               [&](EquipmentData& piece, int evolve) { hero.SetEquipment(piece, piece.Level, evolve); });
 }
 
 }  // namespace state

@@ -177,7 +177,10 @@ void GameData::Update(const wire::MailReceiveAttachments::response& res, std::in
   std::int64_t gems = 0;
   bool hasGems = false, fromArena = false;
   for (const auto& reward : res.rewards) {
-    if (reward->id == ITEM_CRYSTAL) gems = reward->count, hasGems = true;
+    if (reward->id == ITEM_CRYSTAL) {
+      gems = reward->count;
+      hasGems = true;
+    }
     fromArena |= reward->id == ITEM_ARENA_COIN;
   }
   if (hasGems) Ports::analytics->Reward(gems, fromArena ? "Reward_ArenaMail" : "Reward_MonthCardMail");

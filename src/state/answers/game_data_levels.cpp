@@ -141,7 +141,7 @@ void GameData::Update(const wire::LevelEndBattle::response& res, int levelId, in
   if (auto level = Level(levelId)) level->Entry = res.levelEntry;
   UpdateAddRewards(res.rewards);
   Each("new levels", std::array{res.newLevel}, UpdateLevel);
-  UpdateQuests(res);
+  UpdateQuestsMainFirst(res);
   UpdateFoughtHeroes(res.heroes);
   if (tutorial != 0)
     mRecordInfo->showedTutorial.Set().push_back(tutorial);
@@ -159,7 +159,7 @@ void GameData::Update(const wire::RushLevel::response& res, int levelId) {
   if (auto level = Level(levelId)) level->Entry = res.levelEntry;
   for (const auto& run : res.rewards) UpdateAddItems(run->items);
   UpdateRemoveItems(res.consumeItems);
-  UpdateQuests(res);
+  UpdateQuestsMainFirst(res);
   ShowTravelShop(res.showedShop);
 }
 

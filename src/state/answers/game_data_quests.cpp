@@ -43,6 +43,14 @@ bool HasAny(const core::OrderedMap<int, Value>& map, Test test) {
   return std::ranges::any_of(map, [&](const auto& entry) { return test(*entry.second); });
 }
 
+template <class Table>
+bool IsKnownQuest(const wire::Quest& quest) {
+  const int id = quest.id;
+  const bool known = Table::Data.contains(id);
+  if (!known) engine::Log::Warning("Skipped the unknown quest {}", id);
+  return known;
+}
+
 void ReportMission(std::string_view mission) {
   Ports::analytics->MissionBegin(mission);
   Ports::analytics->MissionCompleted(mission);
@@ -50,9 +58,9 @@ void ReportMission(std::string_view mission) {
 
 }  // namespace
 
-// Of a quest that the player has, only the progress changes.
+// A quest that the player already has takes only the new progress.
 void GameData::UpdateMainQuest(const wire::Quest& quest) {
-  MainQuestCsvData::At(quest.id);
+  if (!IsKnownQuest<MainQuestCsvData>(quest)) return;
   if (auto held = mMainQuests.find(quest.id); held != mMainQuests.end()) {
     held->second->Progress = quest.progress;
   } else {
@@ -67,6 +75,7 @@ void GameData::UpdateMainQuests(const proto::Records<wire::Quest>& quests) {
 }
 
 void GameData::UpdateDailyQuest(const wire::Quest& quest) {
+  if (!IsKnownQuest<DailyQuestCsvData>(quest)) return;
   const data::DailyQuestRecord& row = DailyQuestCsvData::At(quest.id);
   if (auto held = mDailyQuests.find(quest.id); held != mDailyQuests.end()) {
     QuestData& known = *held->second;
@@ -80,7 +89,7 @@ void GameData::UpdateDailyQuest(const wire::Quest& quest) {
 }
 
 void GameData::UpdateSevenDailyQuest(const wire::Quest& quest) {
-  DailyQuestCsvData::At(quest.id);
+  if (!IsKnownQuest<DailyQuestCsvData>(quest)) return;
   auto [held, isNew] = mSevenDailyQuests.try_emplace(quest.id, nullptr);
   if (isNew) {
     held->second = std::make_shared<MissionProgressData>();
@@ -151,7 +160,7 @@ void GameData::AutoAcceptMission(engine::Callback<> acceptCallback) {
     Update(response, *quest);
     acceptCallback();
   };
-  net::GameClient::Instance().Send<wire::MainQuestAccept>({.questId = quest->Id}, answered);
+  net::GameClient::Instance().Send<wire::MainQuestAccept>({.questId = quest->Id}, engine::Unowned(answered));
 }
 
 void GameData::Update(const wire::MainQuestAccept::response& res, const QuestData& quest) {
@@ -171,6 +180,7 @@ void GameData::Update(const wire::MainQuestReward::response& res, const QuestDat
 }
 
 void GameData::Update(int oldQuestId, const wire::Quest& newQuest) {
+  if (!IsKnownQuest<MainQuestCsvData>(newQuest)) return;
   mMainQuests.erase(oldQuestId);
   UpdateMainQuest(newQuest);
 }
@@ -223,7 +233,7 @@ int GameData::GetSevenTargetMissionCompleteNum() {
 }
 
 core::DateTime GameData::GetSevenTargetTime() {
-  return core::TimeUtility::ToClientTime(mDailyInfo->sevenDaysCreateTime);
+  return core::TimeUtility::ClampToClientTime(mDailyInfo->sevenDaysCreateTime);
 }
 
 bool GameData::IsSevenLimitExpire() {
@@ -235,7 +245,7 @@ bool GameData::IsSevenLimitExpire() {
 namespace {
 
 std::int64_t TicketSeconds() {
-  auto since = core::TimeUtility::ToClientTime(GameData::GetOldQuestTicketTimeStamp());
+  auto since = core::TimeUtility::ClampToClientTime(GameData::GetOldQuestTicketTimeStamp());
   return std::chrono::duration_cast<std::chrono::seconds>(core::TimeClock::Now() - since).count();
 }
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <ranges>
 
 #include "data/tables/Item.h"
@@ -26,7 +27,7 @@ int GameData::SparColorFourNum() {
 
 void GameData::UpdateAddSpar(const wire::Spar& spar) {
   if (mAllSpars.contains(spar.id)) return;
-  mAllSpars.try_emplace(spar.id, std::make_shared<SparData>(spar.id, spar.type, spar.exp, spar.level));
+  mAllSpars.try_emplace(spar.id, std::make_shared<SparData>(spar));
 }
 
 void GameData::UpdateRemoveSpar(std::int64_t sparId) { mAllSpars.erase(sparId); }
@@ -35,9 +36,9 @@ void GameData::UpdateRemoveSpar(std::int64_t sparId) { mAllSpars.erase(sparId); 
 
 void GameData::Update(const wire::SparUpgrade::response& res) {
   UpdateRemoveItems(res.consumeItems);
-  if (res.spar) {
-    if (auto owned = mAllSpars.find(res.spar->id); owned != mAllSpars.end()) owned->second->UpdateSpar(*res.spar);
-  }
+  Each("upgraded spars", std::array{res.spar}, [](const wire::Spar& spar) {
+    if (auto owned = mAllSpars.find(spar.id); owned != mAllSpars.end()) owned->second->UpdateSpar(spar);
+  });
   for (std::int64_t fed : res.consumeSparIds) UpdateRemoveSpar(fed);
   UpdateQuests(res);
 }
@@ -69,6 +70,7 @@ void GameData::Update(const wire::BadgeUpgrade::response& res) {
 namespace {
 
 void Remember(wire::SparInfo& info, const wire::Spar& spar) {
+  if (!GameData::SparDatas().contains(spar.id)) return;  // it was skipped
   info.sparDrawRewardRecords.Set().push_back(proto::Make<wire::SparDrawRecord>({.id = spar.id, .type = spar.type}));
 }
 

@@ -17,7 +17,7 @@ std::shared_ptr<SkillTreeData> GameData::FindSkillTreeByCharacter(int characterI
   return FindSkillTree(DataHelper::GetSkillTreeIdByCharacterId(characterId));
 }
 
-// Every troop, whatever its army type.
+// Computes every troop anew, whatever its army type.
 void GameData::UpdateHeroCharacterSkillData() {
   Each("troops", GetHeroes(), [](HeroData& hero) {
     if (hero.Character) hero.Character->UpdateSkillTreeData(FindSkillTreeByCharacter(hero.Character->Id));
@@ -25,10 +25,8 @@ void GameData::UpdateHeroCharacterSkillData() {
 }
 
 void GameData::Update(const wire::SkillTreeEvolve::response& res, int armyType) {
-  Each("skill trees", std::array{FindSkillTree(armyType)}, [&](SkillTreeData& tree) {
-    tree.Stage = res.stage;
-    tree.AttributeLevels.assign(res.attributeLevels.begin(), res.attributeLevels.end());
-  });
+  Each("skill trees", std::array{FindSkillTree(armyType)},
+       [&](SkillTreeData& tree) { tree.SetStage(res.stage, res.attributeLevels); });
   UpdateHeroCharacterSkillData();
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_RUNE, "Consume_Rune_SkillTreeEvolve"},
                                        {data::ERId::ITEM_GOLD, "Consume_Gold_SkillTreeEvolve"}});
@@ -36,7 +34,7 @@ void GameData::Update(const wire::SkillTreeEvolve::response& res, int armyType) 
 
 void GameData::Update(const wire::SkillTreeUpgrade::response& res, int armyType, int attributeType) {
   Each("skill trees", std::array{FindSkillTree(armyType)},
-       [&](SkillTreeData& tree) { tree.AttributeLevels.at(attributeType) = res.attributeLevel; });
+       [&](SkillTreeData& tree) { tree.SetAttributeLevel(attributeType, res.attributeLevel); });
   UpdateHeroCharacterSkillData();
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_RUNE, "Consume_Rune_SkillTreeUpdate"},
                                        {data::ERId::ITEM_GOLD, "Consume_Gold_SkillTreeUpdate"}});

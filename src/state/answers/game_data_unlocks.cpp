@@ -113,7 +113,7 @@ void GameData::Update(const wire::ShowedDialog::response& res, int dialogId) {
   mRecordInfo->showedDialog.Set().push_back(dialogId);
   if (mRecordInfo->homeDialog == dialogId) mRecordInfo->homeDialog = 0;
   UpdateAddRewards(res.rewards);
-  UpdateQuests(res);
+  UpdateQuestsMainFirst(res);
 }
 
 void GameData::Update(const wire::ShowedChapter::response&, int chapterId) { mRecordInfo->showedChapter = chapterId; }

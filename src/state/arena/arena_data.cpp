@@ -20,8 +20,9 @@ void ArenaData::Update(const wire::Player& player) {
 void ArenaData::Update(const wire::ArenaStartBattle::response& res) {
   OpponentBuilder opponent(res.opponentSkillTree, res.opponentSpars);
   constexpr int FrontRow = 10;  // for those without a cell
-  Battle = {.heroes = opponent.Build(res.opponentHeroes),
-            .fightHeroes = PlaceDefenders(ReadLineup(res.opponentDefendHeroes), FrontRow)};
+  const auto heroes = opponent.Build(res.opponentHeroes);
+  Battle = {.heroes = heroes,
+            .fightHeroes = PlaceDefenders(OnlyAmong(heroes, ReadLineup(res.opponentDefendHeroes)), FrontRow)};
 }
 
 void ArenaData::Update(const wire::ArenaEndBattle::response& res) {
@@ -34,6 +35,12 @@ void ArenaData::Update(const wire::ArenaEndBattle::response& res) {
                    .NewHighRank = static_cast<int>(res.newHighRank),
                    .OpponentRankChange = res.opponentRankChange,
                    .NewHightRankRewards = res.newHighRankRewards};
+}
+
+std::string ArenaData::DebugInfo() const {
+  return fmt::format("Win End Time {}\nWin Streak: {}\nChallenge Count: {}\nArena Point: {}\n",
+                     core::TimeUtility::Format(WinBuffEndTime, "%Y-%m-%d %H:%M:%S"), WinningStreak, ChallengeCount,
+                     Point);
 }
 
 }  // namespace state

@@ -38,8 +38,9 @@ class ArenaData {
 
   std::vector<FightHeroData> DefenderHeroes;
   std::vector<FightHeroData> FightHeroes;  // of the last attack
-  core::DateTime WinBuffEndTime = core::DateTime::min();
+  core::DateTime WinBuffEndTime = core::TimeUtility::EPOCH;
   int WinningStreak = 0;
+  int ChallengeCount = 0;
   int Point = 0;
   int TotalPoint = 0;
   int DailyBuyTicket = 0;  // bought today
@@ -51,6 +52,7 @@ class ArenaData {
   void Update(const wire::Player& player);
   void Update(const wire::ArenaStartBattle::response& res);
   void Update(const wire::ArenaEndBattle::response& res);
+  std::string DebugInfo() const;
 };
 
 // The arena screen's list of whom to attack.

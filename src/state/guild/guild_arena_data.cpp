@@ -30,6 +30,16 @@ int AttackerCell(int defenderCell) {
 
 }  // namespace
 
+std::shared_ptr<HeroData> GuildArenaData::OpponentTeamData::FindHero(int id) const {
+  auto hero = std::ranges::find(Heroes, id, &HeroData::Id);
+  return hero == Heroes.end() ? nullptr : *hero;
+}
+
+const std::vector<FightHeroData>& GuildArenaData::HeroesOf(const Lineups& lineups, int index) {
+  static const std::vector<FightHeroData> none;
+  return index >= 1 && index <= std::ssize(lineups) ? lineups[index - 1].heroes : none;
+}
+
 GuildArenaData::Lineups GuildArenaData::ReadLineups(const proto::Records<wire::GuildArenaTroopBase>& troops) {
   Lineups lineups;
   Each("guild arena line-ups", troops, [&](const wire::GuildArenaTroopBase& troop) {
@@ -51,6 +61,7 @@ void GuildArenaData::Update(const wire::GuildArenaStartBattle::response& res) {
                            GuildAthleticCsvData::ConditionParam1FromArray(GUILD_ATHLETIC_SPAR_BADGE_PLUS, 0));
   BattleOpponentData = {.Heroes = opponent.Build(res.opponentHeroes)};
   mOpponent = ReadLineups(res.fightHeroes);
+  for (LineupData& lineup : mOpponent) lineup.heroes = OnlyAmong(BattleOpponentData.Heroes, lineup.heroes);
 }
 
 void GuildArenaData::SetOpponentPlayerInfo(std::shared_ptr<wire::GuildArenaPlayerBase> player,

@@ -20,6 +20,8 @@ class GuildArenaData {
     std::vector<std::shared_ptr<HeroData>> Heroes;
     std::shared_ptr<wire::GuildArenaPlayerBase> OpponentData;  // null: not set yet
     std::int64_t RevengeBattleId = 0;                          // entry of the battle log; 0: no revenge
+
+    std::shared_ptr<HeroData> FindHero(int id) const;  // null: the opponent does not have him
   };
 
   struct BattlePreviewResultInfo {
@@ -31,17 +33,18 @@ class GuildArenaData {
   };
 
   OpponentTeamData BattleOpponentData;
-  // Of the last match, to be shown: they are in the bag already. Whoever has shown them clears the list.
+  // The rewards of the last match are in the bag already. The screen that shows them clears this list.
   proto::Records<wire::Reward> LastBattleRewards;
 
+  void Clear() { *this = {}; }
   void UpdatePlayerLineup(const proto::Records<wire::GuildArenaTroopBase>& troops);
   void Update(const wire::GuildArenaStartBattle::response& res);
   void SetOpponentPlayerInfo(std::shared_ptr<wire::GuildArenaPlayerBase> player, std::int64_t revengeBattleId);
   void SetOpponentPlayerInfo(const wire::GuildArenaEnemyBase& enemy, std::int64_t revengeBattleId);
 
-  // Line-ups 1 to 3, on cells of the defending side.
-  const std::vector<FightHeroData>& GetPlayerLineup(int index) const { return mPlayer.at(index - 1).heroes; }
-  const std::vector<FightHeroData>& GetOpponentLineup(int index) const { return mOpponent.at(index - 1).heroes; }
+  // Line-ups 1 to 3, on cells of the defending side. Any other index gives an empty list.
+  const std::vector<FightHeroData>& GetPlayerLineup(int index) const { return HeroesOf(mPlayer, index); }
+  const std::vector<FightHeroData>& GetOpponentLineup(int index) const { return HeroesOf(mOpponent, index); }
   // All three of the player's line-ups have somebody to fight. Without that, no match may begin.
   bool IsReadyToBattle() const;
 
@@ -62,6 +65,7 @@ class GuildArenaData {
     int fightPower = 0;
   };
   using Lineups = std::array<LineupData, 3>;
+  static const std::vector<FightHeroData>& HeroesOf(const Lineups& lineups, int index);
   static Lineups ReadLineups(const proto::Records<wire::GuildArenaTroopBase>& troops);
 
   Lineups mPlayer, mOpponent;

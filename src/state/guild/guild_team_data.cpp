@@ -52,11 +52,17 @@ bool GuildTeamData::HasMirrorPlayer() const {
          });
 }
 
-int GuildTeamData::MyBestTeamHeroId() const {
+proto::Records<wire::GuildTeamPlayerHero> GuildTeamData::MyTeamHeroes() const {
   auto members = Members(*MyselfInfo);
   auto myself = std::ranges::find_if(members, IsMyself);
-  if (myself == members.end() || (*myself)->heroes.empty()) return DefaultHero;
-  return (*std::ranges::max_element((*myself)->heroes, {}, [](const auto& hero) { return +hero->battlePower; }))->id;
+  if (myself == members.end()) return {};
+  return (*myself)->heroes;
+}
+
+int GuildTeamData::MyBestTeamHeroId() const {
+  const auto heroes = MyTeamHeroes();
+  if (heroes.empty()) return DefaultHero;
+  return (*std::ranges::max_element(heroes, {}, [](const auto& hero) { return +hero->battlePower; }))->id;
 }
 
 std::vector<std::shared_ptr<wire::GuildTeam>> GuildTeamData::GuildTeamList() const {
@@ -156,9 +162,11 @@ void GuildTeamData::GetGuildTeamInfoFromSever(bool isAsync, Callback callback, C
   };
   auto& client = net::GameClient::Instance();
   if (isAsync)
-    client.SendAsync<Call>({.force = false}, [=](const Call::response* res, std::string_view) { ended(res); });
+    client.SendAsync<Call>({.force = false},
+                           engine::Unowned([=](const Call::response* res, std::string_view) { ended(res); }));
   else
-    client.Send<Call>({.force = true}, [=](const Call::response& res) { ended(&res); }, [=] { ended(nullptr); });
+    client.Send<Call>({.force = true}, engine::Unowned([=](const Call::response& res) { ended(&res); }),
+                      engine::Unowned([=] { ended(nullptr); }));
 }
 
 void GuildTeamData::CheckLoadData(bool isAsync, Callback callback) {
@@ -170,9 +178,10 @@ void GuildTeamData::CheckLoadData(bool isAsync, Callback callback) {
 
 void GuildTeamData::CheckData(Callback callback) {
   using Call = wire::HasNewGuildTeamsInfo;
-  net::GameClient::Instance().SendAsync<Call>({}, [=](const Call::response* res, std::string_view) {
-    if (res && !res->HasError() && res->status) GetGuildTeamInfoFromSever(true, callback);
-  });
+  net::GameClient::Instance().SendAsync<Call>({}, engine::Unowned([=](const Call::response* res, std::string_view) {
+                                                if (res && !res->HasError() && res->status)
+                                                  GetGuildTeamInfoFromSever(true, callback);
+                                              }));
 }
 
 void GuildTeamData::ForceQuitGuildTeam(Callback callback) {

@@ -34,11 +34,12 @@ class GuildTeamData {
   bool TutorialNextDayStatus() const { return MyselfInfo->guildTeamTutorialStatus == 1; }
   int RealPlayerNum() const;  // in the player's team, without himself
   bool HasRealPlayer() const { return RealPlayerNum() > 0; }
-  bool HasMirrorPlayer() const;  // a robot plays in the team
-  int MyBestTeamHeroId() const;  // the figure on the tower
+  bool HasMirrorPlayer() const;                                    // a robot plays in the team
+  proto::Records<wire::GuildTeamPlayerHero> MyTeamHeroes() const;  // empty without a team
+  int MyBestTeamHeroId() const;                                    // the figure on the tower
   // The player's own team first. The one that he has just left is missing, although the server still listed it.
   std::vector<std::shared_ptr<wire::GuildTeam>> GuildTeamList() const;
-  // What luck a total of the dice means: 0 to 3; -1: the table doesn't have it.
+  // Returns the grade of luck, 0 to 3, for a total of the dice; -1 for a total that the table lacks.
   static int CalcDiceType(int dicNum);
 
   void Update(const wire::GetGuildTeamsInfo::response& res);

@@ -13,7 +13,7 @@ constexpr std::array<std::string_view, static_cast<int>(AttributeType::Count)> N
     "Magic",   "MagicDef", "ArmorPenetration", "MagicPenetration", "CriticalHit", "MoveSpeed", "CriticalDamage",
     "InitMana"};
 
-// Of ASCII letters only, which is all that names have.
+// Ignores letter case. Attribute names consist of ASCII letters only.
 bool IsSameName(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, [](char x, char y) { return (x | 0x20) == (y | 0x20); });
 }
@@ -29,9 +29,11 @@ std::string_view NameOf(AttributeType type) { return Names.at(static_cast<int>(t
 
 int FloorToInt(float value) { return static_cast<int>(static_cast<std::int64_t>(std::floor(value))); }
 
-void CheckLevel(std::int64_t level) {
-  if (level < 0 || level > 10'000) throw std::out_of_range(fmt::format("There is no level {}", level));
+void CheckRange(std::string_view what, std::int64_t value, std::int64_t first, std::int64_t last) {
+  if (value < first || value > last) throw std::out_of_range(fmt::format("There is no {} {}", what, value));
 }
+
+void CheckLevel(std::int64_t level) { CheckRange("level", level, 0, 10'000); }
 
 int SumOfFirst(const std::vector<int>& gains, int count) {
   int sum = 0;

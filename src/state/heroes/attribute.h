@@ -41,10 +41,19 @@ int FloorToInt(float value);
 // hundred.
 void CheckLevel(std::int64_t level);
 
+// Throws std::out_of_range, naming `what`, unless the value lies from `first` to `last`.
+void CheckRange(std::string_view what, std::int64_t value, std::int64_t first, std::int64_t last);
+
+// Whether it is one of the four attributes that a troop keeps as whole numbers.
+constexpr bool CheckAttributeType(AttributeType type) {
+  using enum AttributeType;
+  return type == HP || type == Armor || type == Damage || type == MagicDef;
+}
+
 // The first `count` of a list of gains. Throws std::out_of_range when the list is shorter.
 int SumOfFirst(const std::vector<int>& gains, int count);
 
-// What something adds, in this order.
+// Bonuses to attributes, in the order in which they are added.
 using AttributeGains = std::vector<std::pair<AttributeType, int>>;
 
 // Running totals of those attributes that their owner has. A bonus to any other is lost: troops have no magic, say.

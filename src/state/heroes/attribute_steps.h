@@ -30,7 +30,7 @@ struct FittedCorpsItem {
 std::vector<FittedCorpsItem> FittedCorpsItems(const HeroData& hero);
 AttributeGains SkillTreeGains(const CharacterData& troop);
 
-// What a troop or a boss has at its level and star. Level 1 has the row's own values.
+// Sets the base attributes of a troop or boss for its level and star. Level 1 has the row's own values.
 template <class Row>
 void SetGrown(AttributeTotals& totals, const Row& row, int level, int star) {
   CheckLevel(level);
@@ -57,7 +57,7 @@ void AddScaled(AttributeTotals& totals, const Row& row, const core::Decimal& fac
   totals.Add(AttributeType::MagicDef, row.MagicDef * factor);
 }
 
-// What a hero's spars and badges count, 1 for all of it. Not exactly SparFactor / 100: 120 gives 1.1999969482421875.
+// The factor on spar and badge bonuses, 1 for full. Not exactly SparFactor / 100: 120 gives 1.1999969482421875.
 core::Decimal SparFactorOf(const HeroData& hero);
 
 // The badge levels that a hero has reached.
@@ -74,7 +74,7 @@ struct PassiveBonus {
 };
 std::array<PassiveBonus, 2> BonusesOf(const data::PassiveSkillRecord& skill);
 
-// Those of a hero count for himself and for his troop.
+// A hero's passive skills raise both his own attributes and his troop's.
 void AddPassiveSkills(AttributeTotals& totals, const HeroData& hero);
 
 }  // namespace state

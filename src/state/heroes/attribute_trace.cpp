@@ -51,22 +51,26 @@ void PrintSection(AttributeTotals& sectionStart, const AttributeTotals& totals) 
   sectionStart = totals;
 }
 
-// Adds the passive skills of a hero and tells each step. `prefix` stands before the attributes' names.
-void TracePassiveSkills(AttributeTotals& totals, const HeroData& hero, std::string_view prefix) {
+// Adds the passive skills of a hero to himself or to his troop, and prints each step. The troop shows the column Name,
+// starts from the values before the first skill, and leaves out the speed.
+void TracePassiveSkills(AttributeTotals& totals, const HeroData& hero, bool forTroop) {
+  const AttributeTotals sectionStart = totals;
   for (int id : hero.GetPassiveSkills()) {
     const data::PassiveSkillRecord& skill = data::PassiveSkillCsvData::At(id);
     if (!skill.IsAttributeSkill) continue;
     Log::Debug(
         "Passive Skill {}, AttributeType1: {}, BuffType1: {}, Value1: {}, MaxValue1: {}, AttributeType2: {}, "
         "BuffType2: {}, Value2: {}, MaxValue2: {}",
-        id, skill.Attribute1Type, skill.Attribute1BuffType, skill.Attribute1Num, skill.Attirbute1Max,
-        skill.Attribute2Type, skill.Attribute2BuffType, skill.Attribute2Num, skill.Attirbute2Max);
+        forTroop ? skill.Name : id, skill.Attribute1Type, skill.Attribute1BuffType, skill.Attribute1Num,
+        skill.Attirbute1Max, skill.Attribute2Type, skill.Attribute2BuffType, skill.Attribute2Num, skill.Attirbute2Max);
     int number = 0;
     for (const PassiveBonus& bonus : BonusesOf(skill)) {
       ++number;
       if (!totals.Has(bonus.type)) continue;
       auto [before, after] = Add(totals, bonus.type, bonus.Gain(totals));
-      std::string name = fmt::format("{}{}", prefix, NameOf(bonus.type));
+      if (forTroop && !CheckAttributeType(bonus.type)) continue;
+      if (forTroop) before = Text(sectionStart[bonus.type]);
+      std::string name = fmt::format("{}{}", forTroop ? "Base." : "", NameOf(bonus.type));
       if (bonus.buffer == "Constant") {
         Log::Debug("<{}> + <PassiveSkill.Attribute{}Type> <color=red>=</color> {} + {} =  <color=green>{}</color>",
                    name, number, before, bonus.amount, after);
@@ -168,7 +172,7 @@ void HeroData::PrintUpdateAttributesLog() const {
   Log::Debug("#5 #### 晶石属性计算 ####");
   Log::Debug("TODO");
   Log::Debug("#6 #### 被动技能属性计算 ####");
-  TracePassiveSkills(totals, *this, "");
+  TracePassiveSkills(totals, *this, false);
   PrintSection(sectionStart, totals);
   PrintEnd(totals, *this);
 }
@@ -214,15 +218,16 @@ void TraceHero(AttributeTotals& totals, const HeroData* hero) {
     return Log::Debug("#4 #### 无英雄被动技能 #### (Hero is none)");
   }
   Log::Debug("#3 #### 军团装备属性计算 ####");
+  const AttributeTotals sectionStart = totals;
   for (const FittedCorpsItem& item : FittedCorpsItems(*hero)) {
-    if (!totals.Has(item.type)) continue;
-    auto [before, after] = Add(totals, item.type, item.amount);
+    totals.Add(item.type, item.amount);
+    if (!CheckAttributeType(item.type)) continue;
     Log::Debug(
         "<Base.{}> + <CorpsBreakCsv.Attribute{}_Num>[Break] <color=red>=</color> {} + {} =  "
         "<color=green>{}</color>",
-        NameOf(item.type), item.place, before, item.amount, after);
+        NameOf(item.type), item.place, Text(sectionStart[item.type]), item.amount, Text(totals[item.type]));
   }
-  TracePassiveSkills(totals, *hero, "Base.");
+  TracePassiveSkills(totals, *hero, true);
 }
 
 void TraceSkillTree(AttributeTotals& totals, const CharacterData& troop) {

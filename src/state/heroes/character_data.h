@@ -13,7 +13,7 @@ class SkillTreeData;
 // stars; one without a hero keeps those that it was made with.
 class CharacterData : public FighterValues {
  public:
-  // Of a hero, whose own computation brings the attributes up to date.
+  // Makes a hero's troop. The hero's UpdateAttributes() also computes the troop's.
   CharacterData(int id, HeroData* hero, std::shared_ptr<SkillTreeData> skillTree);
   // Call UpdateAttributes() next.
   CharacterData(int id, int level, int star, int breakCount, std::shared_ptr<SkillTreeData> skillTree);

@@ -11,6 +11,7 @@
 #include "data/tables/Heroes.h"
 #include "state/data_helper.h"
 #include "state/game_data.h"
+#include "state/heroes/fight_power.h"
 
 namespace state {
 namespace {
@@ -50,25 +51,40 @@ HeroData::HeroData(int id, int level, int exp, int star, int breakLevel, Equipme
 
 std::string HeroData::Name() const { return data::Loc::Str(data::HeroesCsvData::NameKey(Id)); }
 
-void HeroData::SetLevelAndExp(int level, int exp) {
-  Level = level;
-  Exp = exp;
-  UpdateAttributes();
+// Assigns `values` to the tied `fields` and computes the attributes. If that fails, the old values come back.
+template <class Fields, class Values>
+void HeroData::Change(Fields fields, const Values& values) {
+  const Values before = fields;
+  fields = values;
+  try {
+    UpdateAttributes();
+  } catch (...) {
+    fields = before;
+    UpdateAttributes();
+    throw;
+  }
 }
 
-void HeroData::SetStar(int star) {
-  Star = star;
-  UpdateAttributes();
-}
+void HeroData::SetLevelAndExp(int level, int exp) { Change(std::tie(Level, Exp), std::tuple(level, exp)); }
+void HeroData::SetStar(int star) { Change(std::tie(Star), std::tuple(star)); }
 
 void HeroData::SetBreak(int breakLevel) {
-  Break = breakLevel;
-  UpdateAttributes();
+  CheckLevel(breakLevel);
+  Change(std::tie(Break), std::tuple(breakLevel));
 }
 
-void HeroData::SetCorpsItems(std::vector<int> items) {
-  mCorpsItems = std::move(items);
-  UpdateAttributes();
+void HeroData::SetCorpsItems(std::vector<int> items) { Change(std::tie(mCorpsItems), std::tuple(std::move(items))); }
+
+void HeroData::SetEquipment(EquipmentData& piece, int level, int evolve) {
+  CheckLevel(level);
+  Change(std::tie(piece.Level, piece.Evolve), std::tuple(level, evolve));
+}
+
+std::strong_ordering HeroData::CompareTo(const HeroData& other) const {
+  const auto rank = [](const HeroData& hero) {
+    return std::pair(FightPowerHelper::CalculateHeroFightPower(hero), hero.Id);
+  };
+  return rank(*this) <=> rank(other);
 }
 
 std::shared_ptr<HeroData> HeroData::Clone() const {
@@ -147,8 +163,11 @@ void HeroData::RemoveSparId(int slot) {
 }
 
 void HeroData::UpdateBadgeLevel(int level, bool recompute) {
-  BadgeLevel = level;
-  if (recompute) UpdateAttributes();
+  if (recompute) {
+    Change(std::tie(BadgeLevel), std::tuple(level));
+  } else {
+    BadgeLevel = level;
+  }
 }
 
 std::vector<std::shared_ptr<SparData>> HeroData::GetSpar() const {
@@ -164,7 +183,7 @@ std::int64_t HeroData::GetSparIdBySlot(int slot) const {
 
 std::array<int, 4> HeroData::GetSlotInfo() const {
   std::array<int, 4> filled{};
-  for (int slot = 1; slot <= 4; ++slot) filled[slot - 1] = mSparsData.contains(slot);
+  for (int slot = 1; slot <= SparSlots; ++slot) filled[slot - 1] = mSparsData.contains(slot);
   return filled;
 }
 

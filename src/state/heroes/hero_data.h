@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <compare>
 #include <memory>
 #include <string>
 #include <vector>
@@ -19,19 +20,21 @@ struct FightHeroData {
 };
 
 // A hero with all he wears, and the numbers that a battle takes from him. Setters bring those numbers up to date; who
-// assigns a field calls UpdateAttributes() himself.
+// assigns a field calls UpdateAttributes() himself. A setter throws for a value that the tables cannot serve, and the
+// hero then stays as he was.
 class HeroData : public engine::Referable, public FighterValues {
  public:
   enum class HeroType { None, Command, Strength, Intelligence };
   using Equipments = std::vector<std::shared_ptr<EquipmentData>>;
   using Spars = core::OrderedMap<int, std::shared_ptr<SparData>>;  // by slot, 1 to 4
+  static constexpr int SparSlots = 4;
   // By star, for heroes without a row of HeroEvolve.
   static constexpr std::array STAR_FACTORS{1.0f, 1.25f, 1.5f, 1.78f, 2.06f, 2.36f, 2.66f, 3.0f};
   static constexpr std::array CHARACTER_COUNT{20, 22, 24, 28, 32, 36, 42, 50};
 
   HeroData(int id, int characterId, int level, int exp, int star, int breakLevel, Equipments equipments,
            std::vector<int> corpsItems, std::shared_ptr<SkillTreeData> skillTree, Spars spars, int badgeLevel);
-  // With the troop kind of the Heroes table.
+  // Takes the troop kind from the Heroes table.
   HeroData(int id, int level, int exp, int star, int breakLevel, Equipments equipments, std::vector<int> corpsItems,
            std::shared_ptr<SkillTreeData> skillTree, Spars spars, int badgeLevel);
 
@@ -61,8 +64,11 @@ class HeroData : public engine::Referable, public FighterValues {
   void SetStar(int star);
   void SetBreak(int breakLevel);
   void SetCorpsItems(std::vector<int> items);
+  void SetEquipment(EquipmentData& piece, int level, int evolve);  // `piece` is one of his
   void SetSparFactor(int percent);
   std::shared_ptr<HeroData> Clone() const;  // for battles that change it; it shares equipment and spars
+
+  std::strong_ordering CompareTo(const HeroData& other) const;  // by fight power, then by id; the lower first
 
   static int NextLevelExp(int level);
   int NextLevelExp() const { return NextLevelExp(Level); }
@@ -98,6 +104,9 @@ class HeroData : public engine::Referable, public FighterValues {
   void PrintUpdateAttributesLog() const;  // the computation step by step, for the debug log
 
  private:
+  template <class Fields, class Values>
+  void Change(Fields fields, const Values& values);
+
   Equipments mEquipments;
   std::vector<int> mCorpsItems;
   Spars mSparsData;

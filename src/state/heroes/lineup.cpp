@@ -5,6 +5,13 @@
 
 namespace state {
 
+std::vector<FightHeroData> OnlyAmong(const std::vector<std::shared_ptr<HeroData>>& heroes,
+                                     std::vector<FightHeroData> lineup) {
+  std::erase_if(lineup,
+                [&](const FightHeroData& place) { return std::ranges::count(heroes, place.Id, &HeroData::Id) == 0; });
+  return lineup;
+}
+
 std::vector<FightHeroData> PlaceDefenders(const std::vector<FightHeroData>& lineup, int firstFree) {
   std::array<const FightHeroData*, DefenderCells> cells{};
   for (const FightHeroData& hero : lineup) {

@@ -20,6 +20,10 @@ std::vector<FightHeroData> ReadLineup(const proto::Records<WireHero>& heroes) {
   return lineup;
 }
 
+// Removes from a line-up whoever is not among `heroes`, as a hero who was skipped: no battle could set him up.
+std::vector<FightHeroData> OnlyAmong(const std::vector<std::shared_ptr<HeroData>>& heroes,
+                                     std::vector<FightHeroData> lineup);
+
 // Gives everybody a cell of the defending side: those without one take the free ones in order, from `firstFree` on and
 // then from 0. Whoever names a cell that does not exist or is taken, or finds none, is logged and left out.
 std::vector<FightHeroData> PlaceDefenders(const std::vector<FightHeroData>& lineup, int firstFree = 0);

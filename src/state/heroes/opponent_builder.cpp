@@ -1,8 +1,9 @@
 #include "state/heroes/opponent_builder.h"
 
 #include "data/tables/Equipment.h"
+#include "data/tables/FightPower.h"
+#include "data/tables/HeroBadge.h"
 #include "data/tables/Heroes.h"
-#include "data/tables/Spar.h"
 #include "proto/guild_team.sproto.h"
 #include "state/data_helper.h"
 #include "state/each.h"
@@ -19,16 +20,21 @@ SkillTrees ReadSkillTrees(const proto::Records<wire::SkillTree>& trees) {
 
 OwnedSpars ReadSpars(const proto::Records<wire::Spar>& spars) {
   OwnedSpars result;
-  Each("spars", spars, [&](const wire::Spar& spar) {
-    CheckLevel(spar.level);
-    result.insert_or_assign(spar.id, std::make_shared<SparData>(spar.id, spar.type, spar.exp, spar.level));
-  });
+  Each("spars", spars,
+       [&](const wire::Spar& spar) { result.insert_or_assign(spar.id, std::make_shared<SparData>(spar)); });
   return result;
+}
+
+// A hero without badges of his own can still hold a level, which then counts only for his fight power.
+static std::int64_t MaxBadgeLevel(int heroId) {
+  const int badges = data::HeroesCsvData::HeroBadge(heroId);
+  return std::ssize(badges >= 1 ? data::HeroBadgeCsvData::At(badges).AddBadgeAttribute
+                                : data::FightPowerCsvData::At(data::ERId::FIGHT_POWER).BadgePower);
 }
 
 template <class WireHero>
 std::shared_ptr<HeroData> BuildHero(const WireHero& hero, const SkillTrees& trees, const OwnedSpars& spars) {
-  // What the tables don't know would keep the hero's numbers from being computed, so it is looked up first.
+  // Each piece, spar and badge is checked on its own, so that a bad one is dropped and the hero is kept.
   HeroData::Equipments equipments;
   Each("equipment", hero.equips, [&](const wire::Equipment& piece) {
     data::EquipmentCsvData::Evolve_ArmorFromArray(piece.id, piece.evl);
@@ -37,14 +43,18 @@ std::shared_ptr<HeroData> BuildHero(const WireHero& hero, const SkillTrees& tree
   });
   HeroData::Spars fitted;
   Each("fitted spars", hero.spars, [&](const wire::SparSlot& slot) {
-    const auto& spar = spars.at(slot.id);
-    data::SparCsvData::At(spar->SparId());
-    fitted.insert_or_assign(slot.slot, spar);
+    CheckRange("spar slot", slot.slot, 1, HeroData::SparSlots);
+    fitted.insert_or_assign(slot.slot, spars.at(slot.id));
+  });
+  int badgeLevel = 0;
+  SkipIfInvalid("badges", [&] {
+    if (hero.badgeLevel != 0) CheckRange("badge level", hero.badgeLevel, 1, MaxBadgeLevel(hero.id));
+    badgeLevel = hero.badgeLevel;
   });
   auto tree = trees.find(DataHelper::GetSkillTreeIdByCharacterId(data::HeroesCsvData::CharacterType(hero.id)));
   return std::make_shared<HeroData>(hero.id, hero.lv, hero.exp, hero.evl, hero.brk, std::move(equipments),
                                     std::vector<int>(hero.items.begin(), hero.items.end()),
-                                    tree == trees.end() ? nullptr : tree->second, std::move(fitted), hero.badgeLevel);
+                                    tree == trees.end() ? nullptr : tree->second, std::move(fitted), badgeLevel);
 }
 
 template std::shared_ptr<HeroData> BuildHero(const wire::Hero&, const SkillTrees&, const OwnedSpars&);

@@ -22,7 +22,7 @@ OwnedSpars ReadSpars(const proto::Records<wire::Spar>& spars);
 template <class WireHero>
 std::shared_ptr<HeroData> BuildHero(const WireHero& hero, const SkillTrees& trees, const OwnedSpars& spars);
 
-// For another player's heroes, who share his trees and spars.
+// Builds another player's heroes, who share his trees and spars.
 class OpponentBuilder {
  public:
   // `sparFactor`: per cent of what spars and badges give in this kind of battle.
@@ -36,7 +36,7 @@ class OpponentBuilder {
     if (mSparFactor != hero->SparFactor) hero->SetSparFactor(mSparFactor);
     return hero;
   }
-  // Without those that the tables don't know.
+  // Leaves out heroes that the tables don't know.
   std::vector<std::shared_ptr<HeroData>> Build(const proto::Records<wire::Hero>& heroes) const;
 
  private:

@@ -21,7 +21,7 @@ struct PlayerHeroData {
 
   int RankLevel() const { return Rank == "SS" ? 2 : Rank == "S" ? 1 : 0; }
 
-  // The furthest first.
+  // Sorts the most advanced hero first.
   friend auto operator<=>(const PlayerHeroData& a, const PlayerHeroData& b) {
     return std::tie(b.Break, b.Level, b.Star, b.BattlePower, a.Id) <=>
            std::tie(a.Break, a.Level, a.Star, a.BattlePower, b.Id);
@@ -40,6 +40,16 @@ struct PlayerHeroListData {
     if (a.CanSelectLevelLimit != b.CanSelectLevelLimit) return b.CanSelectLevelLimit <=> a.CanSelectLevelLimit;
     if (a.CanSelectLevelLimit && a.OnBattle != b.OnBattle) return b.OnBattle <=> a.OnBattle;
     return a <=> b;
+  }
+};
+
+// Sorts the strongest hero first; heroes of equal power compare equal.
+struct BattlePowerHeroId {
+  int Id = 0;
+  int BattlePower = 0;
+
+  friend std::weak_ordering operator<=>(const BattlePowerHeroId& a, const BattlePowerHeroId& b) {
+    return b.BattlePower <=> a.BattlePower;
   }
 };
 

@@ -10,13 +10,24 @@
 
 namespace state {
 
+void SkillTreeData::SetStage(std::int64_t stage, const std::vector<std::int64_t>& attributeLevels) {
+  CheckRange("stage", stage, 1, MaxStage);
+  CheckRange("tree whose number of lines is", std::ssize(attributeLevels), Lines, Lines);
+  for (std::int64_t level : attributeLevels) CheckRange("step", level, 0, StepsPerStage);
+  Stage = stage;
+  AttributeLevels.assign(attributeLevels.begin(), attributeLevels.end());
+}
+
+void SkillTreeData::SetAttributeLevel(int line, std::int64_t level) {
+  CheckRange("step", level, 0, StepsPerStage);
+  AttributeLevels.at(line) = level;
+}
+
 std::shared_ptr<SkillTreeData> SkillTreeData::CreateSkillTreeData(const wire::SkillTree& tree) {
   auto data = std::make_shared<SkillTreeData>();
+  CheckRange("army type", tree.armyType, 1, ArmyTypes);
   data->ArmyType = tree.armyType;
-  CheckLevel(tree.stage);
-  std::ranges::for_each(tree.attributeLevels, CheckLevel);
-  data->Stage = tree.stage;
-  data->AttributeLevels.assign(tree.attributeLevels.begin(), tree.attributeLevels.end());
+  data->SetStage(tree.stage, tree.attributeLevels);
   return data;
 }
 
@@ -24,7 +35,7 @@ std::shared_ptr<SkillTreeData> SkillTreeData::CreateSkillTreeData(int armyType, 
   auto data = std::make_shared<SkillTreeData>();
   data->ArmyType = armyType;
   data->Stage = stage;
-  data->AttributeLevels.assign(4, level);
+  data->AttributeLevels.assign(Lines, level);
   return data;
 }
 
@@ -38,7 +49,7 @@ bool SkillTreeData::CheckHint() const {
   const data::ArmyTypeSkillTreeRecord& row = data::ArmyTypeSkillTreeCsvData::At(ArmyType);
   int runes = GameData::ItemCount(data::ERId::ITEM_RUNE);
   int normalRunes = GameData::ItemCount(data::ERId::ITEM_NORMAL_RUNE);
-  if (std::ranges::count(AttributeLevels, StepsPerStage) == 4) {
+  if (std::ranges::count(AttributeLevels, StepsPerStage) == Lines) {
     return Stage < MaxStage && GameData::Player.Level >= row.EvolveKnightLvRequirement.at(Stage - 1) &&
            runes >= row.EvolveRuneNum.at(Stage - 1) && normalRunes >= row.EvolveNormalRuneNum.at(Stage - 1);
   }

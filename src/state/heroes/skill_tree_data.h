@@ -7,19 +7,24 @@
 
 namespace state {
 
-// What the troop kinds of one army type have learnt for good. The hub owns the player's three; troops refer to them.
+// The permanent upgrades that all troop kinds of one army type share. The hub owns the player's three; troops refer to
+// them.
 class SkillTreeData {
  public:
-  static constexpr int MaxStage = 4, StepsPerStage = 4;
+  static constexpr int MaxStage = 4, StepsPerStage = 4, Lines = 4, ArmyTypes = 3;
 
   int ArmyType = 0;  // 1 infantry, 2 knights, 3 archers
   int Stage = 0;     // from 1
   // Steps within the stage on each line: hit points, damage, armour, magic defence.
   std::vector<int> AttributeLevels;
 
+  // These throw std::out_of_range for an army type, stage, line or step that no tree has, and then change nothing.
+  void SetStage(std::int64_t stage, const std::vector<std::int64_t>& attributeLevels);
+  void SetAttributeLevel(int line, std::int64_t level);
   static std::shared_ptr<SkillTreeData> CreateSkillTreeData(const wire::SkillTree& tree);
+
   static std::shared_ptr<SkillTreeData> CreateSkillTreeData(int armyType, int stage, int level);  // of all lines
-  // With `steps` taken on every line since the first stage, 0 to 16, as battle maps have it.
+  // Battle maps give a tree as the steps taken on every line since the first stage, 0 to 16.
   static std::shared_ptr<SkillTreeData> CreateSkillTreeDataFromJson(int armyType, int steps);
 
   bool CheckHint() const;  // the player can raise a line or the stage now; his gold does not count

@@ -21,11 +21,14 @@ SparData::SparData(std::int64_t id, int type, int exp, int level) : Id(id), Item
   SparCsvData::At(SparId());
 }
 
+SparData::SparData(const wire::Spar& spar) : SparData(spar.id, spar.type, spar.exp, spar.level) {
+  CheckRange("spar level", spar.level, 1, std::ssize(SparCsvData::LevelArray(SparId())));
+}
+
 void SparData::UpdateSpar(const wire::Spar& spar) {
-  Id = spar.id;
-  ItemId = spar.type;
-  Exp = spar.exp;
-  Level = spar.level;
+  SparData updated(spar);
+  updated.SelectBreakDown = SelectBreakDown;
+  *this = updated;
 }
 
 int SparData::SparId() const { return data::ItemCsvData::SparItemId(ItemId); }

@@ -15,6 +15,7 @@ enum class HeroSparType { Unknown, RED, YELLOW, BLUE, GREEN, PURPLE, ORANGE, COL
 class SparData {
  public:
   SparData(std::int64_t id, int type, int exp, int level);  // throws for an item that is no spar
+  explicit SparData(const wire::Spar& spar);                // also throws for a level that this kind does not have
 
   std::int64_t Id;  // its own
   int ItemId;       // what kind of stone
@@ -23,7 +24,7 @@ class SparData {
 
   bool SelectBreakDown = false;  // picked for decomposing
 
-  void UpdateSpar(const wire::Spar& spar);
+  void UpdateSpar(const wire::Spar& spar);  // throws like the constructor, and then changes nothing
 
   int SparId() const;  // row of the Spar table
   HeroSparType SparType() const;

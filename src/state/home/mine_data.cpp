@@ -13,7 +13,7 @@ int MineData::TimeIndex() const {
 
 void MineData::Update(const wire::GoldMineInfo& mine) {
   MineState = GoldMineState(+mine.status);
-  ExploredBeginTime = core::TimeUtility::ToClientTime(mine.lastUpdateTime);
+  ExploredBeginTime = core::TimeUtility::ClampToClientTime(mine.lastUpdateTime);
   ContinueTime = mine.maxTime;
   MineHeroIds.assign(mine.heroes.begin(), mine.heroes.end());
   MineBuff = mine.buff;

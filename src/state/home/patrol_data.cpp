@@ -4,6 +4,7 @@
 
 #include "core/save_store.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 
 namespace state {
 namespace {
@@ -13,8 +14,12 @@ using core::TimeUtility, core::VellSave;
 constexpr std::string_view Key = "PatrolSaveData";
 
 std::string ToText(core::DateTime time) { return std::to_string(TimeUtility::ToServerTime(time)); }
-core::DateTime ToTime(const nlohmann::json& text) {
-  return TimeUtility::ToClientTime(std::stoll(text.get<std::string>()));
+
+// Leaves `time` as it is when the entry is missing or unreadable.
+void ReadTime(const nlohmann::json& json, const char* key, core::DateTime& time) try {
+  time = TimeUtility::ToClientTime(engine::ParseNumber<std::int64_t>(json.at(key).get<std::string>()).value());
+} catch (const std::exception& error) {
+  engine::Log::Warning("Can't read the patrol's {}: {}", key, error.what());
 }
 
 }  // namespace
@@ -25,8 +30,8 @@ PatrolHeroSaveData PatrolHeroSaveData::Load() {
   try {
     nlohmann::json json = nlohmann::json::parse(text);
     PatrolHeroSaveData data;
-    data.GetDataFromServerTime = ToTime(json.at("GetDataFromServerTimeString"));
-    data.RefreshHeroDataTimes = ToTime(json.at("RefreshHeroDataTimeString"));
+    ReadTime(json, "GetDataFromServerTimeString", data.GetDataFromServerTime);
+    ReadTime(json, "RefreshHeroDataTimeString", data.RefreshHeroDataTimes);
     json.at("PatrolingPlayerId").get_to(data.PatrolingPlayerId);
     json.at("PatroledPlayerId").get_to(data.PatroledPlayerId);
     return data;

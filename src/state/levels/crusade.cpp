@@ -34,11 +34,10 @@ void Fill(BattleData& battle, const wire::CrusadeTeam& team) {
   FillEnemy(battle, team);
   battle.StartManaPoint = team.mana;
   battle.OneManaPointPercentage = team.manaCooldown;
-  battle.FightintHeroes = PlaceDefenders(ReadLineup(team.fightHeroes));
+  const auto heroes = OpponentBuilder(team.skillTree, team.spars).Build(team.heroes);
+  battle.FightintHeroes = PlaceDefenders(OnlyAmong(heroes, ReadLineup(team.fightHeroes)));
   battle.GroupData.clear();
-  for (auto& hero : OpponentBuilder(team.skillTree, team.spars).Build(team.heroes)) {
-    battle.GroupData.push_back({.Id = hero->Id, .Troop = hero});
-  }
+  for (const auto& hero : heroes) battle.GroupData.push_back({.Id = hero->Id, .Troop = hero});
 }
 
 BattleData MakeHistory(const wire::CrusadeHistoryTeam& team) {
@@ -78,7 +77,9 @@ void CursadeChallengeData::Update(const wire::CrusadeChallenge& challenge) {
   OneManaPointPercentage = challenge.manaCooldown;
   ResetCount = challenge.dailyReset;
   FightHeroes = ReadLineup(challenge.fightHeroes);
-  Each("losses", challenge.heroes, [&](const wire::CrusadeHero& lost) { PlayerGroupStateData[lost.id].Update(lost); });
+  Each("losses", challenge.heroes, [&](const wire::CrusadeHero& lost) {
+    if (!PlayerGroupStateData.contains(lost.id)) PlayerGroupStateData[lost.id].Update(lost);  // the first counts
+  });
 
   for (const auto& row : data::CrusadeChallengeCsvData::Data) LevelsData.push_back(MakeLevel(row));
   if (!LevelsData.empty()) {

@@ -54,7 +54,7 @@ class CursadeChallengeData {
   std::vector<FightHeroData> FightHeroes;  // the player's, of the last battle
 
   bool FreeReset() const { return CurrentLevel == 0; }
-  // Both count from 1. Null: there is none.
+  // Levels and battles count from 1. These return null for one that does not exist.
   LevelData* FindLevelData(int level);
   BattleData* FindBattleData(int level, int selectedIndex);
   BattleData* SelectedBattle() { return FindBattleData(CurrentLevel, SelectedIndex); }

@@ -26,7 +26,7 @@ BOOST_DEFINE_ENUM_CLASS(EJamRuleWarpper, None, GroupNumberRule, GroupMaxNumberRu
                         WinBattleTroopHealthRule, WinBattleTimeLimitedRule, WinBattleSurviveRule, NoCharacterRule)
 
 struct JammingRules {
-  // What players read about a rule object. Throws for one that makes no sense.
+  // Returns the text that describes a rule to the player. Throws for one that makes no sense.
   static std::string GetDescription(const core::JSONObject& rule);
   // The rule at a place of a TeamBuff row, counted from 0. Throws where there is none.
   static core::JSONObject ToJsonObject(const data::TeamBuffRecord& row, int index);

@@ -61,7 +61,7 @@ class MissionProgressData {
   }
   bool CanReward() const { return CompleteState() == MissionCompleteState::CANREWARD; }
 
-  // What can be claimed first, what has been claimed last.
+  // Sorts claimable quests first and claimed ones last.
   friend auto operator<=>(const MissionProgressData& a, const MissionProgressData& b) {
     return a.CompleteState() != b.CompleteState() ? a.CompleteState() <=> b.CompleteState() : a.Id <=> b.Id;
   }

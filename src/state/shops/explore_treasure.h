@@ -28,8 +28,8 @@ class ExploreTreasureData {
   std::vector<int> SoulBox;    // the heroes offered, by slot; the week's own first
   std::vector<int> LockIndex;  // slots that a refresh leaves alone, from 0
 
-  core::DateTime FreeTicketEndTime() const { return core::TimeUtility::ToClientTime(FreeTicketTime); }
-  core::DateTime ExpireAtEndTime() const { return core::TimeUtility::ToClientTime(ExpireAt); }
+  core::DateTime FreeTicketEndTime() const { return core::TimeUtility::ClampToClientTime(FreeTicketTime); }
+  core::DateTime ExpireAtEndTime() const { return core::TimeUtility::ClampToClientTime(ExpireAt); }
   bool isCanFree() const { return FreeTicketEndTime() <= core::TimeClock::Now(); }
   bool isCanGet() const { return ExpireAtEndTime() > core::TimeClock::Now(); }  // a treasure is open
   std::shared_ptr<wire::Reward> RewardTreasure() const { return Treasures.empty() ? nullptr : Treasures.back(); }

@@ -30,12 +30,12 @@ Shop ShopData::GetHighGradeShop() const { return GetShop(data::ERId::SHOP_SPAR);
 
 bool ShopData::CanRefresh(int shopId) const {
   Shop shop = GetShop(shopId);
-  return !shop || TimeUtility::ToClientTime(shop->nextRefreshTime) <= TimeClock::Now();
+  return !shop || TimeUtility::ClampToClientTime(shop->nextRefreshTime) <= TimeClock::Now();
 }
 
 bool ShopData::HasTravelShopBeforeVipSix() const {
   Shop shop = GetNormalTravel();
-  return shop && TimeUtility::ToClientTime(shop->createTime) + std::chrono::hours(1) > TimeClock::Now();
+  return shop && TimeUtility::ClampToClientTime(shop->createTime) + std::chrono::hours(1) > TimeClock::Now();
 }
 
 }  // namespace state

@@ -10,29 +10,23 @@ using data::Loc;
 using engine::Button;
 using engine::Callback;
 
-COMPONENT(ui::MessageBox, ui::View, (labelMsg, labelOk, labelNo, labelYes, buttonYes, buttonNo, buttonOk))
-VIEW(ui::MessageBox, "UI/MessageBox")
-COMPONENT(ui::MessageBoxConsume, ui::View,
-          (spriteItemIcon, labelMsgCustom, labelMsg, labelConsumeNum, labelUseOver, labelTextLeft, labelTextRight,
-           buttonYes, buttonNo, buttonOk, tableBuyInfo))
-VIEW(ui::MessageBoxConsume, "UI/MessageBoxConsume")
-COMPONENT(ui::MessageBoxGem, ui::View,
-          (labelGetDes, labelConsumeNum, labelGetNum, labelMsg, labelMsgTimes, spriteConsumeIcon, spriteGetIcon,
-           buttonYes, buttonNo, buttonOk, tableMsg))
-VIEW(ui::MessageBoxGem, "UI/MessageBoxGem")
-
-static void Show(const engine::Component& part, bool shown) { part.GetObject().SetActive(shown); }
+VIEW(ui::MessageBox, ui::View, "UI/MessageBox")
+VIEW(ui::MessageBoxConsume, ui::View, "UI/MessageBoxConsume")
+VIEW(ui::MessageBoxGem, ui::View, "UI/MessageBoxGem")
 
 // Shows the one button or the two, with what they do.
 template <class Box>
 static void OfferOk(Box& box, Callback<> onOk) {
-  Show(*box.buttonOk, true), Show(*box.buttonYes, false), Show(*box.buttonNo, false);
+  box.buttonOk->Show(true);
+  box.buttonYes->Show(false);
+  box.buttonNo->Show(false);
   box.buttonOk->click.Add(std::move(onOk));
 }
 template <class Box>
 static void OfferChoice(Box& box, Callback<> onYes, Callback<> onNo) {
-  if (box.buttonOk) Show(*box.buttonOk, false);
-  Show(*box.buttonYes, true), Show(*box.buttonNo, true);
+  if (box.buttonOk) box.buttonOk->Show(false);
+  box.buttonYes->Show(true);
+  box.buttonNo->Show(true);
   box.buttonYes->click.Add(std::move(onYes));
   box.buttonNo->click.Add(std::move(onNo));
 }
@@ -40,7 +34,7 @@ static void OfferChoice(Box& box, Callback<> onYes, Callback<> onNo) {
 template <class Box>
 static void CloseOnEach(Box& box) {
   for (Button* button : {box.buttonYes.Get(), box.buttonNo.Get(), box.buttonOk.Get()})
-    button->click.Add({&box, &View::Close});
+    button->click.Add(&box, &View::Close);
 }
 
 void MessageBox::SetInfo(const std::string& msg, Callback<> onOk) {
@@ -61,10 +55,10 @@ void MessageBox::OnStart() { CloseOnEach(*this); }
 void MessageBoxConsume::Ask(int itemId, int consumeNum, bool limited, Callback<> onYes, Callback<> onNo) {
   spriteItemIcon->name = UIHelper::GetCurrencySprite(itemId);
   labelConsumeNum->text = std::to_string(consumeNum);
-  Show(*labelUseOver, false);
-  Show(*labelTextLeft, limited), Show(*labelTextRight, limited);
-  Show(*tableBuyInfo, true);
-  tableBuyInfo->ArrangeLater();
+  labelUseOver->Show(false);
+  labelTextLeft->Show(limited);
+  labelTextRight->Show(limited);
+  tableBuyInfo->Show(true);
   OfferChoice(*this, std::move(onYes), std::move(onNo));
 }
 void MessageBoxConsume::SetInfo(int itemId, int consumeNum, const std::string& msg, Callback<> onYes, Callback<> onNo) {
@@ -79,7 +73,8 @@ void MessageBoxConsume::SetTimesInfo(int itemId, int consumeNum, bool timesLimit
 void MessageBoxConsume::SetCustomInfo(int itemId, int consumeNum, const std::string& msg, Callback<> onYes,
                                       Callback<> onNo) {
   labelMsgCustom->text = msg;
-  Show(*labelMsgCustom, true), Show(*labelMsg, false);
+  labelMsgCustom->Show(true);
+  labelMsg->Show(false);
   Ask(itemId, consumeNum, false, std::move(onYes), std::move(onNo));
 }
 
@@ -92,7 +87,8 @@ void MessageBoxConsume::SetNotice(int itemId, const std::string& msg, Callback<>
   Tell(msg, std::move(onOk));
 }
 void MessageBoxConsume::SetUseOver(const std::string& msg, Callback<> onOk) {
-  Show(*labelUseOver, true), Show(*tableBuyInfo, false);
+  labelUseOver->Show(true);
+  tableBuyInfo->Show(false);
   Tell(msg, std::move(onOk));
 }
 void MessageBoxConsume::OnStart() { CloseOnEach(*this); }
@@ -101,7 +97,6 @@ void MessageBoxGem::SetAmounts(int consumeNum, int getNum, const std::string& ms
   labelConsumeNum->text = std::to_string(consumeNum);
   labelGetNum->text = std::to_string(getNum);
   labelMsg->text = msg;
-  RepositionTable();
 }
 void MessageBoxGem::SetIcons(int consumeItemId, int getItemId) {
   spriteConsumeIcon->name = UIHelper::GetCurrencySprite(consumeItemId);
@@ -132,7 +127,9 @@ void MessageBoxGem::SetTimesInfo(int consumeNum, int consumeItemId, int getTimes
                                  Callback<> onYes, Callback<> onNo) {
   SetIcons(consumeItemId, 0);
   SetAmounts(consumeNum, 0, msg);
-  Show(*spriteGetIcon, false), Show(*labelGetNum, false), Show(*labelMsgTimes, true);
+  spriteGetIcon->Show(false);
+  labelGetNum->Show(false);
+  labelMsgTimes->Show(true);
   labelMsgTimes->text = Loc::Str(data::ERId::LOC_PAN_MSG_BOX_CONSUME_AND_GET_CHALLENGE_TIMES);
   const std::string comma = data::LocalizationMgr::CurrentLanguage() == data::Language::EN ? ", " : "，";
   if (getTimesId == TIMES_CHALLENGE_ARENA_CD_TIME)
@@ -140,10 +137,6 @@ void MessageBoxGem::SetTimesInfo(int consumeNum, int consumeItemId, int getTimes
   else if (getTimesId == TIMES_CHALLENGE_ELITE)
     labelGetDes->text = comma + Loc::Str(data::ERId::LOC_ELITE_LEVEL);
   Choose(std::move(onYes), std::move(onNo));
-}
-
-void MessageBoxGem::RepositionTable() {
-  if (tableMsg) tableMsg->ArrangeLater();
 }
 
 }  // namespace ui

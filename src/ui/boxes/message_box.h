@@ -9,15 +9,15 @@ namespace ui {
 // The callback runs, then the box closes. The close button closes it without one.
 class MessageBox : public View {
  public:
-  engine::Ref<engine::Label> labelMsg, labelOk, labelNo, labelYes;
-  engine::Ref<engine::Button> buttonYes, buttonNo, buttonOk;
+  PART(engine::Label, labelMsg, labelOk, labelNo, labelYes);
+  PART(engine::Button, buttonYes, buttonNo, buttonOk);
 
   void SetInfo(const std::string& msg, engine::Callback<> onOk);
   void SetInfo(const std::string& msg, engine::Callback<> onYes, engine::Callback<> onNo);  // without close button
   // Instead of the usual words on the buttons.
   void SetOkText(const std::string& ok) { labelOk->text = ok; }
   void SetYesNoTexts(const std::string& yes, const std::string& no);
-  void HideButtonClose() { buttonClose->GetObject().SetActive(false); }
+  void HideButtonClose() { buttonClose->Show(false); }
 
   void OnStart() override;
 };
@@ -25,10 +25,10 @@ class MessageBox : public View {
 // What an action costs. Closes as MessageBox does.
 class MessageBoxConsume : public View {
  public:
-  engine::Ref<engine::Sprite> spriteItemIcon;
-  engine::Ref<engine::Label> labelMsgCustom, labelMsg, labelConsumeNum, labelUseOver, labelTextLeft, labelTextRight;
-  engine::Ref<engine::Button> buttonYes, buttonNo, buttonOk;
-  engine::Ref<engine::Table> tableBuyInfo;  // icon, amount and the texts around them
+  PART(engine::Sprite, spriteItemIcon);
+  PART(engine::Label, labelMsgCustom, labelMsg, labelConsumeNum, labelUseOver, labelTextLeft, labelTextRight);
+  PART(engine::Button, buttonYes, buttonNo, buttonOk);
+  PART(engine::Table, tableBuyInfo);  // icon, amount and the texts around them
 
   // Yes or No.
   void SetInfo(int itemId, int consumeNum, const std::string& msg, engine::Callback<> onYes, engine::Callback<> onNo);
@@ -55,11 +55,10 @@ class MessageBoxGem : public View {
  public:
   enum Times { TIMES_CHALLENGE_ELITE = 0, TIMES_CHALLENGE_ARENA_CD_TIME = 1 };
 
-  engine::Ref<engine::Label> labelGetDes, labelConsumeNum, labelGetNum, labelMsg, labelMsgTimes;
-  engine::Ref<engine::Sprite> spriteConsumeIcon, spriteGetIcon;
-  engine::Ref<engine::Button> buttonYes, buttonNo;
-  engine::OptionalRef<engine::Button> buttonOk;
-  engine::OptionalRef<engine::Table> tableMsg;
+  PART(engine::Label, labelGetDes, labelConsumeNum, labelGetNum, labelMsg, labelMsgTimes);
+  PART(engine::Sprite, spriteConsumeIcon, spriteGetIcon);
+  PART(engine::Button, buttonYes, buttonNo);
+  OPTIONAL_PART(engine::Button, buttonOk);
 
   // One button.
   void SetInfo(int consumeNum, int getNum, const std::string& msg, engine::Callback<> onOk = {});
@@ -76,7 +75,6 @@ class MessageBoxGem : public View {
   void SetAmounts(int consumeNum, int getNum, const std::string& msg);
   void SetIcons(int consumeItemId, int getItemId);
   void Choose(engine::Callback<> onYes, engine::Callback<> onNo);
-  void RepositionTable();
 };
 
 }  // namespace ui

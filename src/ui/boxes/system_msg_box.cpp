@@ -17,7 +17,7 @@ using namespace data::ERId;
 using engine::Callback;
 using engine::Object;
 
-COMPONENT(ui::SystemMsgBox, engine::Component, (labelContent, labelOk, buttonOk), (Close))
+COMPONENT(ui::SystemMsgBox, engine::Component, (), (Close))
 
 static engine::Ref<SystemMsgBox> sInstance;
 
@@ -43,6 +43,7 @@ void SystemMsgBox::Open(Object& parent, const std::string& content, const std::s
   box.labelContent->text = content;
   box.labelOk->text = btnText;
   box.mOnClose = std::move(onClose);
+  box.buttonOk->click.Set(&box, &SystemMsgBox::Close);
 }
 
 void SystemMsgBox::ShowServerError(const QuillornSprotoType::Error& error, Callback<> onOk) {
@@ -51,10 +52,23 @@ void SystemMsgBox::ShowServerError(const QuillornSprotoType::Error& error, Callb
   Force(Loc::Str(LOC_PLAYER_KICKOFF), Loc::Str(LOC_NETWORK_RECONNECT), [] { net::Ports::screen->RestartGame(); });
 }
 
-void SystemMsgBox::Started() {
-  buttonOk->click.Set({this, &SystemMsgBox::Close});
-  SFXManager::Instance().Play(SFX_SYSTEM_CAUTION, 0);
+static engine::Until NoSystemBox() {
+  return engine::Until([] { return !SystemMsgBox::IsExist(); });
 }
+
+engine::Routine<> SystemMsgBox::Tell(std::string content, int btnText) {
+  co_await NoSystemBox();
+  Show(content, Loc::Str(btnText));
+  co_await NoSystemBox();
+}
+
+engine::Routine<> SystemMsgBox::TellServerError(QuillornSprotoType::Error error) {
+  co_await NoSystemBox();
+  ShowServerError(error);
+  co_await NoSystemBox();
+}
+
+void SystemMsgBox::Started() { SFXManager::Instance().Play(SFX_SYSTEM_CAUTION, 0); }
 
 // Still open inside the callback: a box asked for there is dropped, as a second one always is.
 void SystemMsgBox::Close() {

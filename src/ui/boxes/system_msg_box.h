@@ -1,6 +1,5 @@
-// The one system message box, above everything: server errors, lost connections, forced restarts.
-//
-//   if (response.HasError()) return SystemMsgBox::ShowServerError(*response.error);
+// The one system message box, above everything: server errors, lost connections, forced restarts. state::Ask shows
+// the errors of calls in it by itself.
 #pragma once
 #include "engine/widgets/buttons.h"
 #include "proto/shared.sproto.h"
@@ -22,8 +21,12 @@ class SystemMsgBox : public engine::Component {
   // What the server says was wrong. A player who was thrown out is disconnected, and the game restarts.
   static void ShowServerError(const QuillornSprotoType::Error& error, engine::Callback<> onOk = {});
 
-  engine::Ref<engine::Label> labelContent, labelOk;
-  engine::Ref<engine::Button> buttonOk;
+  // For routines: they wait until no other box is open, show theirs, and end when it is closed.
+  static engine::Routine<> Tell(std::string content, int btnText);
+  static engine::Routine<> TellServerError(QuillornSprotoType::Error error);
+
+  PART(engine::Label, labelContent, labelOk);
+  PART(engine::Button, buttonOk);
 
   void Started() override;
   void Close();

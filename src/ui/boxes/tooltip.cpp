@@ -7,7 +7,7 @@ namespace ui {
 using engine::Object;
 using engine::Vec3;
 
-COMPONENT(ui::Tooltip, engine::Touchable, (tween, spriteUp, spriteDown))
+COMPONENT(ui::Tooltip, engine::Touchable)
 
 void Tooltip::SetPlace(Object& widget, std::optional<engine::Vec2> offset) {
   mWidget = &widget;
@@ -40,7 +40,7 @@ void Tooltip::Started() {
 }
 
 void Tooltip::OnClick(const engine::Press&) {
-  tween->finished.Set({this, [this] { GetObject().Destroy(); }});
+  tween->finished.Set(this, [this] { GetObject().Destroy(); });
   tween->Play(200);
 }
 

@@ -10,9 +10,9 @@ namespace ui {
 
 class Tooltip : public engine::Touchable {
  public:
-  engine::Ref<engine::PlayTween> tween;  // groups 100 and 200
+  PART(engine::PlayTween, tween);  // groups 100 and 200
   // Arrows, shown when the tooltip lies below or above the widget.
-  engine::OptionalRef<engine::Object> spriteUp, spriteDown;
+  OPTIONAL_PART(engine::Object, spriteUp, spriteDown);
 
   // On the side with more room; or at an offset from the widget's middle, in interface units.
   void SetPlace(engine::Object& widget, std::optional<engine::Vec2> offset);

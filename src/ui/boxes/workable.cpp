@@ -2,28 +2,35 @@
 
 #include "engine/scene/templates.h"
 #include "engine/scene/type.h"
-#include "engine/widgets/input_lock.h"
 #include "ui/roots.h"
 
 namespace ui {
 
 COMPONENT(ui::Workable, engine::Component)
 
-void Workable::BeginWork(float indicatorDelay) {
-  mWorking = true;
-  engine::InputLock::Hold(*this);
+Work& Work::operator=(Work&& other) noexcept {
+  EndWork();
+  mWorkable = std::move(other.mWorkable);
+  return *this;
+}
+
+void Work::EndWork() {
+  const engine::Ref<Workable> workable = std::move(mWorkable);
+  if (workable && --workable->mWorks == 0) workable->Rest();
+}
+
+Work Workable::BeginWork(float indicatorDelay) {
+  if (++mWorks == 1) mLock.emplace();
   After(indicatorDelay, {this, &Workable::ShowIndicator});
+  return Work(this);
 }
 
 void Workable::ShowIndicator() {
-  if (!mWorking || mIndicating) return;
-  mIndicating = true;
-  SystemIndicator::Show();
+  if (!std::exchange(mIndicating, true)) SystemIndicator::Show();
 }
 
-void Workable::EndWork() {
-  mWorking = false;
-  engine::InputLock::Release(*this);
+void Workable::Rest() {
+  mLock.reset();
   Cancel({this, &Workable::ShowIndicator});
   if (std::exchange(mIndicating, false)) SystemIndicator::Hide();
 }

@@ -1,28 +1,48 @@
 // The busy state of a service that lasts: while it works, widgets take no touches, and when it takes longer the player
 // sees the busy indicator. One sits on the service's object.
 //
-//   if (work->Working()) return;   // one piece of work at a time
-//   work->BeginWork();
-//   ... work->EndWork();
+//   if (workable->Working()) co_return;          // one piece of work at a time
+//   const Work work = workable->BeginWork();     // it ends with this value, also when the routine is stopped
 #pragma once
 #include "engine/scene/component.h"
+#include "engine/widgets/input_lock.h"
 
 namespace ui {
+
+class Workable;
+
+class [[nodiscard]] Work {
+ public:
+  Work() = default;  // none
+  Work(Work&&) = default;
+  Work& operator=(Work&& other) noexcept;
+  ~Work() { EndWork(); }
+  void EndWork();  // before its end
+
+ private:
+  friend class Workable;
+  explicit Work(Workable* workable) : mWorkable(workable) {}
+  engine::Ref<Workable> mWorkable;
+};
 
 class Workable : public engine::Component {
  public:
   static constexpr float DEFAULT_INDICATOR_DELAY = 0.5f;  // seconds
 
-  void BeginWork(float indicatorDelay = DEFAULT_INDICATOR_DELAY);
-  void EndWork();
-  bool Working() const { return mWorking; }
+  Work BeginWork(float indicatorDelay = DEFAULT_INDICATOR_DELAY);
+  bool Working() const { return mLock.has_value(); }
   bool Indicating() const { return mIndicating; }  // it shows the busy indicator
 
-  void Destroyed() override { EndWork(); }
+  void Destroyed() override { Rest(); }
 
  private:
+  friend class Work;
   void ShowIndicator();
-  bool mWorking = false, mIndicating = false;
+  void Rest();
+
+  int mWorks = 0;  // under way
+  std::optional<engine::InputLock> mLock;
+  bool mIndicating = false;
 };
 
 // Turns above everything, also while scenes change, as long as somebody wants it.

@@ -40,7 +40,7 @@ class WorldTouches : public engine::Touchable {
 
 }  // namespace
 
-COMPONENT(ui::PlayerInputHandler, engine::Component, (isActive), (OnEmptyClick))
+COMPONENT(ui::PlayerInputHandler, engine::Component, (), (OnEmptyClick))
 COMPONENT(ui::WorldTouches, engine::Touchable)
 
 std::map<int, PlayerInputHandler::Maker>& PlayerInputHandler::Makers() {
@@ -48,10 +48,7 @@ std::map<int, PlayerInputHandler::Maker>& PlayerInputHandler::Makers() {
   return makers;
 }
 
-void PlayerInputHandler::Created() {
-  DontDestroySingleton();
-  engine::Interface::elsewhere = &GetObject().Add<WorldTouches>();
-}
+void PlayerInputHandler::Created() { engine::Interface::elsewhere = &GetObject().Add<WorldTouches>(); }
 
 void PlayerInputHandler::Update() {
   if (const auto current = handler; isActive && current) current->Update();

@@ -30,6 +30,8 @@ class IInputOperator {
   virtual void OnPressUp(int /*fingerId*/) {}
   virtual void OnClick(int /*fingerId*/) {}
   virtual void Update() {}
+  virtual void OnStationary(int /*fingerId*/) {}
+  void OnDragStart(int /*fingerId*/) {}
 };
 using VoidOperator = IInputOperator;  // no gesture
 
@@ -55,7 +57,7 @@ using EmptyMapOperatorTranslator = IInputOperatorHandler;  // keeps input out of
 
 class PlayerInputHandler : public engine::Singleton<PlayerInputHandler> {
  public:
-  bool isActive = true;                            // while false, nothing is passed on
+  bool FIELD(isActive, true);                      // while false, nothing is passed on
   std::shared_ptr<IInputOperatorHandler> handler;  // null before Init() and after Deinit()
 
   void Init();  // the empty handler; the one before hears nothing of it

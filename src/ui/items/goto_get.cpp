@@ -8,9 +8,9 @@ namespace ui {
 
 using data::ItemCsvData;
 
-COMPONENT(ui::WidgetGotoGet, engine::Component, (ObjLock, ObjUnlock))
+COMPONENT(ui::WidgetGotoGet, engine::Component)
 
-WidgetGotoGet::Look& WidgetGotoGet::Show(int index, bool isLock, const std::string& name, const std::string& des) {
+WidgetGotoGet::Look& WidgetGotoGet::ShowLook(int index, bool isLock, const std::string& name, const std::string& des) {
   ObjLock.root->SetActive(isLock);
   ObjUnlock.root->SetActive(!isLock);
   Look& look = isLock ? ObjLock : ObjUnlock;
@@ -23,7 +23,7 @@ WidgetGotoGet::Look& WidgetGotoGet::Show(int index, bool isLock, const std::stri
 // How often the item drops there, in its colour, or grey where it is closed.
 void WidgetGotoGet::ShowDrop(Look& look, int itemId, bool shown, bool isElite) {
   if (!look.labelDropDes) return;
-  look.labelDropDes->GetObject().SetActive(shown);
+  look.labelDropDes->Show(shown);
   if (!shown) return;
   const data::ItemRecord& item = ItemCsvData::At(itemId);
   const std::string colour = &look == &ObjLock ? "[858585]{0}[-]" : isElite ? item.JYDropColor : item.PTDropColor;
@@ -32,22 +32,22 @@ void WidgetGotoGet::ShowDrop(Look& look, int itemId, bool shown, bool isElite) {
 }
 
 void WidgetGotoGet::SetInfo(int index, int itemId, const state::GotoData& place) {
-  Look& look = Show(index, !place.Unlock, place.Name, place.Unlock ? place.Des : place.Des + place.Limit);
+  Look& look = ShowLook(index, !place.Unlock, place.Name, place.Unlock ? place.Des : place.Des + place.Limit);
   ShowDrop(look, itemId, place.Type == state::GotoData::GotoType::LEVEL, place.IsLevelElite);
   if (place.Unlock && look.buttonGo) look.buttonGo->click.Set(place.EventGoto);
 }
 
 void WidgetGotoGet::SetInfo(int index, bool isLock, const UnitData& data, engine::Callback<> go) {
-  Look& look = Show(index, isLock, data.Name, isLock ? data.Des + data.Limit : data.Des);
+  Look& look = ShowLook(index, isLock, data.Name, isLock ? data.Des + data.Limit : data.Des);
   if (!isLock && look.buttonGo) look.buttonGo->click.Set(std::move(go));
 }
 
 void WidgetGotoGet::SetLevelInfo(int index, bool isLock, int itemId, const UnitData& data, int level,
                                  engine::Callback<int> go) {
-  Look& look = Show(index, isLock, data.Name, data.Des);
+  Look& look = ShowLook(index, isLock, data.Name, data.Des);
   const bool isElite = data::MapLevelCsvData::EliteLevel(level);
   ShowDrop(look, itemId, isElite, true);
-  if (!isLock && look.buttonGo) look.buttonGo->click.Set([go, level] { go(level); });
+  if (!isLock && look.buttonGo) look.buttonGo->click.Set(this, [go, level] { go(level); });
 }
 
 }  // namespace ui

@@ -17,7 +17,7 @@ class WidgetGotoGet : public engine::Component {
     std::string Name, Des, Limit;  // the last one: what opens it
   };
 
-  Look ObjLock, ObjUnlock;
+  Look FIELD(ObjLock), FIELD(ObjUnlock);
 
   void SetInfo(int index, int itemId, const state::GotoData& place);
   // A place that the list describes itself.
@@ -26,7 +26,7 @@ class WidgetGotoGet : public engine::Component {
   void SetLevelInfo(int index, bool isLock, int itemId, const UnitData& data, int level, engine::Callback<int> go);
 
  private:
-  Look& Show(int index, bool isLock, const std::string& name, const std::string& des);
+  Look& ShowLook(int index, bool isLock, const std::string& name, const std::string& des);
   void ShowDrop(Look& look, int itemId, bool shown, bool isElite);
 };
 RECORD(WidgetGotoGet::Look, (root, labelNO, labelName, labelDes, labelDropDes, buttonGo))

@@ -2,20 +2,13 @@
 
 namespace ui {
 
-COMPONENT(ui::ItemGrid, engine::Component, (maxHeight))
-
-void ItemGrid::Clear() {
-  for (const auto& slot : std::exchange(mSlots, {}))
-    if (slot) slot->Destroy();
-  Get<engine::Grid>()->ArrangeLater();
-}
+COMPONENT(ui::ItemGrid, engine::Component)
 
 WidgetItemInfo& ItemGrid::Add() {
   auto& info = slot.Make<WidgetItemInfo>(&GetObject());
-  mSlots.emplace_back(&info.GetObject());
+  const size_t count = GetObject().Children().size();
   auto& grid = *Get<engine::Grid>();
-  grid.ArrangeLater();
-  const size_t lines = grid.perLine > 0 ? (mSlots.size() + size_t(grid.perLine) - 1) / size_t(grid.perLine) : 1;
+  const size_t lines = grid.perLine > 0 ? (count + size_t(grid.perLine) - 1) / size_t(grid.perLine) : 1;
   const float height = float(lines) * (grid.cell.y + grid.gap.y);
   GetObject().SetScale(maxHeight > 0 ? std::min(1.0f, maxHeight / height) : 1.0f);
   return info;

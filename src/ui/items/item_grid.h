@@ -9,13 +9,10 @@ namespace ui {
 class ItemGrid : public engine::Component {
  public:
   engine::Template slot{"UI/ItemSlot"};
-  float maxHeight = 300;  // interface units; 0: any
+  float FIELD(maxHeight, 300);  // interface units; 0: any
 
-  void Clear();
+  void Clear() { GetObject().DestroyChildrenNow(); }
   WidgetItemInfo& Add();
-
- private:
-  std::vector<engine::Ref<engine::Object>> mSlots;
 };
 
 }  // namespace ui

@@ -19,55 +19,60 @@ namespace ui {
 using data::HeroesCsvData;
 using data::ItemCsvData;
 using data::Loc;
-using engine::OptionalRef;
 using state::GameData;
 using namespace data::ERId;
 
-COMPONENT(ui::WidgetItemInfo, engine::Touchable,
-          (spriteIcon, spriteFrame, labelNum, labelUnitName, spriteColor, spriteType, spriteHeroStar, spriteHeroRank,
-           corner, heroShowType, offsetTips))
-COMPONENT(ui::WidgetItemTooltip, ui::Tooltip, (labelName, labelCount, labelType, labelDesc))
-VIEW(ui::WidgetItemTooltip, "UI/ItemTooltip")
-COMPONENT(ui::WidgetPackageExchangeItem, engine::Component, (spriteIcon, spriteIconColor, labelName, labelNum))
-COMPONENT(ui::WidgetSelectRewardItem, engine::Component,
-          (spriteIcon, spriteColor, spriteHighlight, labelItemNum, labelItemName, labelItemDes, spriteRank,
-           spriteTopRight, spriteRight, button))
+COMPONENT(ui::WidgetItemInfo, engine::Touchable)
+VIEW(ui::WidgetItemTooltip, ui::Tooltip, "UI/ItemTooltip")
+COMPONENT(ui::WidgetPackageExchangeItem, engine::Component)
+COMPONENT(ui::WidgetSelectRewardItem, engine::Component)
 
 // Parts of a slot that may be missing.
 template <class T>
-static void Show(const engine::Ref<T>& part, bool shown) {
-  if (part) part->GetObject().SetActive(shown);
+static void ShowPart(const engine::Ref<T>& part, bool shown) {
+  if (part) part->Show(shown);
 }
-static void Show(const engine::Ref<engine::Sprite>& part, const std::string& sprite) {
+static void ShowPart(const engine::Ref<engine::Sprite>& part, const std::string& sprite) {
   if (part) part->name = sprite;
-  Show(part, true);
+  ShowPart(part, true);
 }
-static void Show(const engine::Ref<engine::Label>& part, const std::string& text) {
+static void ShowPart(const engine::Ref<engine::Label>& part, const std::string& text) {
   if (part) part->text = text;
-  Show(part, true);
+  ShowPart(part, true);
 }
 
 static std::string ItemColour(int id) { return UIHelper::GetItemColorSprite(ItemCsvData::Rarity(id)); }
 
-void WidgetItemInfo::ShowRank(int hero) { Show(spriteHeroRank, UIHelper::GetHeroRankSmallIconLeft(hero)); }
+void WidgetItemInfo::Created() {
+  if (spriteColor) mPlainColour = spriteColor->name;
+}
+
+void WidgetItemInfo::Forget() {
+  if (spriteColor) spriteColor->name = mPlainColour;
+  mItemId = mHeroId = mHeroLevel = mHeroCharacter = 0;
+  ShowPart(labelNum, false);
+  ShowPart(spriteType, false);
+  ShowPart(spriteHeroStar, false);
+  ShowPart(spriteHeroRank, false);
+  if (labelUnitName) labelUnitName->text.clear();
+}
+
+void WidgetItemInfo::ShowRank(int hero) { ShowPart(spriteHeroRank, UIHelper::GetHeroRankSmallIconLeft(hero)); }
 
 void WidgetItemInfo::SetItemInfo(int id) {
+  Forget();
   mItemId = id;
   GetObject().SetActive(true);
-  Show(spriteIcon, ItemCsvData::UISpriteIcon(id));
-  Show(spriteColor, ItemColour(id));
-  Show(labelNum, false), Show(spriteHeroRank, false);
+  ShowPart(spriteIcon, ItemCsvData::UISpriteIcon(id));
+  ShowPart(spriteColor, ItemColour(id));
 
   constexpr std::pair<std::string_view, const char*> Marks[] = {
       {"Quest", "ui_EventItem_mark"}, {"HeroEmblem", "icon_Emblem_s"}, {"Head", "icon_Head_Mark_s"}};
   const std::string& category = ItemCsvData::Category(id);
   const auto mark = std::ranges::find(Marks, category, [](const auto& one) { return one.first; });
-  if (mark == std::end(Marks))
-    Show(spriteType, false);
-  else
-    Show(spriteType, std::string(mark->second));
+  if (mark != std::end(Marks)) ShowPart(spriteType, std::string(mark->second));
   if (category == "HeroEmblem") ShowRank(state::DataHelper::GetEmblemHero(id));
-  Show(labelUnitName, Loc::Str(ItemCsvData::NameKey(id)));
+  ShowPart(labelUnitName, Loc::Str(ItemCsvData::NameKey(id)));
 }
 void WidgetItemInfo::SetItemInfo(int id, int num) { SetItemInfo(id, std::to_string(num)); }
 void WidgetItemInfo::SetItemInfo(int id, int minNum, int maxNum) {
@@ -75,47 +80,49 @@ void WidgetItemInfo::SetItemInfo(int id, int minNum, int maxNum) {
 }
 void WidgetItemInfo::SetItemInfo(int id, const std::string& quantity) {
   SetItemInfo(id);
-  Show(labelNum, quantity);
+  ShowPart(labelNum, quantity);
 }
 
 void WidgetItemInfo::SetEquipmentInfo(int id, int evolve) {
+  Forget();
   GetObject().SetActive(true);
-  Show(spriteIcon, data::EquipmentCsvData::UISpriteIcon(id));
-  Show(spriteColor, UIHelper::GetItemColorSprite(data::EquipmentEvolveCsvData::Rarity(evolve)));
-  Show(labelNum, ""), Show(spriteType, false), Show(spriteHeroRank, false);
+  ShowPart(spriteIcon, data::EquipmentCsvData::UISpriteIcon(id));
+  ShowPart(spriteColor, UIHelper::GetItemColorSprite(data::EquipmentEvolveCsvData::Rarity(evolve)));
 }
 
 void WidgetItemInfo::SetSparInfo(int itemId, int level) {
-  Show(spriteIcon, ItemCsvData::UISpriteIcon(itemId));
-  Show(spriteColor, ItemColour(itemId));
-  Show(labelNum, level == 0 ? "" : std::to_string(level));
-  Show(labelUnitName, Loc::Str(ItemCsvData::NameKey(itemId)));
-  Show(spriteHeroRank, false), Show(spriteType, false);
+  Forget();
+  ShowPart(spriteIcon, ItemCsvData::UISpriteIcon(itemId));
+  ShowPart(spriteColor, ItemColour(itemId));
+  ShowPart(labelNum, level == 0 ? "" : std::to_string(level));
+  ShowPart(labelUnitName, Loc::Str(ItemCsvData::NameKey(itemId)));
 }
 
 void WidgetItemInfo::SetHeroInfo(int id) {
-  Show(spriteIcon, UIHelper::GetHeroIcon(id));
-  Show(labelNum, false);
-  Show(labelUnitName, Loc::Str(HeroesCsvData::NameKey(id)));
+  Forget();
+  ShowPart(spriteIcon, UIHelper::GetHeroIcon(id));
+  ShowPart(labelUnitName, Loc::Str(HeroesCsvData::NameKey(id)));
   ShowRank(id);
 }
 
 void WidgetItemInfo::SetHeroInfo(int id, int level, int evolveLevel, int breakLevel, int character) {
   SetHeroInfo(id);
-  mHeroId = id, mHeroLevel = level, mHeroCharacter = character;
+  mHeroId = id;
+  mHeroLevel = level;
+  mHeroCharacter = character;
   GetObject().SetActive(true);
   if (spriteFrame) {
-    Show(spriteIcon, UIHelper::GetPlayerHead(GameData::GetPlayerHead()));
+    ShowPart(spriteIcon, UIHelper::GetPlayerHead(GameData::GetPlayerHead()));
     spriteFrame->name = UIHelper::GetPlayerFrame(GameData::GetPlayerFrame());
   } else {
-    Show(spriteColor, UIHelper::GetHeroBreakColorSprite(breakLevel));
+    ShowPart(spriteColor, UIHelper::GetHeroBreakColorSprite(breakLevel));
   }
-  if (evolveLevel != 0) Show(spriteType, UIHelper::GetHeroSmallStars(evolveLevel));
-  Show(labelNum, std::to_string(level));
+  if (evolveLevel != 0) ShowPart(spriteType, UIHelper::GetHeroSmallStars(evolveLevel));
+  ShowPart(labelNum, std::to_string(level));
 }
 void WidgetItemInfo::SetHeroInfo(int id, int level, int evolveLevel, int breakLevel, int character, int star) {
   SetHeroInfo(id, level, evolveLevel, breakLevel, character);
-  Show(spriteHeroStar, UIHelper::GetHeroSmallStars(star));
+  ShowPart(spriteHeroStar, UIHelper::GetHeroSmallStars(star));
 }
 void WidgetItemInfo::SetHeroInfo(const state::HeroData& data) {
   SetHeroInfo(data.Id, data.Level, data.Star, data.Break, data.Character ? data.Character->Id : 0, data.Star);
@@ -123,8 +130,8 @@ void WidgetItemInfo::SetHeroInfo(const state::HeroData& data) {
 void WidgetItemInfo::SetHeroInfoWithHeadFrame(int id, int level, int evolveLevel, int breakLevel, int character,
                                               int head, int frame) {
   SetHeroInfo(id, level, evolveLevel, breakLevel, character);
-  Show(spriteIcon, UIHelper::GetPlayerHead(head));
-  Show(spriteFrame, UIHelper::GetPlayerFrame(frame));
+  ShowPart(spriteIcon, UIHelper::GetPlayerHead(head));
+  ShowPart(spriteFrame, UIHelper::GetPlayerFrame(frame));
 }
 
 void WidgetItemInfo::OnClick(const engine::Press&) {
@@ -170,26 +177,26 @@ void WidgetSelectRewardItem::SetInfo(const state::ItemData& item, engine::Callba
   labelItemNum->text = std::to_string(item.Count);
   labelItemName->text = Loc::Str(ItemCsvData::NameKey(item.Id));
   labelItemDes->text = Loc::Str(ItemCsvData::DesKey(item.Id));
-  Show(spriteTopRight, false);
+  ShowPart(spriteTopRight, false);
   const bool isEmblem = ItemCsvData::Category(item.Id) == "HeroEmblem";
   if (isEmblem) spriteRank->name = UIHelper::GetHeroRankSmallIconLeft(state::DataHelper::GetEmblemHero(item.Id));
-  Show(spriteRank, isEmblem);
+  ShowPart(spriteRank, isEmblem);
 }
 
 void WidgetSelectRewardItem::Started() {
-  Show(spriteHighlight, false);
-  button->changed.Set({this, &WidgetSelectRewardItem::OnTapItem});
+  ShowPart(spriteHighlight, false);
+  button->changed.Set(this, &WidgetSelectRewardItem::OnTapItem);
 }
 
 void WidgetSelectRewardItem::Reset() {
-  Show(spriteHighlight, false);
+  ShowPart(spriteHighlight, false);
   button->SetOn(false);
 }
 
-void WidgetSelectRewardItem::OnTapItem() {
-  Show(spriteHighlight, false);
-  Show(spriteRight, button->On());
-  if (button->On()) mOnSelect(mItem);
+void WidgetSelectRewardItem::OnTapItem(bool chosen) {
+  ShowPart(spriteHighlight, false);
+  ShowPart(spriteRight, chosen);
+  if (chosen) mOnSelect(mItem);
 }
 
 }  // namespace ui

@@ -9,22 +9,19 @@
 namespace ui {
 
 // An item, a piece of equipment, a spar or a hero. A tap opens its tooltip, or all about the hero.
-//
-// A slot that has shown an item keeps its id, and answers a tap with it whatever it shows later.
+// Each Set...() forgets what the slot showed before.
 class WidgetItemInfo : public engine::Touchable {
  public:
   enum class HeroShowType { Little, Large };
   BOOST_DESCRIBE_NESTED_ENUM(HeroShowType, Little, Large)
-  template <class T>
-  using Part = engine::OptionalRef<T>;
 
-  Part<engine::Sprite> spriteIcon;
-  Part<engine::Sprite> spriteFrame;  // with one, hero slots show the player's own head and frame
-  Part<engine::Label> labelNum, labelUnitName;
-  Part<engine::Sprite> spriteColor, spriteType, spriteHeroStar, spriteHeroRank;
-  Part<engine::Object> corner;  // a badge for the owner of the slot
-  HeroShowType heroShowType = HeroShowType::Little;
-  std::optional<engine::Vec2> offsetTips;  // of the item tooltip, instead of above or below
+  OPTIONAL_PART(engine::Sprite, spriteIcon);
+  OPTIONAL_PART(engine::Sprite, spriteFrame);  // with one, hero slots show the player's own head and frame
+  OPTIONAL_PART(engine::Label, labelNum, labelUnitName);
+  OPTIONAL_PART(engine::Sprite, spriteColor, spriteType, spriteHeroStar, spriteHeroRank);
+  OPTIONAL_PART(engine::Object, corner);  // a badge for the owner of the slot
+  HeroShowType FIELD(heroShowType, HeroShowType::Little);
+  std::optional<engine::Vec2> FIELD(offsetTips);  // of the item tooltip, instead of above or below
 
   void SetItemInfo(int id);
   void SetItemInfo(int id, int num);
@@ -39,35 +36,38 @@ class WidgetItemInfo : public engine::Touchable {
   void SetHeroInfo(const state::HeroData& data);
   void SetHeroInfoWithHeadFrame(int id, int level, int evolveLevel, int breakLevel, int character, int head, int frame);
 
+  void Created() override;
   void OnClick(const engine::Press&) override;
 
  private:
+  void Forget();
   void ShowRank(int hero);
 
   int mItemId = 0, mHeroId = 0, mHeroLevel = 0, mHeroCharacter = 0;
+  std::string mPlainColour;  // the sprite that the template gives `spriteColor`
 };
 
 class WidgetItemTooltip : public Tooltip {
  public:
-  engine::Ref<engine::Label> labelName, labelCount, labelType, labelDesc;
+  PART(engine::Label, labelName, labelCount, labelType, labelDesc);
   void SetInfo(int itemId);
 };
 
 // One line of an exchange of packages.
 class WidgetPackageExchangeItem : public engine::Component {
  public:
-  engine::Ref<engine::Sprite> spriteIcon, spriteIconColor;
-  engine::Ref<engine::Label> labelName, labelNum;
+  PART(engine::Sprite, spriteIcon, spriteIconColor);
+  PART(engine::Label, labelName, labelNum);
   void SetInfo(int id, int num);
 };
 
 // One of several rewards to choose from.
 class WidgetSelectRewardItem : public engine::Component {
  public:
-  engine::Ref<engine::Sprite> spriteIcon, spriteColor, spriteHighlight;
-  engine::Ref<engine::Label> labelItemNum, labelItemName, labelItemDes;
-  engine::Ref<engine::Sprite> spriteRank, spriteTopRight, spriteRight;  // the last one marks what is chosen
-  engine::Ref<engine::Toggle> button;
+  PART(engine::Sprite, spriteIcon, spriteColor, spriteHighlight);
+  PART(engine::Label, labelItemNum, labelItemName, labelItemDes);
+  PART(engine::Sprite, spriteRank, spriteTopRight, spriteRight);  // the last one marks what is chosen
+  PART(engine::Toggle, button);
 
   void SetInfo(const state::ItemData& item, engine::Callback<int> onSelect);
   void Reset();  // no longer chosen
@@ -75,7 +75,7 @@ class WidgetSelectRewardItem : public engine::Component {
   void Started() override;
 
  private:
-  void OnTapItem();
+  void OnTapItem(bool chosen);
   int mItem = 0;
   engine::Callback<int> mOnSelect;
 };

@@ -5,24 +5,22 @@
 #include "engine/scene/scenes.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/view_manager.h"
-#include "ui/view_reward_helper.h"
 
 namespace ui {
 
 static engine::Callback<> CallbackOf(std::function<void()> call) {
-  return call ? engine::Callback<>(std::move(call)) : engine::Callback<>();
+  return call ? engine::Callback<>(engine::Unowned(std::move(call))) : engine::Callback<>();
 }
 
 // On an object of its own that outlives scenes, as calls do.
-Workable& NetScreen::Work() {
-  if (!mWork) {
-    mWork = &engine::Object::Make("NetWork").Add<Workable>();
-    engine::Scenes::Keep(mWork->GetObject());
+void NetScreen::BeginWork() {
+  if (!mWorkable) {
+    mWorkable = &engine::Object::Make("NetWork").Add<Workable>();
+    engine::Scenes::Keep(mWorkable->GetObject());
   }
-  return *mWork;
+  mWork = mWorkable->BeginWork();
 }
-void NetScreen::BeginWork() { Work().BeginWork(); }
-void NetScreen::EndWork() { Work().EndWork(); }
+void NetScreen::EndWork() { mWork.EndWork(); }
 
 void NetScreen::ShowBox(const std::string& text, const std::string& button, std::function<void()> closed) {
   SystemMsgBox::Show(text, button, CallbackOf(std::move(closed)));
@@ -34,11 +32,6 @@ void NetScreen::RedMessage(const std::string& text) { ViewManager::RedMessage(te
 
 void StateScreen::ShowServerError(const QuillornSprotoType::Error& error, std::function<void()> closed) {
   SystemMsgBox::ShowServerError(error, CallbackOf(std::move(closed)));
-}
-
-void StateScreen::ShowRewards(const state::PlayerData& before,
-                              const proto::Records<QuillornSprotoType::Reward>& rewards, std::function<void()> ended) {
-  ViewRewardHelper::ShowReward(before, rewards, {}, CallbackOf(std::move(ended)));
 }
 
 }  // namespace ui

@@ -18,15 +18,13 @@ class NetScreen : public net::ScreenPort {
   void RedMessage(const std::string& text) override;
 
  private:
-  Workable& Work();
-  engine::Ref<Workable> mWork;
+  engine::Ref<Workable> mWorkable;
+  Work mWork;
 };
 
 class StateScreen : public state::ScreenPort {
  public:
   void ShowServerError(const QuillornSprotoType::Error& error, std::function<void()> closed) override;
-  void ShowRewards(const state::PlayerData& before, const proto::Records<QuillornSprotoType::Reward>& rewards,
-                   std::function<void()> ended) override;
 };
 
 }  // namespace ui

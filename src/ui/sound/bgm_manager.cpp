@@ -21,11 +21,10 @@ static void Start(AudioSource& channel, int bgmId) {
 }
 
 void BGMManager::Created() {
-  DontDestroySingleton();
   NeedTable<BGMCsvData>("BGM");
   mAudio = &GetObject().Add<AudioSource>();
   mSubAudio = &GetObject().Add<AudioSource>();
-  SoundSettings::changed.Add({this, &BGMManager::ObeySettings});
+  SoundSettings::changed.Add(this, &BGMManager::ObeySettings);
   ObeySettings();
 }
 
@@ -40,7 +39,7 @@ void BGMManager::Play(int bgmId, float volume, float delayTime, float fadeInTime
                         Or(fadeInTime, record.DefaultFadeInTime)));
 }
 
-engine::Routine BGMManager::Switch(int bgmId, float volume, float delayTime, float fadeInTime) {
+engine::Routine<> BGMManager::Switch(int bgmId, float volume, float delayTime, float fadeInTime) {
   if (IsPlaying()) co_await FadeAway(-1, -1);
   mSubAudio->Stop();
   co_await engine::Seconds(delayTime);
@@ -54,7 +53,7 @@ void BGMManager::Stop(float delayTime, float fadeOutTime) {
   if (IsPlaying()) mRequest = Run(FadeAway(delayTime, fadeOutTime));
 }
 
-engine::Routine BGMManager::FadeAway(float delayTime, float fadeOutTime) {
+engine::Routine<> BGMManager::FadeAway(float delayTime, float fadeOutTime) {
   const data::BGMRecord& record = BGMCsvData::At(mCurrentId);
   const float fade = Or(fadeOutTime, record.DefaultFadeOutTime);
   co_await engine::Seconds(Or(delayTime, record.DefaultDelayTimeToStop));

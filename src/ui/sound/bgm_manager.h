@@ -38,8 +38,8 @@ class BGMManager : public engine::Singleton<BGMManager> {
   void Created() override;
 
  private:
-  engine::Routine Switch(int bgmId, float volume, float delayTime, float fadeInTime);
-  engine::Routine FadeAway(float delayTime, float fadeOutTime);
+  engine::Routine<> Switch(int bgmId, float volume, float delayTime, float fadeInTime);
+  engine::Routine<> FadeAway(float delayTime, float fadeOutTime);
   void Fade(engine::Tween tween);  // of the main channel, instead of the one under way
   void ObeySettings();
 

@@ -15,14 +15,13 @@ using engine::Random;
 COMPONENT(ui::SFXManager, engine::Component)
 
 void SFXManager::Created() {
-  DontDestroySingleton();
   NeedTable<SfxCsvData>("Sfx");
   mAudio = &GetObject().Add<engine::AudioSource>();
-  SoundSettings::changed.Add({this, &SFXManager::ObeySettings});
+  SoundSettings::changed.Add(this, &SFXManager::ObeySettings);
   ObeySettings();
   engine::Button::clicked.Add(
-      {this, [this](engine::Button& button) { PlayNamed(button.sound, data::ERId::SFX_CLICK_NORMAL_BUTTON); }});
-  engine::Toggle::tapped.Add({this, [this](engine::Toggle& toggle) { PlayNamed(toggle.sound, data::ERId::SFX_TABS); }});
+      this, [this](engine::Button& button) { PlayNamed(button.sound, data::ERId::SFX_CLICK_NORMAL_BUTTON); });
+  engine::Toggle::tapped.Add(this, [this](engine::Toggle& toggle) { PlayNamed(toggle.sound, data::ERId::SFX_TABS); });
 }
 
 void SFXManager::ObeySettings() { Enabled = SoundSettings::SFXEnable(); }

@@ -7,7 +7,7 @@
 namespace ui {
 
 RECORD(SoundPlayer::Sound, (clip, volume, delay, loop))
-COMPONENT(ui::SoundPlayer, engine::Component, (delay, sounds), (Play, Resume, Pause, Stop))
+COMPONENT(ui::SoundPlayer, engine::Component, (), (Play, Resume, Pause, Stop))
 
 void SoundPlayer::Started() {
   mAudio = Get<engine::AudioSource>();

@@ -13,8 +13,8 @@ class SoundPlayer : public engine::Component {
     float delay = 0;    // silence before it, in seconds
     bool loop = false;  // stays with this one
   };
-  float delay = 0;  // before the very first
-  std::vector<Sound> sounds;
+  float FIELD(delay, 0);  // before the very first
+  std::vector<Sound> FIELD(sounds);
 
   void Play();  // prepares the next sound
   void Resume();

@@ -11,7 +11,6 @@ using engine::Time;
 COMPONENT(ui::SpeechLineManager, engine::Component)
 
 void SpeechLineManager::Created() {
-  DontDestroySingleton();
   for (auto& source : mAudioSource) source = &GetObject().Add<engine::AudioSource>();
 }
 

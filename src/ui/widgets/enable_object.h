@@ -6,8 +6,8 @@ namespace ui {
 
 class EnableObject : public engine::Component {
  public:
-  engine::PartRef<engine::Button> button;  // the one on the same object when there is none
-  engine::Ref<engine::Object> target;
+  engine::PartRef<engine::Button> FIELD(button);  // the one on the same object when there is none
+  PART(engine::Object, target);
 
   void Started() override;
   void OnClick() { target->SetActive(!target->ActiveSelf()); }

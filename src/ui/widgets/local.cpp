@@ -10,10 +10,8 @@ namespace ui {
 using data::Language;
 using data::LocalizationMgr;
 
-RECORD(LocalLabel::OverrideSize, (language, size))
-RECORD(LocalImage::Image, (language, filename))
-COMPONENT(ui::LocalLabel, engine::Component, (overrideSizes))
-COMPONENT(ui::LocalImage, engine::Component, (autoTranslate, localImages))
+COMPONENT(ui::LocalLabel, engine::Component)
+COMPONENT(ui::LocalImage, engine::Component)
 
 // A key that is none shows itself, so that it is seen.
 static std::string Translate(std::string_view key) {
@@ -41,11 +39,11 @@ static const Item* ForLanguage(const std::vector<Item>& items) {
 
 void LocalLabel::Created() {
   mSize = Get<engine::Label>()->size;
-  languageChanged.Add({this, &LocalLabel::Show});
-  Show();
+  languageChanged.Add(this, &LocalLabel::Refresh);
+  Refresh();
 }
 
-void LocalLabel::Show() {
+void LocalLabel::Refresh() {
   auto& label = *Get<engine::Label>();
   const OverrideSize* other = ForLanguage(overrideSizes);
   label.size = other ? float(other->size) : mSize;
@@ -54,11 +52,11 @@ void LocalLabel::Show() {
 
 void LocalImage::Created() {
   mName = Get<engine::Sprite>()->name;
-  languageChanged.Add({this, &LocalImage::Show});
-  Show();
+  languageChanged.Add(this, &LocalImage::Refresh);
+  Refresh();
 }
 
-void LocalImage::Show() {
+void LocalImage::Refresh() {
   const Language::Type now = LocalizationMgr::CurrentLanguage();
   if (!autoTranslate) return;
   const Image* other = ForLanguage(localImages);

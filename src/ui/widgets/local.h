@@ -20,21 +20,22 @@ class LocalLabel : public engine::Component {
     data::Language::Type language = data::Language::EN;
     int size = 0;
   };
-  std::vector<OverrideSize> overrideSizes;  // Chinese keeps the size of the template
+  std::vector<OverrideSize> FIELD(overrideSizes);  // Chinese keeps the size of the template
 
   template <class... A>
   void Localize(int id, A... args) {
     mText = [=] { return data::Loc::Str(id, args...); };
-    Show();
+    Refresh();
   }
 
   void Created() override;
 
  private:
-  void Show();
+  void Refresh();
   std::function<std::string()> mText;
   float mSize = 0;
 };
+RECORD(LocalLabel::OverrideSize, (language, size))
 
 // On a sprite that is another one in other languages: its name with "_EN" or "_CNT" added, unless listed here.
 class LocalImage : public engine::Component {
@@ -43,14 +44,15 @@ class LocalImage : public engine::Component {
     data::Language::Type language = data::Language::EN;
     std::string filename;
   };
-  bool autoTranslate = true;
-  std::vector<Image> localImages;
+  bool FIELD(autoTranslate, true);
+  std::vector<Image> FIELD(localImages);
 
   void Created() override;
 
  private:
-  void Show();
+  void Refresh();
   std::string mName;  // as the template has it, for simplified Chinese
 };
+RECORD(LocalImage::Image, (language, filename))
 
 }  // namespace ui

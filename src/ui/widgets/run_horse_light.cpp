@@ -13,7 +13,7 @@ namespace ui {
 using data::Loc;
 using engine::Random;
 
-COMPONENT(ui::RunHorseLight, engine::Component, (period, showTime, strip, labelTip))
+COMPONENT(ui::RunHorseLight, engine::Component)
 
 void RunHorseLight::Started() {
   Hide();

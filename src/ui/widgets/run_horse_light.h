@@ -6,9 +6,9 @@ namespace ui {
 
 class RunHorseLight : public engine::Component {
  public:
-  float period = 60, showTime = 17;   // seconds from one to the next, and that one is seen
-  engine::Ref<engine::Object> strip;  // shown meanwhile; its width is the way that the text runs
-  engine::Ref<engine::Label> labelTip;
+  float FIELD(period, 60), FIELD(showTime, 17);  // seconds from one to the next, and that one is seen
+  PART(engine::Object, strip);                   // shown meanwhile; its width is the way that the text runs
+  PART(engine::Label, labelTip);
 
   // One for a player of that level; empty when the tables have none.
   static std::string FetchText(int level);

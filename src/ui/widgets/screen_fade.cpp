@@ -6,27 +6,26 @@
 
 namespace ui {
 
-COMPONENT(ui::ScreenFadeInOut, engine::Component, (fadeSpeed), (HackBlack))
+COMPONENT(ui::ScreenFadeInOut, engine::Component, (), (HackBlack))
 
 ScreenFadeInOut& ScreenFadeInOut::Current() {
-  if (!IsExist() && !engine::Scenes::FindFirst<ScreenFadeInOut>())
-    engine::Templates::Make("UI/ScreenFade", &Roots::Scene());
+  if (!IsExist()) engine::Templates::Make("UI/ScreenFade", &Roots::Scene());
   return Instance();
 }
 
 void ScreenFadeInOut::Created() {
   mOverlay = Get<engine::Widget>();
-  Show(0);
+  SetDarkness(0);
 }
 
-void ScreenFadeInOut::Show(float alpha) {
+void ScreenFadeInOut::SetDarkness(float alpha) {
   mOverlay->alpha = alpha;
   mOverlay->SetEnabled(alpha > 0);
 }
 
 void ScreenFadeInOut::HackBlack() {
   Finish();
-  Show(1);
+  SetDarkness(1);
 }
 
 void ScreenFadeInOut::FadeBackDo(Callback onFadeFinish) { Start({.toBlack = true}, {onFadeFinish}); }
@@ -51,26 +50,26 @@ void ScreenFadeInOut::Start(Steps steps, std::vector<Callback> callbacks) {
   Run(Fade(steps));
 }
 
-engine::Routine ScreenFadeInOut::Fade(Steps steps) {
-  Show(steps.toBlack ? 0 : 1);
+engine::Routine<> ScreenFadeInOut::Fade(Steps steps) {
+  SetDarkness(steps.toBlack ? 0 : 1);
   if (steps.toBlack) co_await Approach(1);
   if (steps.pause) {
     CallNext();
     co_await engine::EndOfFrame(3);
   }
   if (steps.toClear) co_await Approach(0);
-  Show(steps.EndsBlack() ? 1 : 0);
+  SetDarkness(steps.EndsBlack() ? 1 : 0);
   mFading = false;
   CallNext();
 }
 
 // Each frame goes a part of the way that is left.
-engine::Routine ScreenFadeInOut::Approach(float alpha) {
+engine::Routine<> ScreenFadeInOut::Approach(float alpha) {
   while (std::abs(alpha - mOverlay->alpha) >= 0.01f) {
-    Show(engine::Lerp(mOverlay->alpha, alpha, std::min(fadeSpeed * engine::Time::delta, 1.0f)));
+    SetDarkness(engine::Lerp(mOverlay->alpha, alpha, std::min(fadeSpeed * engine::Time::delta, 1.0f)));
     co_await engine::Frames(1);
   }
-  Show(alpha);
+  SetDarkness(alpha);
   co_await engine::Frames(1);
 }
 
@@ -78,7 +77,7 @@ engine::Routine ScreenFadeInOut::Approach(float alpha) {
 void ScreenFadeInOut::Finish() {
   while (std::exchange(mFading, false)) {
     StopRoutines();
-    Show(mSteps.EndsBlack() ? 1 : 0);
+    SetDarkness(mSteps.EndsBlack() ? 1 : 0);
     for (const Callback& owed : std::exchange(mOwed, {})) engine::Guard("fade callback", owed);
   }
 }

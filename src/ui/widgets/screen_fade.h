@@ -9,7 +9,7 @@
 
 namespace ui {
 
-class ScreenFadeInOut : public engine::Singleton<ScreenFadeInOut> {
+class ScreenFadeInOut : public engine::SceneSingleton<ScreenFadeInOut> {
  public:
   using Callback = engine::Callback<>;
 
@@ -18,7 +18,7 @@ class ScreenFadeInOut : public engine::Singleton<ScreenFadeInOut> {
 
   // Each frame covers `fadeSpeed` times its seconds of the way that is left: at 3 a fade takes about 1.5 s. The forms
   // below without a speed set it to 3; FadeBackDo and FadeClearDo leave it as it is.
-  float fadeSpeed = 1.5f;
+  float FIELD(fadeSpeed, 1.5f);
 
   void HackBlack();                         // at once, and it stays
   void FadeBackDo(Callback onFadeFinish);   // to black, and it stays
@@ -46,11 +46,11 @@ class ScreenFadeInOut : public engine::Singleton<ScreenFadeInOut> {
     bool EndsBlack() const { return !pause && !toClear; }
   };
   void Start(Steps steps, std::vector<Callback> callbacks);
-  engine::Routine Fade(Steps steps);
-  engine::Routine Approach(float alpha);
+  engine::Routine<> Fade(Steps steps);
+  engine::Routine<> Approach(float alpha);
   void Finish();
   void CallNext();
-  void Show(float alpha);  // 0 is not drawn at all
+  void SetDarkness(float alpha);  // 0 is not drawn at all
 
   engine::Ref<engine::Widget> mOverlay;
   bool mFading = false;

@@ -2,27 +2,25 @@
 
 namespace ui {
 
-RECORD(TweenController::Action, (Target, TweenGroup, Message, Sound, Delay))
-COMPONENT(ui::TweenController, engine::Component,
-          (triggerButton, tween, audioSource, autoStart, delayBeforePlay, sequences), (Play))
+COMPONENT(ui::TweenController, engine::Component, (), (Play))
 
 void TweenController::Started() {
   if (triggerButton)
-    triggerButton->click.Set({this, &TweenController::Play});
+    triggerButton->click.Set(this, &TweenController::Play);
   else if (autoStart)
     Run(StartLater());
 }
 
-engine::Routine TweenController::StartLater() {
+engine::Routine<> TweenController::StartLater() {
   co_await engine::EndOfFrame();
   co_await Sequence();
 }
 
-engine::Routine TweenController::Sequence() {
+engine::Routine<> TweenController::Sequence() {
   if (delayBeforePlay > 0) co_await engine::Seconds(delayBeforePlay);
   for (const Action& action : sequences) {
     if (action.Target) {
-      if (&action == &sequences.back()) tween->finished.Set({this, [this] { onComplete.Raise(); }});
+      if (&action == &sequences.back()) tween->finished.Set(this, [this] { onComplete.Raise(); });
       tween->target = engine::PartRef<engine::Object>(action.Target.Get());
       tween->Play(action.TweenGroup);
       if (!action.Message.empty()) GetObject().Send(action.Message, *action.Target);

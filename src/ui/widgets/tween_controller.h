@@ -16,20 +16,21 @@ class TweenController : public engine::Component {
     float Delay = 0;      // before the next step, in seconds; without one it starts in the same frame
   };
 
-  engine::PartRef<engine::Button> triggerButton;  // starts it
-  engine::Ref<engine::PlayTween> tween;
-  engine::PartRef<engine::AudioSource> audioSource;
-  bool autoStart = false;  // without a button: at the end of the first frame
-  float delayBeforePlay = 0;
-  std::vector<Action> sequences;
+  engine::PartRef<engine::Button> FIELD(triggerButton);  // starts it
+  PART(engine::PlayTween, tween);
+  engine::PartRef<engine::AudioSource> FIELD(audioSource);
+  bool FIELD(autoStart, false);  // without a button: at the end of the first frame
+  float FIELD(delayBeforePlay, 0);
+  std::vector<Action> FIELD(sequences);
   engine::Event<> onComplete;  // the tweens of the last step have ended; never when that has no target
 
   void Play() { Run(Sequence()); }
   void Started() override;
 
  private:
-  engine::Routine StartLater();
-  engine::Routine Sequence();
+  engine::Routine<> StartLater();
+  engine::Routine<> Sequence();
 };
+RECORD(TweenController::Action, (Target, TweenGroup, Message, Sound, Delay))
 
 }  // namespace ui

@@ -10,13 +10,13 @@ class WidgetPlayTween : public engine::Component {
  public:
   using Callback = engine::Callback<>;
 
-  int startAni = 100, closeAni = 200;
-  engine::Ref<engine::PlayTween> playTween;           // "." in the template when it is on the same object
-  engine::OptionalRef<engine::Button> buttonConfirm;  // closes the panel
-  Callback OnClose;                                   // closed, about to be hidden
+  int FIELD(startAni, 100), FIELD(closeAni, 200);
+  PART(engine::PlayTween, playTween);            // "." in the template when it is on the same object
+  OPTIONAL_PART(engine::Button, buttonConfirm);  // closes the panel
+  Callback OnClose;                              // closed, about to be hidden
 
-  // Shows the panel; `opened` runs when its tweens have ended. Subclasses have forms of their own that fill the panel
-  // and call this one.
+  // Shows the panel, also one that is closing; `opened` runs when its tweens have ended. Subclasses have forms of their
+  // own that fill the panel and call this one.
   virtual void SetInfo(Callback opened);
   void OnTapConfirm() { Close(); }
   void Close();
@@ -25,7 +25,10 @@ class WidgetPlayTween : public engine::Component {
   void PlayWidgetTween(int group, Callback finished);
 
  private:
+  engine::Routine<> PlayLocked(int group, Callback finished);
   void Hide();
+
+  engine::RoutineRef mClosing;
 };
 
 }  // namespace ui

@@ -42,8 +42,8 @@ struct Session {
   template <class Call>
   bool Ask(const typename Call::request& request) {
     answered = false;
-    client.SendAsync<Call>(request,
-                           [this](const auto* response, auto) { answered = response && !response->HasError(); });
+    client.SendAsync<Call>(
+        request, engine::Unowned([this](const auto* response, auto) { answered = response && !response->HasError(); }));
     server.Step();
     for (int i = 0; i < 2; ++i) client.Update();  // receives, then handles the frame
     return answered;

@@ -79,7 +79,7 @@ void CallAndAnswer(benchmark::State& state) {
   Clients clients;
   int answered = 0;
   for (auto _ : state) {
-    clients.game.Send<HeroUpgrade>(Question, [&](const auto&) { ++answered; });
+    clients.game.Send<HeroUpgrade>(Question, engine::Unowned([&](const auto&) { ++answered; }));
     clients.Answer(Reply);
   }
   if (answered != state.iterations()) state.SkipWithError("lost an answer");

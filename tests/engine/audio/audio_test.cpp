@@ -70,7 +70,7 @@ TEST_F(AudioTest, ALoopThatIsSwitchedOffPlaysToItsEnd) {
 TEST_F(AudioTest, HidingSilencesAndClipsAreShared) {
   source->loop = true;
   source->Play();
-  source->GetObject().SetActive(false);
+  source->Show(false);
   EXPECT_FALSE(source->Playing());
   EXPECT_EQ(Clip::Load("SFX/Typing"), clip);
   EXPECT_EQ(Clip::Load("SFX/typing"), nullptr);

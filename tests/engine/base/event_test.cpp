@@ -18,11 +18,11 @@ TEST(Event, RunsInOrderTwiceWhenAddedTwiceAndRemoveTakesOne) {
   std::string heard;
   Listener a(heard, 'a'), b(heard, 'b');
   Event<int> event;
-  event.Add({&a, &Listener::Hear});
-  event.Add({&b, &Listener::Hear});
-  event.Add({&a, &Listener::Hear});
+  event.Add(&a, &Listener::Hear);
+  event.Add(&b, &Listener::Hear);
+  event.Add(&a, &Listener::Hear);
   event.Raise(1);
-  event.Remove({&a, &Listener::Hear});
+  event.Remove(&a, &Listener::Hear);
   event.Raise(2);
   EXPECT_EQ(heard, "a1b1a1b2a2");
 }
@@ -31,11 +31,23 @@ TEST(Event, SkipsHandlersWhoseOwnerIsGoneEvenWhileItRuns) {
   std::string heard;
   auto second = std::make_unique<Listener>(heard);
   Event<int> event;
-  event.Add([&](int) { second.reset(); });
-  event.Add({second.get(), &Listener::Hear});
+  event.Add(Unowned([&](int) { second.reset(); }));
+  event.Add(second.get(), &Listener::Hear);
   event.Raise(1);
   event.Raise(2);
   EXPECT_EQ(heard, "");
+}
+
+TEST(Event, CapturesNeedAnOwner) {
+  int count = 0;
+  auto capturing = [&count] { ++count; };
+  static_assert(!std::is_constructible_v<Callback<>, decltype(capturing)>);
+  static_assert(!std::is_constructible_v<Callback<>, std::function<void()>>);
+  Event<> event;
+  event.Add(Unowned(capturing));
+  event.Add(std::make_unique<Referable>().get(), capturing);
+  event.Raise();
+  EXPECT_EQ(count, 1);
 }
 
 TEST(Event, AnErrorEndsOneHandlerAndIsLogged) {
@@ -43,7 +55,7 @@ TEST(Event, AnErrorEndsOneHandlerAndIsLogged) {
   int ran = 0;
   Event<> event;
   event.Add([] { throw std::runtime_error("no such hero"); });
-  event.Add([&] { ++ran; });
+  event.Add(Unowned([&] { ++ran; }));
   event.Raise();
   EXPECT_EQ(ran, 1);
   EXPECT_TRUE(log.Contains("no such hero"));
@@ -53,17 +65,17 @@ TEST(Handlers, HoldEachOnceAndWhatAHandlerAddsWaitsForTheNextRaise) {
   std::string heard;
   Listener a(heard);
   Handlers<int> handlers;
-  handlers.Add({&a, &Listener::Hear});
-  handlers.Once({&a, &Listener::Hear});  // already there
-  handlers.Once([&](int) {
+  handlers.Add(&a, &Listener::Hear);
+  handlers.Once(&a, &Listener::Hear);  // already there
+  handlers.Once(Unowned([&](int) {
     heard += "once";
-    handlers.Once([&](int) { heard += "later"; });
-  });
+    handlers.Once(Unowned([&](int) { heard += "later"; }));
+  }));
   handlers.Raise(1);
   handlers.Raise(2);
   handlers.Raise(3);
   EXPECT_EQ(heard, "m1oncem2laterm3");
-  handlers.Set([&](int) { heard = "only"; });
+  handlers.Set(Unowned([&](int) { heard = "only"; }));
   handlers.Raise(4);
   EXPECT_EQ(heard, "only");
 }

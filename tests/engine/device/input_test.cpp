@@ -62,8 +62,8 @@ TEST(Input, FramesAndFixedStepsEachSeeEveryEdgeOnce) {
   int taps = 0, byFrame = 0, byStep = 0;
   struct : Referable {
   } owner;
-  Engine::fixedStep.Add({&owner, [&] { byStep += Input::WentDown(Key::MouseLeft, Input::By::FixedStep); }});
-  Engine::layout.Add({&owner, [&] { byFrame += Input::WentDown(Key::MouseLeft); }});
+  Engine::fixedStep.Add(&owner, [&] { byStep += Input::WentDown(Key::MouseLeft, Input::By::FixedStep); });
+  Engine::layout.Add(&owner, [&] { byFrame += Input::WentDown(Key::MouseLeft); });
   for (float fps : {60.f, 30.f, 10.f})  // fewer, about as many, and more steps than frames
     for (int frame = 0; frame < 60; ++frame) {
       if (frame % 4 == 0) Input::Tap({1, 1}), ++taps;
@@ -106,7 +106,7 @@ TEST(Input, TurnsSystemEventsIntoTouchesWithTheOriginBelow) {
   EXPECT_TRUE(Input::Held(Key::Shift));
 
   int pauses = 0;
-  App::paused.Add([&] { ++pauses; });
+  App::paused.Add(Unowned([&] { ++pauses; }));
   SDL_Event minimised{.type = SDL_WINDOWEVENT};
   minimised.window.event = SDL_WINDOWEVENT_MINIMIZED;
   SDL_PushEvent(&minimised);

@@ -53,8 +53,8 @@ TEST(Services, TheLoginAnswersInTheNextFrame) {
   std::string heard;
   struct : Referable {
   } owner;
-  Services::login->answered.Add(
-      {&owner, [&](const std::string& message, const std::string& data) { heard += message + data; }});
+  Services::login->answered.Add(&owner,
+                                [&](const std::string& message, const std::string& data) { heard += message + data; });
   Services::login->Show();
   EXPECT_EQ(heard, "");
   Engine::Step(0.03f);

@@ -20,7 +20,7 @@ TEST(Window, DrawsWithoutAScreenAndFollowsItsSize) {
   int resized = 0;
   struct : Referable {
   } owner;
-  Window::resized.Add({&owner, [&] { ++resized; }});
+  Window::resized.Add(&owner, [&] { ++resized; });
   SDL_SetWindowSize(Window::Handle(), 400, 300);
   Engine::Step(0.03f);
   EXPECT_EQ(Window::Size(), Vec2(400, 300));
@@ -36,11 +36,11 @@ TEST(App, RunsEvenFramesUntilItIsToldToQuit) {
   int frames = 0, quits = 0;
   struct : Referable {
   } owner;
-  App::quit.Add({&owner, [&] { ++quits; }});
-  Engine::draw.Add({&owner, [&] {
-                      EXPECT_FLOAT_EQ(Time::delta, 1 / 30.f);
-                      if (++frames == 5) App::Quit();
-                    }});
+  App::quit.Add(&owner, [&] { ++quits; });
+  Engine::draw.Add(&owner, [&] {
+    EXPECT_FLOAT_EQ(Time::delta, 1 / 30.f);
+    if (++frames == 5) App::Quit();
+  });
   App::Run();
   EXPECT_EQ(frames, 5);
   EXPECT_EQ(quits, 1);

@@ -3,9 +3,17 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/resources.h"
+#include "engine/draw/clip_states.h"
 #include "engine/scene/engine.h"
 
 namespace engine {
+
+struct Foreman : Component {
+  void GoHome() { ++told; }
+  int told = 0;
+};
+COMPONENT(Foreman, Component, (), (GoHome))
+
 namespace {
 
 constexpr const char* Figure = R"({
@@ -20,7 +28,7 @@ class ModelTest : public testing::Test {
  protected:
   void SetUp() override {
     model.SetData(ModelData::Parse("test", Figure));
-    model.marked.Add([this](const std::string& mark) { marks += mark + " "; });
+    model.marked.Add(Unowned([this](const std::string& mark) { marks += mark + " "; }));
   }
   void TearDown() override { Engine::Reset(); }
   void Step(float seconds, int times = 1) {
@@ -70,6 +78,44 @@ TEST_F(ModelTest, MarksComeOnceInEachRound) {
   model.Play("Idle");
   Step(0.25f, 8);
   EXPECT_EQ(marks, "Begin Half Begin Half ");
+}
+
+TEST_F(ModelTest, MarksComeInReverseWhenItPlaysBackwards) {
+  model.speed = -1;
+  model.Play("Attack1");
+  Step(0.2f, 4);
+  EXPECT_EQ(std::exchange(marks, {}), "End Hit ");
+  model.Play("Idle");
+  Step(0.25f, 8);
+  EXPECT_EQ(marks, "Half Begin Half Begin ");
+}
+
+TEST_F(ModelTest, StatesRepeatAClipAsOftenAsTheyDrewAndThenSendWord) {
+  ClipStates& machine = model.GetObject().Add<ClipStates>();
+  machine.states = {
+      {.name = "Work", .clip = "Attack1", .count = SMPlayAnimation{2, 2}, .next = {{"Done", "PlayCount", 0}, {"Work"}}},
+      {.name = "Done", .clip = "Idle", .send = SMSendEvent{"GoHome"}}};
+  Foreman& foreman = Object::Make("foreman").Add<Foreman>();
+  machine.eventTarget = &foreman.GetObject();
+  Step(0.05f, 38);
+  EXPECT_EQ(marks, "Hit End Hit End Hit End Begin ");
+  EXPECT_EQ(machine.State(), "Done");
+  EXPECT_EQ(foreman.told, 1);
+  EXPECT_THROW(machine.Play("Dance"), std::runtime_error);
+}
+
+TEST_F(ModelTest, StatesChooseTheirWayByADraw) {
+  ClipStates& machine = model.GetObject().Add<ClipStates>();
+  machine.states = {
+      {.name = "Idle", .draw = SMRandomTransition{1, 2}, .next = {{"A", "Random", 1}, {"B", "Random", 2}}},
+      {.name = "A", .clip = "Attack1", .next = {{"Idle"}}},
+      {.name = "B", .clip = "Attack1", .next = {{"Idle"}}}};
+  std::set<std::string> seen;
+  for (int frame = 0; frame < 400; ++frame) {
+    Step(0.25f);
+    seen.insert(machine.State());
+  }
+  EXPECT_EQ(seen, (std::set<std::string>{"Idle", "A", "B"}));
 }
 
 TEST_F(ModelTest, CrossFadesWithoutRewindingAndQueues) {

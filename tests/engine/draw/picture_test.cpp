@@ -53,12 +53,12 @@ TEST_F(PictureTest, FillsSlicesTilesAndMirrorsSprites) {
       {{.grey = 1}, -40, "#4C4C4C"},
   };
   const Case* now = nullptr;
-  Renderer::drawInterface.Add([&](Canvas& canvas) {
+  Renderer::drawInterface.Add(Unowned([&](Canvas& canvas) {
     Drawing drawing;
     drawing.Clear();
     drawing.Put(sprite, {-50, -50, 50, 50}, now->look);
     canvas.Add(drawing, Mat4(1));
-  });
+  }));
   for (const Case& c : cases) {
     now = &c;
     EXPECT_EQ(At(c.x, 30), c.seen) << "case " << &c - cases;
@@ -173,14 +173,14 @@ TEST_F(PictureTest, ShowsWhatACameraSawUprightInAWidget) {
   mesh.material.SetColour(Blue);
   Camera& interface = FlatCamera();
   interface.drawsInterface = true, interface.layers = 0;
-  Renderer::drawInterface.Add([&](Canvas& canvas) {
+  Renderer::drawInterface.Add(Unowned([&](Canvas& canvas) {
     Drawing drawing;
     drawing.Clear();
     drawing.Put(seeing.target, {0, 0, 64, 32});
     drawing.Put(Texture::FromPixels(1, 2, std::array<uint8_t, 8>{255, 255, 255, 255, 255, 0, 0, 255}),
                 {-60, 0, -20, 40});
     canvas.Add(drawing, Mat4(1));
-  });
+  }));
   EXPECT_EQ(At(30, 24) + At(30, 8), "#0000FF#FF0000");
   EXPECT_EQ(At(-40, 38) + At(-40, 2), "#FFFFFF#FF0000");  // pictures stand upright too
 }
@@ -191,7 +191,7 @@ TEST_F(PictureTest, KeepsItsPicturesWhenTheScaleOrTheWindowChanges) {
       &Sprites::Add("round", Svg(600, 600, R"(<circle cx="300" cy="300" r="300" fill="#f00"/>)"));
   Text text;
   Drawing drawing;
-  Renderer::drawInterface.Add([&](Canvas& canvas) {
+  Renderer::drawInterface.Add(Unowned([&](Canvas& canvas) {
     if (drawing.Stale()) {
       drawing.Clear();
       drawing.Put(sprite, {-50, -50, 50, 50});
@@ -199,7 +199,7 @@ TEST_F(PictureTest, KeepsItsPicturesWhenTheScaleOrTheWindowChanges) {
     text.Set("中", {.size = 40, .colour = Blue});
     canvas.Add(drawing, Mat4(1), {.order = 1});
     canvas.Add(text.Letters(), Mat4(1), {.order = 2});
-  });
+  }));
   for (const float scale : {1.0f, 4.0f, 2.0f}) {
     Renderer::SetPixelsPerUnit(scale);
     EXPECT_EQ(At(0, 40), "#FF0000") << scale;
@@ -227,13 +227,13 @@ TEST_F(PictureTest, DrawsAFigureTheSameEachTime) {
 TEST_F(PictureTest, PutsDeveloperPanelsAboveEverything) {
   FlatCamera("MainCamera").clear = Red;
   bool fails = false;
-  Renderer::drawPanels.Add([&] {
+  Renderer::drawPanels.Add(Unowned([&] {
     ImGui::SetNextWindowPos({0, 0});
     ImGui::SetNextWindowSize({Width, Height});
     ImGui::Begin("Panel");
     if (fails) throw std::runtime_error("a panel's fault");
     ImGui::End();
-  });
+  }));
   const std::string seen = At(100, -100);
   EXPECT_NE(seen, "#FF0000");
   LogCapture log;

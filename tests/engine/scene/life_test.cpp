@@ -167,10 +167,10 @@ TEST_F(Life, DelayedCallsRunInOrderAndWhileHidden) {
   Clock& clock = Object::Make("clock").Add<Clock>();
   clock.GetObject().SetActive(false);
   clock.After(0.25f, {&clock, &Clock::Ring});
-  clock.After(0, [&] {
-    Stage::Tell("soon");
-    clock.After(0, [] { Stage::Tell("later"); });
-  });
+  clock.After(0, Unowned([&] {
+                Stage::Tell("soon");
+                clock.After(0, [] { Stage::Tell("later"); });
+              }));
   clock.Every(0.1f, 0.1f, {&clock, &Clock::Tick});
   clock.After(0.25f, [] { Stage::Tell("dong"); });
   EXPECT_EQ(Told(), "");

@@ -92,25 +92,39 @@ TEST_F(Tree, FindsObjectsAndComponents) {
   EXPECT_EQ(Scenes::FindTag("UICamera"), nullptr);
 }
 
-TEST_F(Tree, SingletonsAreFoundOrMade) {
-  struct Manager : Singleton<Manager> {
-    void Created() override { EXPECT_EQ(&Instance(), this); }
-    void Stay() { DontDestroySingleton(); }
-  };
-  EXPECT_FALSE(Manager::IsExist());
-  Manager& first = Object::Make("one").Add<Manager>();
-  Object& second = Object::Make("two");
-  EXPECT_EQ(&Manager::Instance(), &first);
-  second.DestroyNow();
-  EXPECT_TRUE(Manager::IsExist());
-  first.GetObject().DestroyNow();
-  EXPECT_FALSE(Manager::IsExist());
+struct Manager : SceneSingleton<Manager> {
+  void Created() override { EXPECT_EQ(&Instance(), this); }
+};
+struct Service : Singleton<Service> {};
 
-  Manager& made = Manager::Instance();
-  EXPECT_EQ(made.GetObject().name, "__Manager");
-  EXPECT_FALSE(made.GetObject().Kept());
-  made.Stay();
-  EXPECT_TRUE(made.GetObject().Kept());
+TEST_F(Tree, ASceneSingletonIsNeverMadeAndAServiceStays) {
+  struct Leaver : Component {
+    void Destroyed() override {
+      EXPECT_EQ(Manager::Find(), nullptr);
+      Object::Make("late");
+    }
+  };
+  EXPECT_ANY_THROW(Manager::Instance());
+  Object::Make("manager").Add<Manager>().Show(false);
+  Object::Make("leaver").Add<Leaver>();
+  EXPECT_TRUE(Manager::IsExist());
+  const Ref<Service> service = &Service::Instance();
+
+  Scenes::Define("next", [] {});
+  Engine::Run(Scenes::Load("next"));
+  Play(2);
+  EXPECT_FALSE(Manager::IsExist());
+  EXPECT_THAT(Scenes::Roots(), testing::ElementsAre(&service->GetObject()));
+}
+
+TEST_F(Tree, AnEmptyRefThrowsAndNamesItsType) {
+  Object& parent = Object::Make("parent");
+  Object::Make("one", &parent);
+  const Ref<Object> child = &Object::Make("two", &parent);
+  parent.DestroyChildrenNow();
+  EXPECT_TRUE(parent.Children().empty());
+  EXPECT_THAT([&] { child->SetActive(false); },
+              testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("Ref<engine::Object>")));
 }
 
 }  // namespace engine

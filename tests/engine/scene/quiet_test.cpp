@@ -18,7 +18,7 @@ TEST_F(Quiet, FramesTakeNoMemory) {
     void FixedUpdate() override { ++updates; }
     void Update() override { updates += int(GetObject().WorldPosition().x); }
     void LateUpdate() override { ++updates; }
-    Routine Waiting() {
+    Routine<> Waiting() {
       for (;;) {
         co_await Frames();
         co_await Seconds(0.05f);

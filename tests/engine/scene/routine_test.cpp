@@ -4,7 +4,7 @@
 namespace engine {
 
 struct Actor : Component {
-  Routine Waits() {
+  Routine<> Waits() {
     Stage::Tell("start");
     co_await Frames();
     Stage::Tell("frame");
@@ -19,11 +19,11 @@ struct Actor : Component {
     co_await MoveTo(GetObject(), {1, 0, 0}, 0.2f);
     Stage::Tell(GetObject().Position().x == 1 ? "moved" : "not there");
   }
-  Routine Fails(std::string why) {
+  Routine<> Fails(std::string why) {
     co_await Frames();
     throw std::runtime_error(why);
   }
-  Routine Catches() {
+  Routine<> Catches() {
     try {
       co_await Fails("inner");
     } catch (const std::exception& error) {
@@ -33,7 +33,7 @@ struct Actor : Component {
     Stage::Tell(completed ? "completed" : "broken off");
     co_await Until([n = 0]() mutable { return ++n > 1 ? throw std::runtime_error("test") : false; });
   }
-  Routine EndsItself() {
+  Routine<> EndsItself() {
     const std::string local = "still here, with a long local text";
     co_await Frames();
     GetObject().DestroyNow();
@@ -41,16 +41,26 @@ struct Actor : Component {
     co_await Frames();
     Stage::Tell("never");
   }
-  Routine Outer() {
+  Routine<> Outer() {
     struct Leaving {
       ~Leaving() { Stage::Tell("left"); }
     } leaving;
     co_await Inner();
     Stage::Tell("never");
   }
-  Routine Inner() {
+  Routine<> Inner() {
     for (;;) co_await Frames();
   }
+  Routine<int> Twice(int number) {
+    co_await Frames();
+    co_return 2 * number;
+  }
+  Routine<> Listens() {
+    while (const std::optional<int> number = co_await Next(numbers))
+      Stage::Tell(std::to_string(co_await Twice(*number)));
+    Stage::Tell("no more");
+  }
+  Event<int> numbers;
   bool ready = false;
 };
 
@@ -94,6 +104,22 @@ TEST_F(Routines, ErrorsReachWhoWaits) {
   EXPECT_TRUE(run.Failed());
   EXPECT_EQ(Faults(), "routine: apart\nroutine: test\n");
 }
+
+TEST_F(Routines, WaitForEventsAndResultsAndAreRunByHandlers) {
+  Handlers<> click;
+  click.Set(&actor, &Actor::Listens);
+  click.Raise();
+  actor.numbers.Raise(21);
+  actor.numbers.Raise(5);  // nobody waits at this moment
+  Play(2);
+  EXPECT_EQ(Told(), "42");
+  actor.numbers.Clear();
+  Play(1);
+  EXPECT_EQ(Told(), "no more");
+}
+
+static_assert(TakesValues<Actor&, int, std::string> && TakesValues<>);
+static_assert(!TakesValues<Actor&, bool&> && !TakesValues<const std::string&> && !TakesValues<std::string_view>);
 
 TEST_F(Routines, MayDestroyTheirOwner) {
   const RoutineRef run = actor.Run(actor.EndsItself());

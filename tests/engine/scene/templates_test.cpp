@@ -27,33 +27,33 @@ struct Slot {
 RECORD(Slot, (count, lock, price))
 
 struct Row : Component {
-  Ref<TestLabel> title;
+  PART(TestLabel, title);
 };
-COMPONENT(Row, Component, (title))
+COMPONENT(Row, Component)
 
 struct Mail : Component {
-  Ref<TestLabel> title;
-  OptionalRef<TestLabel> subtitle;
-  std::vector<Ref<Object>> gifts;
-  std::array<Slot, 2> slots;
-  Template row;
-  Ease ease = Ease::Linear;
-  Vec2 offset{0};
-  std::vector<std::string> texts;
-  float speed = 1;
+  PART(TestLabel, title);
+  OPTIONAL_PART(TestLabel, subtitle);
+  std::vector<Ref<Object>> FIELD(gifts);
+  std::array<Slot, 2> FIELD(slots);
+  Template FIELD(row);
+  Ease FIELD(ease, Ease::Linear);
+  Vec2 FIELD(offset, 0);
+  std::vector<std::string> FIELD(texts);
+  float FIELD(speed, 1);
   int shown = 0;
   void SetCount(int count) { shown = count * 2; }
   void Created() override { Stage::Tell("created " + title->text + " in " + GetObject().name); }
 };
-COMPONENT(Mail, Component, (title, subtitle, gifts, slots, row, ease, offset, texts, speed, SetCount))
+COMPONENT(Mail, Component, (SetCount))
 
 // Needs nothing, takes anything.
 struct Plain : Component {
-  int number = 1;
-  Ease ease = Ease::Linear;
-  OptionalRef<TestLabel> label;
+  int FIELD(number, 1);
+  Ease FIELD(ease, Ease::Linear);
+  OPTIONAL_PART(TestLabel, label);
 };
-COMPONENT(Plain, Component, (number, ease, label))
+COMPONENT(Plain, Component)
 
 }  // namespace game
 
@@ -132,6 +132,23 @@ TEST_F(TemplateTest, UsesAndChangesOthers) {
   EXPECT_EQ(first.Get<game::Plain>()->number, 7);
   EXPECT_FALSE(first.Get<game::Plain>()->Running());
   EXPECT_TRUE(first.Find("more"));
+}
+
+TEST_F(TemplateTest, ParametersStylesAndAdditions) {
+  files["Styles"] = R"({ "TestLabel": { "Bad": { "colour": "#FF0000", "size": 30 } } })";
+  files["Card"] = R"({ "use": "@Row", "children": [{ "name": "card", "children": [{ "name": "edge" }] }],
+    "parameters": { "text": "title:TestLabel.text", "look": "title:TestLabel.style", "content": "card:children" } })";
+  files["Big"] = R"({ "use": "@Card", "text": "Hello", "look": "Bad", "content": [{ "name": "more", "use": "@Row" }],
+    "set": { "title": { "components": [{ "type": "Plain" }], "TestLabel": { "size": 12 } } } })";
+  const game::Row& big = Templates::Make<game::Row>("Big");
+  EXPECT_EQ(big.title->text, "Hello");
+  EXPECT_EQ(big.title->colour, (Colour{1, 0, 0}));
+  EXPECT_EQ(big.title->size, 12) << "its own fields hold over the style";
+  EXPECT_TRUE(big.title->Get<game::Plain>());
+  EXPECT_TRUE(big.GetObject().Find("card/edge") && big.GetObject().Find("card/more/title"));
+
+  files["Wrong"] = R"({ "use": "@Card", "look": "Worse" })";
+  EXPECT_THAT(Templates::Check("Wrong"), testing::ElementsAre(testing::HasSubstr("no style \"Worse\"")));
 }
 
 TEST_F(TemplateTest, NamesFileObjectAndFieldOfEveryFault) {

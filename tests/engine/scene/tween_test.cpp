@@ -1,5 +1,6 @@
 #include "engine/scene/tween.h"
 
+#include "engine/scene/route.h"
 #include "tests/engine/scene/stage.h"
 
 namespace engine {
@@ -8,7 +9,7 @@ struct Tweening : Stage {
   Object& object = Object::Make("object");
   float X() const { return object.Position().x; }
   Callback<> Telling(std::string what) const {
-    return [what] { Tell(what); };
+    return Unowned([what] { Tell(what); });
   }
   // The value in each of the next frames.
   std::string Way(int frames) {
@@ -20,6 +21,64 @@ struct Tweening : Stage {
     return way;
   }
 };
+
+TEST_F(Tweening, AShakeDisturbsNoMoveAndLeavesNothingBehind) {
+  MoveTo(object, {10, 0, 0}, 0.25f);
+  Shake(object, 1, Vec3(3));
+  Play(4);
+  EXPECT_EQ(object.Position(), Vec3(10, 0, 0));
+  EXPECT_NE(object.WorldPosition(), Vec3(10, 0, 0));
+  Play(8);
+  EXPECT_EQ(object.WorldPosition(), Vec3(10, 0, 0));
+
+  Tween killed = Shake(object, 1, Vec3(3));
+  Object& passer = Object::Make("passer");
+  Sequence(&passer).Append(Shake(object, 1, Vec3(3)));
+  Play(3);
+  killed.Kill();
+  passer.DestroyNow();
+  Play(1);
+  EXPECT_EQ(object.WorldPosition(), Vec3(10, 0, 0));
+}
+
+TEST_F(Tweening, APathTakesItsTimeFromItsLength) {
+  FollowPath(object, {{1, 0, 0}, {4, 0, 0}}, 99).BySpeed(10).OnDone(Telling("there"));
+  EXPECT_EQ(Way(4), "1 2 3 4");
+  FollowPath(object, {}, 99).OnDone(Telling("nowhere"));
+  EXPECT_EQ(Way(1), "4");
+  EXPECT_EQ(Told(), "there nowhere");
+}
+
+TEST_F(Tweening, KillingByOwnerReachesWhatIsPaused) {
+  Tween paused = MoveXTo(object, 10, 1).Paused();
+  Play(2);
+  Tweens::Kill(&object);
+  paused.Play();
+  EXPECT_EQ(Way(2), "0 0");
+}
+
+TEST_F(Tweening, ARouteOfATemplateBeginsAnewWhereItWasPut) {
+  const auto before = std::exchange(Templates::read, [](std::string_view) {
+    return R"({ "at": [2, 0], "components": [
+      { "type": "Route", "points": [[6, 0, 0]], "time": 0.4, "ease": [[0, 0], [0.5, 1], [1, 1]] } ] })";
+  });
+  Route& route = Templates::Make<Route>("route");
+  Templates::read = before;
+  Templates::Forget();
+  route.finished.Add(Telling("arrived"));
+  route.Restart();
+  Play(2);
+  EXPECT_NEAR(route.GetObject().Position().x, 6, 0.01f) << "the curve is there after half the time";
+  route.Restart();
+  EXPECT_EQ(route.GetObject().Position().x, 2);
+  Play(5);
+  EXPECT_EQ(Told(), "arrived");
+}
+
+TEST_F(Tweening, TheClockTellsHowFarTheFixedStepHasCome) {
+  Play(1, 0.05f);
+  EXPECT_NEAR(Time::stepShare, 0.25f, 1e-4f);
+}
 
 TEST_F(Tweening, ReadsItsStartAfterTheDelay) {
   Tween tween = MoveXTo(object, 10, 0.4f).Delay(0.2f).OnStart(Telling("start")).OnDone(Telling("done"));
@@ -166,10 +225,10 @@ TEST_F(Tweening, ShakesAddUpAndEndWhereTheyStarted) {
   float furthest = 0;
   for (int i = 0; i < 10; ++i) {
     Play(1, 0.07f);
-    furthest = std::max(furthest, glm::distance(object.Position(), {3, 4, 0}));
+    furthest = std::max(furthest, glm::distance(object.WorldPosition(), {3, 4, 0}));
   }
   EXPECT_GT(furthest, 0.05f);
-  EXPECT_LT(glm::distance(object.Position(), {3, 4, 0}), 1e-5f);
+  EXPECT_LT(glm::distance(object.WorldPosition(), {3, 4, 0}), 1e-5f);
 }
 
 TEST_F(Tweening, FollowsAPathAtEvenSpeed) {
@@ -208,6 +267,7 @@ TEST(Easings, StartAtNoneEndAtAllAndMirror) {
     EXPECT_NEAR(both ? ease.At(0.3f) + ease.At(0.7f) : 1, 1, 1e-5f) << one.name;
   });
   EXPECT_FLOAT_EQ(Easing(Ease::OutQuad).At(0.5f), 0.75f);
+  EXPECT_FLOAT_EQ(Easing(Ease::OutExpo).At(0.1f), 0.5f);
   EXPECT_GT(Easing(Ease::OutBack).At(0.7f), 1);
   const Easing curve(std::vector<CurveKey>{{0, 0, 0, 0}, {0.5f, 2, 0, 0}, {1, 1, 0, 0}});
   EXPECT_FLOAT_EQ(curve.At(0.25f), 1);

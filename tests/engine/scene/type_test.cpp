@@ -21,7 +21,7 @@ struct ViewMail : View {
   void Walk(Hero* hero) { engine::Stage::Tell("hero " + hero->name); }
   void SetShare(float share) { engine::Stage::Tell(fmt::format("share {}", share)); }
   void Fail() { throw std::runtime_error("no mail"); }
-  engine::Routine Later() {
+  engine::Routine<> Later() {
     co_await engine::Frames();
     engine::Stage::Tell("later");
   }

@@ -13,7 +13,6 @@ class WidgetTest : public testing::Test {
  protected:
   WidgetTest() {
     Engine::Reset();
-    InputLock::Clear();
     Input::ReleaseAll();
     root = &Object::Make("interface");
     root->Add<InterfaceRoot>();

@@ -2,6 +2,7 @@
 #include "engine/widgets/layout.h"
 
 #include "engine/widgets/buttons.h"
+#include "engine/widgets/list.h"
 #include "engine/widgets/scroll_view.h"
 #include "fixture.h"
 
@@ -23,7 +24,7 @@ class LayoutTest : public WidgetTest {
 TEST_F(LayoutTest, TheScreenIs640To768UnitsHighAndTwoWorldUnits) {
   const std::pair<Vec2, Vec2> cases[] = {{{1136, 640}, {1136, 640}},     {{1920, 1080}, {1137.8f, 640}},
                                          {{2400, 1080}, {1422.2f, 640}}, {{1024, 768}, {1024, 768}},
-                                         {{960, 640}, {1024, 682.7f}},   {{1000, 1000}, {768, 768}}};
+                                         {{960, 640}, {1024, 682.7f}},   {{500, 900}, {1024, 1843.2f}}};
   for (const auto& [screen, units] : cases)
     EXPECT_LT(glm::distance(root->Get<InterfaceRoot>()->UnitsOf(screen), units), 0.1f) << screen.x << " x " << screen.y;
   EXPECT_EQ(root->Size(), Vec2(1136, 640));
@@ -128,8 +129,8 @@ class ScrollTest : public LayoutTest {
 TEST_F(ScrollTest, StartsAtTheTopAndFollowsTheFingerThenGlidesAndSpringsBack) {
   EXPECT_EQ(Top("row0"), 50);
   std::string heard;
-  view->dragStarted.Add([&] { heard += "start "; });
-  view->dragFinished.Add([&] { heard += "finish"; });
+  view->dragStarted.Add(Unowned([&] { heard += "start "; }));
+  view->dragFinished.Add(Unowned([&] { heard += "finish"; }));
   Press({0, 0}), Move({0, 10}), Move({0, 60});
   EXPECT_EQ(view->Offset().y, 60);
   for (int i = 0; i < 10; ++i) Step();
@@ -144,7 +145,7 @@ TEST_F(ScrollTest, StartsAtTheTopAndFollowsTheFingerThenGlidesAndSpringsBack) {
   EXPECT_GT(view->Offset().y, 130) << "glides on";
 
   int taps = 0;
-  for (const auto& row : rows->Children()) row->Add<Button>().click.Add([&] { ++taps; });
+  for (const auto& row : rows->Children()) row->Add<Button>().click.Add(Unowned([&] { ++taps; }));
   view->SetOffset({0, 0});
   for (int y = 0; y <= 40; y += 10) y ? Move({0, float(y)}) : Press({0, 0});
   Release({0, 40});
@@ -165,7 +166,7 @@ TEST_F(ScrollTest, StartsAtTheTopAndFollowsTheFingerThenGlidesAndSpringsBack) {
 
 TEST_F(ScrollTest, CentresSnapsResetsAndFollowsItsBar) {
   int settled = 0;
-  view->settled.Add([&] { ++settled; });
+  view->settled.Add(Unowned([&] { ++settled; }));
   view->CentreOn(*rows->Find("row5"));
   Wait(2);
   EXPECT_EQ(Top("row5"), 15);
@@ -191,9 +192,50 @@ TEST_F(ScrollTest, CentresSnapsResetsAndFollowsItsBar) {
 TEST_F(ScrollTest, RowsThatAreAddedOrRemovedMoveItsEnd) {
   view->SetPosition(1);
   for (int i = 5; i < 10; ++i) rows->Find(fmt::format("row{}", i))->DestroyNow();
-  rows->Get<Grid>()->ArrangeLater();
   Wait(1);
   EXPECT_EQ(view->Offset().y, 50);
+}
+
+TEST_F(WidgetTest, ATableNoticesWhatItsChildrenDo) {
+  Object& table = Make("table", {0, 0}, {0, 0});
+  table.Add<Table>();
+  Object& first = Make("first", {0, 0}, {100, 40}, &table);
+  Step();
+  Object& last = Make("last", {0, 0}, {100, 20}, &table);
+  const auto lastAt = [&] {
+    Step();
+    return last.Position().y;
+  };
+  EXPECT_EQ(lastAt(), -50);
+  first.SetSize({100, 60});
+  EXPECT_EQ(lastAt(), -70);
+  first.SetActive(false);
+  EXPECT_EQ(lastAt(), -10);
+  first.SetActive(true);
+  EXPECT_EQ(lastAt(), -70);
+  first.Destroy();
+  EXPECT_EQ(lastAt(), -10);
+  Step();
+  last.SetPosition({0, 33, 0});
+  Make("inside", {0, 0}, {5, 5}, &last);
+  EXPECT_EQ(lastAt(), 33) << "a row that is being moved stays, whatever happens inside it";
+}
+
+TEST_F(WidgetTest, AListHasARowForEachItem) {
+  List& list = Templates::Make<List>("Parts/List", root);
+  list.row = Template("Parts/ListRow");
+  const auto name = [](Button& row, int number) { row.GetObject().name = std::to_string(number); };
+  list.Fill<Button>(std::views::iota(0, 30), name);
+  Step();
+  list.view->SetOffset({0, 200});
+  list.Refill<Button>(std::views::iota(1, 30), name);
+  Step();
+  EXPECT_EQ(list.Rows<Button>().size(), 29u);
+  EXPECT_EQ(list.Rows<Button>().front()->GetObject().name, "1");
+  EXPECT_EQ(list.view->Offset().y, 200);
+  list.Fill<Button>(std::views::iota(0, 20), name);
+  Step();
+  EXPECT_EQ(list.view->Offset().y, 0);
 }
 
 }  // namespace

@@ -3,7 +3,9 @@
 
 #include "engine/base/log.h"
 #include "engine/device/window.h"
+#include "engine/draw/model.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/sprite2d.h"
 #include "engine/scene/templates.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/images.h"
@@ -57,6 +59,46 @@ class PictureTest : public WidgetTest {
   }
   bool opened;
 };
+
+TEST_F(PictureTest, FiguresAndWorldSpritesFadeShiftAndAreClippedWithTheirPanel) {
+  ASSERT_TRUE(opened);
+  Camera::Interface()->clear = Colour{0, 0, 0, 1};
+  Object& window = Make("window", {0, 0}, {100, 100});
+  Panel& panel = window.Add<Panel>();
+  panel.clip = true;
+  Make("figure", {50, 0}, {0, 0}, &window)
+      .Add<Model>()
+      .SetData(ModelData::Parse("block", R"({ "height": 40, "parts": [ { "size": [40, 40, 40] } ] })"));
+  Sprite2D& sprite = Make("sprite", {-50, 0}, {0, 0}, &window).Add<Sprite2D>();
+  sprite.name = "PartWhite";
+  sprite.size = {40, 40};
+  sprite.unitsPerWorld = 1;
+  const auto seenAt = [&](std::initializer_list<float> places) {
+    Step();
+    const std::vector<uint8_t> pixels = Renderer::Pixels();
+    std::string seen;
+    for (const float x : places) seen += At(pixels, {x, 0}) != 0 ? '#' : '.';
+    return seen;
+  };
+  EXPECT_EQ(seenAt({-60, -40, 0, 40, 60}), ".#.#.");
+  panel.shift = {40, 0};
+  EXPECT_EQ(seenAt({-20, 0, 40, 80, 100}), ".#.#.");
+  panel.alpha = 0;
+  EXPECT_EQ(seenAt({0, 80}), "..");
+}
+
+TEST_F(PictureTest, AFieldShowsTheEndOfALongText) {
+  ASSERT_TRUE(opened);
+  TextInput& field = Templates::Make<TextInput>("Parts/TextField", root);
+  Step();
+  const std::vector<uint8_t> empty = Renderer::Pixels();
+  field.Focus();
+  Type(std::string(80, 'W'));
+  const std::vector<uint8_t> full = Renderer::Pixels();
+  int changed = 0;
+  for (float x = -60; x < 60; ++x) changed += At(empty, {x, 0}) != At(full, {x, 0});
+  EXPECT_GT(changed, 30);
+}
 
 TEST_F(PictureTest, DepthAlphaClipAndGreyReachEverythingBelow) {
   ASSERT_TRUE(opened);

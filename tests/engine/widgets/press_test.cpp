@@ -104,6 +104,7 @@ TEST_F(PressTest, TheUppermostIsHitAndHiddenDisabledAndClippedOnesAreNot) {
   Witness& low = Add('a', {0, 0}, {100, 100});
   Witness& high = Add('b', {0, 0}, {100, 100});
   const auto tapped = [&](Vec2 at = {0, 0}) {
+    Wait(0.3f);  // no double click
     Tap(at);
     return Heard().substr(0, 1);
   };
@@ -143,11 +144,11 @@ TEST_F(PressTest, ALockEndsWhatIsPressedAndTheTouchStaysDeadWhenItGoes) {
   Witness& a = Add('a', {0, 0}, {100, 100});
   a.drags = true;
   Press({0, 0}), Move({20, 0});
-  InputLock::Hold(a);
+  InputLock lock;
   Step();
   EXPECT_EQ(Heard(), "a down, a start, a drag20, a end, a up");
   EXPECT_EQ(Input::Touches().size(), 1u) << "the touch table goes on";
-  InputLock::Release(a);
+  lock.Release();
   Move({30, 0}), Release({30, 0});
   EXPECT_EQ(Heard(), "");
   Tap({0, 0});
@@ -161,7 +162,7 @@ TEST_F(PressTest, ADestroyedWidgetHearsNoMoreAndItsClickCanDestroyIt) {
   Release({0, 0});
   EXPECT_EQ(Heard(), "a down");
   Button& button = Make("b", {0, 0}, {100, 100}).Add<Button>();
-  button.click.Add([&] { root->Find("b")->DestroyNow(); });
+  button.click.Add(Unowned([&] { root->Find("b")->DestroyNow(); }));
   Tap({0, 0});
   EXPECT_EQ(root->Find("b"), nullptr);
 }
@@ -176,11 +177,11 @@ TEST_F(PressTest, TwoFingersPressTwoButtons) {
 TEST_F(PressTest, AListenerReportsEachPressOnceHoweverItEnds) {
   Listener& listener = Make("a", {0, 0}, {100, 100}).Add<Listener>();
   std::string heard;
-  listener.press.Add([&](bool down) { heard += down ? "+" : "-"; });
+  listener.press.Add(Unowned([&](bool down) { heard += down ? "+" : "-"; }));
   Press({0, 0}, 0), Press({10, 0}, 1), Release({10, 0}, 1), Release({300, 0}, 0);
   EXPECT_EQ(heard, "+-");
   Press({0, 0});
-  InputLock::Hold(listener);
+  const InputLock lock;
   Step();
   EXPECT_EQ(heard, "+-+-");
 }
@@ -191,13 +192,13 @@ TEST_F(PressTest, ADraggedItemIsCarriedAndItsListTellsWhatItWasDroppedOn) {
   DragItem& item = Make("item", {0, 0}, {60, 60}).Add<DragItem>();
   Make("slot", {200, 0}, {80, 80}).Add<HitBox>();
   std::string heard;
-  item.cloned.Add([&] { heard += "cloned "; });
-  item.started.Add([&] { heard += "started "; });
-  item.ended.Add([&] { heard += "ended "; });
-  item.released.Add([&](Object* surface) {
+  item.cloned.Add(Unowned([&] { heard += "cloned "; }));
+  item.started.Add(Unowned([&] { heard += "started "; }));
+  item.ended.Add(Unowned([&] { heard += "ended "; }));
+  item.released.Add(Unowned([&](Object* surface) {
     heard += surface ? surface->name : "nothing";
     item.StayAway();
-  });
+  }));
   Press({0, 0}), Move({100, 0}), Move({200, 0});
   EXPECT_NEAR(item.Get<Widget>()->shift.x, 200, 0.01f);
   EXPECT_TRUE(item.Get<Widget>()->onTop);

@@ -18,7 +18,7 @@ class TweenTest : public WidgetTest {
   // Plays, and counts the frames until it is finished.
   int FramesOf(bool forward = true) {
     bool over = false;
-    player->finished.Once([&] { over = true; });
+    player->finished.Once(Unowned([&] { over = true; }));
     player->Play(forward);
     EXPECT_FALSE(over) << "never inside Play()";
     for (int frame = 1; frame < 200; ++frame) {
@@ -70,17 +70,17 @@ TEST_F(TweenTest, OnlyTheLatestPlayCountsAndWaitingHandlersStay) {
   Fade(*view, 100, 0.2f);
   Fade(*view, 200, 0.1f);
   std::string heard;
-  player->finished.Once([&] { heard += "a"; });
+  player->finished.Once(Unowned([&] { heard += "a"; }));
   player->Play();
   Wait(0.1f);
-  player->finished.Once([&] { heard += "b"; });
+  player->finished.Once(Unowned([&] { heard += "b"; }));
   player->Play();
   Wait(0.18f);
   EXPECT_EQ(heard, "") << "the play began anew";
   Wait(0.02f);
   EXPECT_EQ(heard, "ab");
 
-  player->finished.Add([&] { heard += "c"; });
+  player->finished.Add(Unowned([&] { heard += "c"; }));
   player->Play(100);
   player->Play(200);
   Wait(0.1f);
@@ -94,14 +94,14 @@ TEST_F(TweenTest, AHandlerMayPlayTheNextGroupOrDestroyTheView) {
   Fade(*view, 100, 0.1f);
   Fade(*view, 200, 0.1f);
   std::string heard;
-  player->finished.Once([&] {
+  player->finished.Once(Unowned([&] {
     heard += "shown ";
-    player->finished.Once([&] {
+    player->finished.Once(Unowned([&] {
       heard += "hidden";
       view->DestroyNow();
-    });
+    }));
     player->Play(200);
-  });
+  }));
   player->Play();
   Wait(0.3f);
   EXPECT_EQ(heard, "shown hidden");
@@ -113,7 +113,7 @@ TEST_F(TweenTest, ADestroyedPartDoesNotHoldTheRestUp) {
   Fade(*view, 100, 0.1f);
   Fade(child, 100, 5);
   bool over = false;
-  player->finished.Add([&] { over = true; });
+  player->finished.Add(Unowned([&] { over = true; }));
   player->Play();
   Wait(0.1f);
   EXPECT_FALSE(over);

@@ -14,16 +14,16 @@ using ButtonTest = WidgetTest;
 TEST_F(ButtonTest, CodeAndFingersRunTheSameHandlersAndOnlyFingersAreLocked) {
   Button& button = Make("a", {0, 0}, {100, 60}).Add<Button>();
   int clicks = 0;
-  button.click.Add([&] { ++clicks; });
+  button.click.Add(Unowned([&] { ++clicks; }));
   Tap({0, 0});
   button.Click();
   EXPECT_EQ(clicks, 2);
-  InputLock::Hold(button);
+  InputLock lock;
   Tap({0, 0});
   EXPECT_EQ(clicks, 2);
   button.Click();
   EXPECT_EQ(clicks, 3);
-  InputLock::Clear();
+  lock.Release();
 
   Make("behind", {0, 0}, {100, 60}).Add<HitBox>();
   button.GetObject().SetChildIndex(100);
@@ -33,23 +33,39 @@ TEST_F(ButtonTest, CodeAndFingersRunTheSameHandlersAndOnlyFingersAreLocked) {
   EXPECT_EQ(Interface::At({0, 0}), &button.GetObject()) << "it still covers what lies behind";
 }
 
-TEST(InputLockTest, CountsEachOwnerAndEndsWithIt) {
-  InputLock::Clear();
-  auto view = std::make_unique<Referable>();
-  Referable service;
-  InputLock::Hold(*view), InputLock::Hold(*view), InputLock::Hold(service);
-  InputLock::Release(service), InputLock::Release(service), InputLock::Release(*view);
-  EXPECT_TRUE(InputLock::Locked());
-  view.reset();
-  EXPECT_FALSE(InputLock::Locked());
+Routine<> LockForEver() {
+  const InputLock lock;
+  co_await Until([] { return false; });
+}
 
-  InputLock::Hold(service);
-  InputLock::Clear();
-  InputLock::Release(service);
-  EXPECT_FALSE(InputLock::Locked());
-  InputLock::Hold();
+TEST_F(ButtonTest, ALockEndsWithTheRoutineOrHandlerThatKeepsIt) {
+  Button& button = Make("a", {0, 0}, {100, 60}).Add<Button>();
+  RoutineRef run = button.Run(LockForEver());
+  button.click.Set(&button, [lock = InputLock()] {});
+  run.Stop();
   EXPECT_TRUE(InputLock::Locked());
-  InputLock::Clear();
+  button.click.Clear();
+  EXPECT_FALSE(InputLock::Locked());
+}
+
+TEST_F(ButtonTest, ADoubleClickCountsOnceAndDoesNotFallThrough) {
+  std::string heard;
+  Make("behind", {0, 0}, {100, 60}).Add<Button>().click.Set(Unowned([&] { heard += "behind "; }));
+  Button& front = Make("front", {0, 0}, {100, 60}).Add<Button>();
+  front.click.Set(Unowned([&] { heard += "front "; }));
+  for (const Kind kind : {Kind::Press, Kind::Release, Kind::Press, Kind::Release})
+    Input::Send({.kind = kind, .touch = Touch::MouseLeft, .position = {568, 320}});
+  Step();
+  EXPECT_EQ(std::exchange(heard, ""), "front ") << "twice within one frame";
+
+  front.click.Add(&front, [&] { front.GetObject().Destroy(); });
+  Tap({0, 0});
+  Wait(0.1f);
+  Tap({0, 0});
+  EXPECT_EQ(heard, "front ");
+  Wait(0.3f);
+  Tap({0, 0});
+  EXPECT_EQ(heard, "front behind ");
 }
 
 class ToggleTest : public WidgetTest {
@@ -57,8 +73,7 @@ class ToggleTest : public WidgetTest {
   Toggle& Add(char name, int group, Object* parent = nullptr) {
     Toggle& toggle = Make(std::string(1, name), {float(name - 'a') * 100, 0}, {80, 60}, parent).Add<Toggle>();
     toggle.group = group;
-    toggle.changed.Add(
-        [this] { heard += Toggle::Current()->GetObject().name + (Toggle::Current()->On() ? "+" : "-"); });
+    toggle.changed.Add(&toggle, [this, name](bool on) { heard += {name, on ? '+' : '-'}; });
     return toggle;
   }
   std::string Heard() { return std::exchange(heard, ""); }
@@ -75,7 +90,6 @@ TEST_F(ToggleTest, ReportsItsStartingStateOnceAndThenEachChange) {
   EXPECT_EQ(Heard(), "");
   Tap({0, 0});
   EXPECT_EQ(Heard(), "a-");
-  EXPECT_EQ(Toggle::Current(), nullptr);
 
   Object& page = Make("page", {0, 100}, {0, 0});
   page.SetActive(false);
@@ -112,7 +126,7 @@ TEST_F(ToggleTest, RadioButtonsSelectOneAndLeaveDisabledOnesAlone) {
     Object& object = Make("radio", {float(i * 100), 0}, {80, 60});
     Make("selected", {0, 0}, {0, 0}, &object);
     RadioButton& button = *buttons.emplace_back(&object.Add<RadioButton>());
-    button.click.Add([this, i] { heard += std::to_string(i); });
+    button.click.Add(Unowned([this, i] { heard += std::to_string(i); }));
   }
   using State = RadioButton::State;
   buttons[0]->Check();
@@ -130,7 +144,7 @@ TEST_F(ToggleTest, RadioButtonsSelectOneAndLeaveDisabledOnesAlone) {
 TEST_F(WidgetTest, ASliderCountsWholeStepsWhateverItsValueRoundsTo) {
   Slider& slider = Make("slider", {0, 0}, {200, 60}).Add<Slider>();
   int changes = 0;
-  slider.changed.Add([&] { ++changes; });
+  slider.changed.Add(Unowned([&] { ++changes; }));
   slider.steps = 23;
   for (int step = 1; step < 23; ++step) {
     slider.SetStep(step);
@@ -214,7 +228,7 @@ TEST_F(TypingTest, TakesKeysOnlyWithTheFocusAndKeepsItsLimitInUtf16Units) {
 TEST_F(TypingTest, ShowsUnfinishedWordsAndReplacesTheSelection) {
   TextInput& input = Add({0, 0});
   int changes = 0;
-  input.changed.Add([&] { ++changes; });
+  input.changed.Add(Unowned([&] { ++changes; }));
   Tap({0, 0});
   Type("ab");
   Hit(Key::Left);
@@ -237,7 +251,7 @@ TEST_F(TypingTest, APasswordIsNowhereButInItsField) {
   name.next = &password;
   password.password = true;
   bool sent = false;
-  password.submitted.Add([&] { sent = true; });
+  password.submitted.Add(Unowned([&] { sent = true; }));
   Tap({0, 100});
   Type("Marla"), Hit(Key::Return), Type("öl9"), Hit(Key::Return);
   EXPECT_EQ(name.GetText(), "Marla");

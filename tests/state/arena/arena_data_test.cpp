@@ -59,5 +59,9 @@ TEST_F(Arena, CostsATicketAndBringsRewards) {
   EXPECT_FALSE(arena.EndBattleData.HasBreakHistoryRecord());
 }
 
+TEST(ArenaData, DescribesItselfForDevelopers) {
+  EXPECT_THAT(ArenaData{.Point = 40}.DebugInfo(), testing::EndsWith("Challenge Count: 0\nArena Point: 40\n"));
+}
+
 }  // namespace
 }  // namespace state

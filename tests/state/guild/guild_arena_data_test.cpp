@@ -25,7 +25,7 @@ class GuildArena : public Opponents {
     arena.UpdatePlayerLineup({Troop(1, player[0]), Troop(2, player[1]), Troop(3, player[2])});
     wire::GuildArenaStartBattle::response start;
     start.fightHeroes = {Troop(1, opponent[0]), Troop(2, opponent[1]), Troop(3, opponent[2])};
-    start.opponentHeroes = {HeroOf(Dora)};
+    start.opponentHeroes = {HeroOf(Dora), HeroOf(Carla)};
     GameData::Update(start);
     arena.UpdateBattlePreviewResult();
   }
@@ -74,6 +74,8 @@ TEST_F(GuildArena, IsWonByTwoBattles) {
   EXPECT_EQ(Text(arena.GetNextBattlePlayerLineup()), "721@30");
   EXPECT_EQ(Text(arena.GetNextBattleOpponentLineup()), "721@0");
   EXPECT_EQ(GameData::GetGuildArenaOpponentHeroesData()[0]->Id, Dora);
+  EXPECT_EQ(arena.BattleOpponentData.FindHero(Carla)->Id, Carla);
+  EXPECT_EQ(arena.BattleOpponentData.FindHero(Nobody), nullptr);
 
   auto fight = [&](bool win) {
     auto* battle = arena.GetCurrentBattle();

@@ -158,7 +158,7 @@ TEST_F(GuildTeams, AreFetched) {
   Ports::screen.reset(screen);
   ScriptedServer server;
   std::string told;
-  auto tell = [&](std::string word) { return [&told, word] { told += word; }; };
+  auto tell = [&](std::string word) { return engine::Unowned([&told, word] { told += word; }); };
 
   server.Answer<wire::HasNewGuildTeamsInfo>({.status = false});
   GuildTeamData::CheckData(tell("changed "));

@@ -301,5 +301,23 @@ TEST_F(Attributes, CanBeTraced) {
   EXPECT_TRUE(log.Contains("Final HP: 260 "));
 }
 
+TEST_F(Attributes, OfTroopsAreTracedFromTheStartOfEachSection) {
+  data::PassiveSkillRecord& skill = Rows<data::PassiveSkillCsvData>()[77] = {};
+  skill.Name = 4242;
+  skill.IsAttributeSkill = true;
+  skill.Attribute1Type = "HP";
+  skill.Attribute2Type = "MoveSpeed";
+  skill.Attribute1BuffType = skill.Attribute2BuffType = "Constant";
+  skill.Attribute1Num = skill.Attribute2Num = 10;
+  heroRow.CharacterType = Troop;
+  heroRow.PassiveSkill = {77, 77};
+  heroRow.BreakLevelUnlockPassiveSkill = {0, 0};
+  engine::LogCapture log(engine::LogLevel::Debug);
+  Make({}).Character->PrintUpdateAttributesLog();
+  EXPECT_TRUE(log.Contains("Passive Skill 4242,"));
+  EXPECT_TRUE(log.Contains("240.625 + 10 =  <color=green>260.625</color>"));
+  EXPECT_FALSE(log.Contains("<Base.MoveSpeed>"));
+}
+
 }  // namespace
 }  // namespace state

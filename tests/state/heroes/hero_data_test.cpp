@@ -110,6 +110,12 @@ TEST_F(Heroes, ComeWeakestFirst) {
   EXPECT_THAT(IdsOf(GameData::GetHeroes(Command)), ElementsAre(Anna));
 }
 
+TEST(BattlePowerHeroId, SortsTheStrongestFirst) {
+  std::vector<BattlePowerHeroId> heroes = {{1, 50}, {2, 90}, {3, 70}};
+  std::sort(heroes.begin(), heroes.end());
+  EXPECT_EQ(std::tuple(heroes[0].Id, heroes[1].Id, heroes[2].Id), std::tuple(2, 3, 1));
+}
+
 TEST_F(Heroes, LevelUpForValourUpToTheCap) {
   GameData::Player.BattleSoul = 99;
   EXPECT_FALSE(anna().CanUpgrade());

@@ -52,6 +52,13 @@ TEST_F(Opponents, WalkAboutAtHome) {
   engine::LogCapture log;
   save.SetString("PatrolSaveData", R"({"GetDataFromServerTimeString":"99999999999999999"})");
   EXPECT_EQ(TimeUtility::ToServerTime(PatrolHeroSaveData::Load().GetDataFromServerTime), Now - 86400);
+
+  save.SetString("PatrolSaveData", R"({"GetDataFromServerTimeString":"soon","RefreshHeroDataTimeString":"5",
+                                       "PatrolingPlayerId":[7],"PatroledPlayerId":[8]})");
+  patrol = PatrolHeroSaveData::Load();
+  EXPECT_EQ(TimeUtility::ToServerTime(patrol.GetDataFromServerTime), Now - 86400);
+  EXPECT_EQ(TimeUtility::ToServerTime(patrol.RefreshHeroDataTimes), 5) << "only the unreadable time is lost";
+  EXPECT_THAT(patrol.PatrolingPlayerId, ElementsAre(7));
 }
 
 }  // namespace

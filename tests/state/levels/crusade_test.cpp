@@ -23,7 +23,7 @@ class Crusade : public Opponents {
     auto team = Make<wire::CrusadeTeam>({.name = name, .level = 30, .mana = 2, .manaCooldown = 50});
     team->heroes = {HeroOf(Nobody), HeroOf(Dora)};
     team->heroesInfo = {Make<CrusadeHero>({.id = Nobody, .hp = 1}), Make<CrusadeHero>({.id = Dora, .hp = 40})};
-    team->fightHeroes = {Make<wire::FightHero>({.id = Dora, .pos = -1})};
+    team->fightHeroes = {Make<wire::FightHero>({.id = Nobody}), Make<wire::FightHero>({.id = Dora, .pos = -1})};
     return team;
   }
   static wire::CrusadeChallenge OnLevelTwo() {

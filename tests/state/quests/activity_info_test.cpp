@@ -26,7 +26,7 @@ TEST(Activities, AreFetchedUntilThatWorks) {
   ActivityInfo activities;
   int completed = 0;
   auto reload = [&] {
-    activities.Reload([&] { ++completed; });
+    activities.Reload(engine::Unowned([&] { ++completed; }));
     server.Play();
   };
 

@@ -69,9 +69,10 @@ class Quests : public core::DataFolder {
 };
 
 TEST_F(Quests, TakeTheirSlotAndThenOnlyProgress) {
+  engine::LogCapture log;
   GameData::UpdateMainQuests({Quest(1, 1, 2, true), Quest(1201, 2), Quest(31337, 1)});
   EXPECT_THAT(Ids(), ElementsAre(1, 1201));
-  EXPECT_TRUE(mLog.Contains("31337"));
+  EXPECT_TRUE(log.Contains("31337"));
   GameData::UpdateMainQuests({Quest(1, 3, 9), Quest(1202, 2)});
   EXPECT_THAT(Ids(), ElementsAre(1, 1202));
   const QuestData first = *GameData::GetMainQuests()[0];

@@ -58,7 +58,7 @@ class Frame {
       drawing.Put(Sprites::Find("bench"), {-12, -9, 12, 9}, {.mode = i % 4 ? Look::Mode::Plain : Look::Mode::Sliced});
     }
     mTexts.resize(300);
-    Renderer::drawInterface.Add([this](Canvas& canvas) { DrawInterface(canvas); });
+    Renderer::drawInterface.Add(Unowned([this](Canvas& canvas) { DrawInterface(canvas); }));
     for (int i = 0; i < 3; ++i) Step();
   }
   ~Frame() {

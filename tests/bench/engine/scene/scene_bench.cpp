@@ -12,10 +12,10 @@ struct Counter : Component {
   void Update() override { ++count; }
 };
 struct Marker : Component {
-  Ref<Object> child0, child9;
-  int number = 0;
+  PART(Object, child0, child9);
+  int FIELD(number, 0);
 };
-COMPONENT(Marker, Component, (child0, child9, number))
+COMPONENT(Marker, Component)
 
 // The reference: virtual calls over as many bare things of the same size.
 struct Thing {

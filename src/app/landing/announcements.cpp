@@ -1,0 +1,111 @@
+#include "app/landing/announcements.h"
+
+#include <nlohmann/json.hpp>
+
+#include "app/landing/gateway.h"
+#include "app/landing/landing.h"
+#include "data/localisation.h"
+#include "data/tables/Localization.h"
+#include "engine/base/log.h"
+#include "engine/device/services.h"
+#include "ui/boxes/system_msg_box.h"
+#include "ui/view_manager.h"
+
+namespace app {
+
+using data::Loc;
+using engine::Routine;
+using namespace data::ERId;
+
+VIEW(app::ViewAnnouncement, ui::View, "View/Landing/ViewAnnouncement")
+
+namespace {
+
+// "2016-03-05 18:07:00", with or without seconds.
+core::DateTime ReadTime(const std::string& text) {
+  for (const char* form : {"%Y-%m-%d %H:%M:%S", "%Y-%m-%dT%H:%M:%S", "%Y-%m-%d %H:%M", "%Y/%m/%d %H:%M:%S",
+                           "%Y/%m/%d %H:%M", "%Y-%m-%d"}) {
+    std::tm time{};
+    std::istringstream stream(text);
+    if (stream >> std::get_time(&time, form) && (stream >> std::ws).eof())
+      return core::TimeUtility::ToClientTime(timegm(&time));
+  }
+  throw std::runtime_error(text + " is no time");
+}
+
+GameServerData::Announcements ReadAnnouncements(const nlohmann::json& list) {
+  if (!list.is_array()) throw std::runtime_error("The news are no list");
+  GameServerData::Announcements announcements;
+  for (const auto& one : list)
+    announcements.push_back({.Id = WholeNumber(one, "id"),
+                             .Category = Text(one, "category"),
+                             .Title = Text(one, "title"),
+                             .Content = Text(one, "content"),
+                             .StartTime = ReadTime(Text(one, "start_time")),
+                             .Endtime = ReadTime(Text(one, "end_time")),
+                             .IsHide = WholeNumber(one, "hide") != 0,
+                             .Order = WholeNumber(one, "order")});
+  return announcements;
+}
+
+struct News {
+  GameServerData::Announcements list;
+  int wrong = 0;  // the text that tells why there are none; 0: they came
+};
+
+Routine<News> Fetch(std::string question, float patience) {
+  const GatewayAnswer answer = co_await AskGateway(std::move(question), patience, 0.5f);
+  try {
+    co_return News{.list = ReadAnnouncements(answer.Read())};
+  } catch (const std::exception&) {
+    co_return News{.wrong = answer.state == GatewayAnswer::Whole  ? LOC_PARSE_ANNOUNCEMENT_FAILED
+                            : answer.state == GatewayAnswer::Late ? LOC_GET_ANNOUNCEMENT_TIME_OUT
+                                                                  : LOC_GET_ANNOUNCEMENT_FAILED};
+  }
+}
+
+}  // namespace
+
+Routine<> LandingGetGroupAnnouncementPharse() {
+  const auto [list, wrong] =
+      co_await Fetch(fmt::format("/getgroupannouncement?group={}", Landing::SERVER_GROUP_NUM), 8);
+  GameServerData::ChannelAnnouncements = list;
+  if (wrong) {
+    co_await ui::SystemMsgBox::Tell(Loc::Str(wrong), LOC_OK);
+    co_return;
+  }
+  GameServerData::Announcements news = GameServerData::GetActiveChannelAnnounments();
+  if (news.empty() || GameServerData::HasShowedChannelAnnouncementToday()) co_return;
+  auto& view = ui::ViewManager::Show<ViewAnnouncement>();
+  view.SetInfo(news);
+  co_await Next(view.afterClose);
+  GameServerData::SetShowedChannelAnnouncementToday();
+}
+
+Routine<> LandingGetServerAnnouncementPharse() {
+  const std::string server = GameServerData::CurrentServer ? GameServerData::CurrentServer->NameId : "";
+  const auto [list, wrong] =
+      co_await Fetch(fmt::format("/getserverannouncement?group={}&server={}", Landing::SERVER_GROUP_NUM, server), 3);
+  GameServerData::ServerAnnouncements = list;
+  if (wrong) engine::Log::Warning("{}", Loc::Str(wrong));
+}
+
+void ViewAnnouncement::SetInfo(const GameServerData::Announcements& announcements) {
+  links->tapped.Set([](const std::string& address) { engine::Device::OpenAddress(address); });
+  CategoryButtonGrid->Fill<engine::Toggle>(announcements, [&](engine::Toggle& tab, const AnnouncementInfo& one) {
+    tab.GetObject().GetBelow<engine::Label>()->text = one.Category;
+    tab.changed.Set(this, [this, one](bool on) {
+      if (on) SetAnnouncementInfo(one);
+    });
+    tab.SetOn(&one == &announcements.front());
+  });
+  SetAnnouncementInfo(announcements.empty() ? AnnouncementInfo() : announcements.front());
+}
+
+void ViewAnnouncement::SetAnnouncementInfo(const AnnouncementInfo& announcement) {
+  LabelTitle->text = announcement.Title;
+  LabelContent->text = announcement.Content;
+  ScrollContent->Reset();
+}
+
+}  // namespace app

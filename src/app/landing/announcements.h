@@ -1,0 +1,30 @@
+// News of the operators: at the title once a day, and whenever the player asks for them in the settings.
+#pragma once
+#include "app/landing/servers.h"
+#include "engine/widgets/list.h"
+#include "engine/widgets/scroll_view.h"
+#include "ui/view.h"
+
+namespace app {
+
+// Fetches the news of the group of servers and shows them, unless the player has seen them today. Without them the game
+// goes on, too.
+engine::Routine<> LandingGetGroupAnnouncementPharse();
+// Fetches those of the current server, which the settings show. Nobody is told of a failure.
+engine::Routine<> LandingGetServerAnnouncementPharse();
+
+// One button for each announcement, and the text of the chosen one.
+class ViewAnnouncement : public ui::View {
+ public:
+  PART(engine::Label, LabelTitle, LabelContent);
+  PART(engine::Links, links);  // on the content
+  PART(engine::List, CategoryButtonGrid);
+  PART(engine::ScrollView, ScrollContent);
+
+  void SetInfo(const GameServerData::Announcements& announcements);
+
+ private:
+  void SetAnnouncementInfo(const AnnouncementInfo& announcement);
+};
+
+}  // namespace app

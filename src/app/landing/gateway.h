@@ -1,0 +1,27 @@
+// Questions to the gateway, the web server that every start begins with: may this version run, is there a patch, what
+// is new, which game servers are there.
+#pragma once
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+
+#include "engine/scene/routine.h"
+
+namespace app {
+
+struct GatewayAnswer {
+  enum { Whole, Failed, Late } state = Late;
+  std::string body;
+
+  // Throws std::runtime_error when there is no whole answer, or it is no JSON.
+  nlohmann::json Read() const;
+};
+
+// Waits for at most `patience` seconds; after `calm` seconds the busy indicator shows. `question` is what follows the
+// gateway's address: "/getserverlist?group=0".
+engine::Routine<GatewayAnswer> AskGateway(std::string question, float patience, float calm);
+
+// Fields of answers. Both throw std::runtime_error for a field that is missing or of another kind.
+int WholeNumber(const nlohmann::json& record, const char* key);
+std::string Text(const nlohmann::json& record, const char* key);
+
+}  // namespace app

@@ -1,0 +1,261 @@
+#include "app/landing/login.h"
+
+#include <nlohmann/json.hpp>
+
+#include "app/game_mgr.h"
+#include "app/landing/gateway.h"
+#include "app/landing/landing.h"
+#include "app/landing/servers.h"
+#include "app/loading/scene_loading.h"
+#include "app/services/analytics.h"
+#include "app/services/publisher_sdk.h"
+#include "core/encrypter.h"
+#include "data/localisation.h"
+#include "data/tables/Localization.h"
+#include "engine/base/settings.h"
+#include "engine/device/services.h"
+#include "engine/scene/templates.h"
+#include "net/errors.h"
+#include "net/game_client.h"
+#include "net/version.h"
+#include "state/game_data.h"
+#include "ui/boxes/system_msg_box.h"
+#include "ui/view_manager.h"
+
+namespace app {
+
+using data::Loc;
+using engine::Device;
+using engine::Ref;
+using engine::Routine;
+using engine::Settings;
+using net::GameClient;
+using QuillornSprotoType::PlayerCreate;
+using QuillornSprotoType::PlayerLogin;
+using state::CallOutcome;
+using state::GameData;
+using ui::SystemMsgBox;
+using namespace data::ERId;
+
+VIEW(app::ViewLogin, ui::View, "View/Landing/ViewLogin")
+
+namespace {
+
+int GetPlatform() {
+  const std::string platform = Device::Platform();
+  return platform == "iOS" ? 1 : platform == "Android" ? 2 : 0;
+}
+
+// What both calls say about the device and the game.
+template <class Request>
+void AddDevice(Request& request, const std::string& password) {
+  request.version = net::Version::Number;
+  request.deviceId = Device::Id();
+  request.platform = GetPlatform();
+  if (!password.empty()) request.password = password;
+  if (const std::string token = engine::Services::push->Token(); !token.empty()) request.pushId = token;
+}
+
+template <class Response>
+void TakePlayer(const Response& response, const std::string& account, const std::string& password) {
+  if (!response.player) throw std::runtime_error("The login came without a player");
+  GameLocalSave::Init(account + std::to_string(response.player->id));
+  GameData::Player.SetAccount(account, password);
+  GameData::Update(response);
+  const ServerInfo server = GameServerData::CurrentServer.value_or(ServerInfo{});
+  AnalyticsMgr::SetAccountServer(account, server.NameId + "|" + server.Name);
+}
+
+template <class Call>
+Routine<CallOutcome> Enter(typename Call::request request, std::string password) {
+  const std::string account = request.accountId;
+  return state::Ask<Call>(std::move(request), TakePlayer<typename Call::response>, account, std::move(password))
+      .InBackground()
+      .Quietly()
+      .Start();
+}
+
+Routine<bool> Connect(std::string account) {
+  GameClient::Instance().SetClientKey(std::move(account));
+  const auto connect = [](engine::Callback<bool> done) { GameClient::Instance().Connect(done); };
+  co_return (co_await engine::Await<bool>(connect)).value_or(false);
+}
+
+// What the player is told; 0: the server's own words.
+int TextOf(const CallOutcome& outcome) {
+  if (!outcome.error) return LOC_NETWORK_TIMEOUT;
+  switch (outcome.error->code) {
+    case net::PLAYER_BAN_LOGIN:
+      return LOC_ACCOUNT_BAN;
+    case net::CLIENT_EXCEPTION:
+      return LOC_DATA_ABNORMAL;
+    default:
+      return 0;
+  }
+}
+int FormTextOf(const CallOutcome& outcome) {
+  if (!outcome.error) return TextOf(outcome);
+  switch (outcome.error->code) {
+    case net::PLAYER_EXISTS:
+      return LOC_ALREADY_USERNAME;
+    case net::PLAYER_NOT_EXISTS:
+      return LOC_ALREADY_PASSWORD;
+    default:
+      return TextOf(outcome);
+  }
+}
+
+}  // namespace
+
+Routine<CallOutcome> LoginMgr::LoginPlayer(std::string account, std::string password) {
+  PlayerLogin::request request{.accountId = std::move(account)};
+  AddDevice(request, password);
+  return Enter<PlayerLogin>(std::move(request), std::move(password));
+}
+
+Routine<CallOutcome> LoginMgr::CreatePlayer(PlayerCreate::request account) {
+  const std::string password = account.password;
+  AddDevice(account, password);
+  account.channelId = Landing::CHANNEL_ID_NUM;
+  return Enter<PlayerCreate>(std::move(account), password);
+}
+
+void LoginMgr::EnterGame() {
+  constexpr int LastBattleTutorial = 3;
+  const std::string firstBattles = "battle_Boss";
+  const int tutorial = GameData::GetCurrentTutorial();
+  // Without the scene of the first battles a new player begins at home.
+  if (tutorial >= 1 && tutorial <= LastBattleTutorial && engine::Templates::Has("Scenes/" + firstBattles)) {
+    GameData::firstEnterHome = false;
+    GameLoadingManager::StartLoading("landing", firstBattles, LoadingGameLoadingWorker);
+  } else {
+    GameLoadingManager::StartLoading("landing", "Home", Landing2HomeGameLoadingWorker);
+  }
+}
+
+StoredAccount StoredAccount::Load() {
+  StoredAccount account{.id = Settings::Text("ACCOUNT_ID")};
+  const std::string password = Settings::Text("ACCOUNT_PASSWORD");
+  try {
+    if (!password.empty()) account.password = core::DeviceEncrypter(Device::Id()).DecryptText(password);
+  } catch (const std::invalid_argument&) {
+    // Stored by another device: the player types it again.
+  }
+  return account;
+}
+
+void StoredAccount::Save() const {
+  Settings::Set("ACCOUNT_ID", id);
+  Settings::Set("ACCOUNT_PASSWORD", password.empty() ? "" : core::DeviceEncrypter(Device::Id()).EncryptText(password));
+  Settings::Flush();
+}
+
+void ViewLogin::OnStart() {
+  buttonLogin->click.Set(this, [this] { wished.Raise(Wish::Login); });
+  inputPassowrd->submitted.Set(this, [this] { wished.Raise(Wish::Login); });
+  buttonCreate->click.Set(this, [this] { wished.Raise(Wish::Create); });
+}
+
+bool ViewLogin::VerifyInput(std::string& error) const {
+  if (!inputAccountId->GetText().empty()) return true;
+  error = Loc::Str(LOC_USER_NAME_NONE);
+  return false;
+}
+
+void ViewLogin::DisplayErrorMessage(const std::string& message) {
+  errorMessage->text = message;
+  errorMessagePlayer->Play();
+}
+
+Routine<> LandingInitSDKLoginPharse(Ref<Landing> landing) {
+  // The answer is the account as JSON; empty when the login failed.
+  const auto logIn = [](engine::Callback<const std::string&> answer) {
+    OrvSdkInterface::OnLoginSuc = answer;
+    OrvSdkInterface::OnLoginFailed = engine::Unowned([answer] { answer(""); });
+    OrvSdkInterface::Login();
+  };
+  for (;;) {
+    ui::Work work = landing->workable->BeginWork(0);
+    const std::optional<std::string> answer = co_await engine::Await<const std::string&>(logIn);
+    work.EndWork();
+    try {
+      const nlohmann::json account = nlohmann::json::parse(answer.value_or(""));
+      SDKPlayerData::UserId1 = Text(account, "PUID");
+      SDKPlayerData::UserId2 = Text(account, "srcUID");
+      co_return;
+    } catch (const std::exception&) {
+      // The login failed, or named nobody.
+    }
+    co_await landing->WaitForTap();
+  }
+}
+
+Routine<bool> LandingSDKLoginPharse(Ref<Landing> landing) {
+  const std::string account = SDKPlayerData::UserId1;
+  ui::Work work = landing->workable->BeginWork();
+  const bool connected = co_await Connect(account);
+  CallOutcome outcome;
+  if (connected) outcome = co_await LoginMgr::LoginPlayer(account, "");
+  if (outcome.ErrorCode() == net::PLAYER_NOT_EXISTS) {
+    PlayerCreate::request newcomer{.accountId = account};
+    newcomer.sdkAccountId = SDKPlayerData::UserId2;
+    outcome = co_await LoginMgr::CreatePlayer(newcomer);
+  }
+  work.EndWork();
+  if (outcome) co_return true;
+
+  if (!connected) GameClient::Instance().Disconnect();
+  if (const int text = connected ? TextOf(outcome) : LOC_NETWORK_CONNECT_FAILED)
+    co_await SystemMsgBox::Tell(Loc::Str(text), LOC_OK);
+  else
+    co_await SystemMsgBox::TellServerError(*outcome.error);
+  co_return false;
+}
+
+// One attempt with what stands in the form. True: the player is logged in.
+static Routine<bool> TryForm(Ref<Landing> landing, Ref<ViewLogin> view, bool isNew) {
+  std::string wrong;
+  if (!view->VerifyInput(wrong)) {
+    view->DisplayErrorMessage(wrong);
+    co_return false;
+  }
+  const StoredAccount account{view->inputAccountId->GetText(), view->inputPassowrd->GetText()};
+  ui::Work work = landing->workable->BeginWork();
+  const bool connected = co_await Connect(account.id);
+  CallOutcome outcome;
+  if (connected && isNew) {
+    PlayerCreate::request newcomer{.accountId = account.id};
+    newcomer.password = account.password;
+    outcome = co_await LoginMgr::CreatePlayer(newcomer);
+  } else if (connected) {
+    outcome = co_await LoginMgr::LoginPlayer(account.id, account.password);
+  }
+  work.EndWork();
+  if (outcome) {
+    account.Save();
+    co_return true;
+  }
+  GameClient::Instance().Disconnect();
+  if (!connected)
+    co_await SystemMsgBox::Tell(Loc::Str(LOC_NETWORK_CONNECT_FAILED), LOC_OK);
+  else if (const int text = FormTextOf(outcome))
+    view->DisplayErrorMessage(Loc::Str(text));
+  else
+    co_await SystemMsgBox::TellServerError(*outcome.error);
+  co_return false;
+}
+
+Routine<bool> LandingEditorLoginPharse(Ref<Landing> landing) {
+  using Wish = ViewLogin::Wish;
+  const Ref<ViewLogin> view = &ui::ViewManager::Show<ViewLogin>();
+  const StoredAccount last = StoredAccount::Load();
+  view->inputAccountId->SetText(last.id);
+  view->inputPassowrd->SetText(last.password);
+  while (view && !view->IsClosing()) {
+    const Wish wish = (co_await Next(view->wished)).value_or(Wish::Back);
+    if (wish != Wish::Back && co_await TryForm(landing, view, wish == Wish::Create)) co_return true;
+  }
+  co_return false;
+}
+
+}  // namespace app

@@ -1,0 +1,7 @@
+#include "engine/widgets/list.h"
+
+namespace engine {
+
+COMPONENT(List, Component, (row, rows, view))
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#include "features/rewards/view_fight_power.h"
+
+#include "data/tables/Sfx.h"
+#include "ui/sound/sfx_manager.h"
+#include "ui/view_manager.h"
+
+namespace features {
+
+VIEW(features::ViewFightPower, ui::View, "View/Rewards/ViewFightPower")
+
+void ViewFightPower::Show(int oldPower, int newPower, engine::Callback<> closed) {
+  if (oldPower >= newPower) return;
+  ViewFightPower* open = ui::ViewManager::GetView<ViewFightPower>();
+  ViewFightPower& view = open ? *open : ui::ViewManager::Show<ViewFightPower>();
+  view.SetInfo(oldPower, newPower);
+  view.afterClose.Add(std::move(closed));
+}
+
+// Without heroes the total is 1.
+void ViewFightPower::SetInfo(int oldPower, int newPower) {
+  labelAddPowerValue->text = fmt::format("+{}", oldPower == 1 ? newPower : newPower - oldPower);
+  if (!mWait) {
+    mWait = Run(WaitForPlay(oldPower, newPower));
+  } else {
+    mWait.Stop();
+    Play(oldPower, newPower);
+  }
+}
+
+engine::Routine<> ViewFightPower::WaitForPlay(int oldPower, int newPower) {
+  co_await engine::Seconds(0.5f);
+  Play(oldPower, newPower);
+}
+
+void ViewFightPower::Play(int oldPower, int newPower) {
+  ui::SFXManager::Instance().Play(data::ERId::SFX_POWER_UP);
+  if (mTotalPowerTween.Playing()) return mTotalPowerTween.Retarget(newPower, 0.5f);
+  labelPowerValue->text = std::to_string(oldPower);
+  mTotalPowerTween =
+      CountTo(this, oldPower, newPower, 0.5f, [this](int power) { labelPowerValue->text = std::to_string(power); })
+          .Delay(0.1f)
+          .Eased(engine::Ease::Linear)
+          .OnDone({this, &ViewFightPower::WaitClose});
+}
+
+engine::Routine<> ViewFightPower::WaitClose() {
+  co_await engine::Seconds(1);
+  Close();
+}
+
+void ViewFightPower::OnStart() {
+  mPanelTween = std::exchange(playTween, {});
+  mPanelTween->Play(showAnim);
+}
+void ViewFightPower::OnClose() {
+  if (mPanelTween) mPanelTween->Play(hideAnim);
+}
+
+}  // namespace features

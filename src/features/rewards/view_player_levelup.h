@@ -1,0 +1,35 @@
+// Celebrates a new level of the player, then the first feature that it has opened.
+#pragma once
+#include "state/player_data.h"
+#include "ui/view.h"
+
+namespace features {
+
+class ViewPlayerLevelup : public ui::View {
+ public:
+  PART(engine::Label, labelLevel, labelOldEnergy, labelNewEnergy, labelOldEnergyFull, labelNewEnergyFull,
+       labelOldHeroMaxLevel, labelNewHeroMaxLevel);
+
+  void SetInfo(const state::PlayerData& oldPlayer);  // as he was before he rose
+  void OnStart() override;
+
+ private:
+  void ShowNewFeature();
+  int mOldPlayerLevel = 0;
+};
+
+// It is there at once, and only its button leads on.
+class ViewNewFeatureUnlock : public ui::View {
+ public:
+  PART(engine::Label, labelName);
+  PART(engine::Button, buttonGoto);
+
+  void SetInfo(const std::string& feature, bool isEliteLevel);
+  void OnStart() override;
+  void Goto();  // to the home screen, out of everything that lies over it; from a battle, home
+
+ private:
+  bool mIsEliteLevel = false;
+};
+
+}  // namespace features

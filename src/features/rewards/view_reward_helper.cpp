@@ -1,0 +1,63 @@
+#include "features/rewards/view_reward_helper.h"
+
+#include "features/rewards/view_rewards.h"
+#include "ui/ports/hero_port.h"
+#include "ui/view_manager.h"
+
+namespace features {
+namespace {
+
+struct Hero {
+  int id, emblems;  // 0: he is new
+};
+
+struct Gains {
+  std::vector<Hero> newHeroes, emblems;
+  Items items;
+  SparGroups spars;
+};
+
+Gains Sort(const ViewRewardHelper::Rewards& rewards) {
+  Gains gains;
+  for (const auto& reward : rewards) {
+    if (reward->HasHero() && reward->HasId())
+      gains.emblems.push_back({int(reward->hero->id), int(reward->count)});
+    else if (reward->HasHero())
+      gains.newHeroes.push_back({int(reward->hero->id), 0});
+    if (reward->HasSpars()) {
+      auto& group = gains.spars.emplace_back();
+      for (const auto& spar : reward->spars) group.push_back(*spar);
+    } else if (reward->HasId()) {
+      gains.items.push_back({.id = reward->id, .count = reward->count});
+    }
+  }
+  return gains;
+}
+
+void ShowHeroes(std::vector<Hero> heroes, size_t next, std::function<void()> ended) {
+  if (next == heroes.size()) return ended();
+  const Hero hero = heroes[next];
+  ui::HeroPort::instance->ShowNewHero(hero.id, hero.emblems, [=] { ShowHeroes(heroes, next + 1, ended); });
+}
+
+}  // namespace
+
+void ViewRewardHelper::ShowReward(const state::PlayerData& oldPlayer, const Rewards& rewards, engine::Callback<> heroes,
+                                  engine::Callback<> items) {
+  const Gains gains = Sort(rewards);
+  std::vector<Hero> all = gains.newHeroes;
+  all.insert(all.end(), gains.emblems.begin(), gains.emblems.end());
+  ShowHeroes(all, 0, [=] {
+    engine::Guard("reward callback", heroes);
+    auto& view = ui::ViewManager::Show<ViewRewards>();
+    view.SetInfo(gains.items, gains.spars, oldPlayer);
+    view.afterClose.Add(items);
+  });
+}
+
+void ViewRewardHelper::ShowRewardPopup(const state::PlayerData& oldPlayer, const Rewards& rewards) {
+  const Gains gains = Sort(rewards);
+  ui::ViewManager::Show<ViewRewardsPopup>().SetInfo(gains.items, gains.spars, oldPlayer);
+}
+
+}  // namespace features

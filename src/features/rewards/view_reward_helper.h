@@ -1,0 +1,25 @@
+// Shows what a server's answer has given, one popup after another:
+//
+//   if (const auto answer = co_await state::Ask<wire::BuyGold>({.count = 1}))
+//     ViewRewardHelper::ShowReward(answer.before, answer->rewards);
+//
+// New heroes first, then heroes who were owned already and became emblems, then everything in one view, with a new
+// level of the player above it.
+#pragma once
+#include "engine/base/event.h"
+#include "proto/shared.sproto.h"
+#include "state/player_data.h"
+
+namespace features {
+
+struct ViewRewardHelper {
+  using Rewards = proto::Records<QuillornSprotoType::Reward>;
+
+  // `heroes` runs when all heroes have been shown, `items` when the view of all items closes.
+  static void ShowReward(const state::PlayerData& oldPlayer, const Rewards& rewards, engine::Callback<> heroes = {},
+                         engine::Callback<> items = {});
+  // One small popup without heroes, which closes by itself.
+  static void ShowRewardPopup(const state::PlayerData& oldPlayer, const Rewards& rewards);
+};
+
+}  // namespace features

@@ -1,0 +1,81 @@
+// What the player has gained, and what a box will hold.
+#pragma once
+#include "engine/widgets/bars.h"
+#include "proto/shared.sproto.h"
+#include "state/levels/corps_battle.h"
+#include "state/player_data.h"
+#include "ui/items/item_grid.h"
+#include "ui/view.h"
+
+namespace features {
+
+using Items = std::vector<QuillornSprotoType::Item>;
+using SparGroups = std::vector<std::vector<QuillornSprotoType::Spar>>;
+
+// The shared half of both summaries: they play their own tweens, so input stays free, and go in the frame they close.
+class RewardSummary : public ui::View {
+ public:
+  PART(ui::ItemGrid, rewards);
+  float FIELD(closeTime, 0);  // seconds
+
+  void OnStart() override;
+
+ protected:
+  // One slot for each kind, in the order of their first mention, then one for each group of spars.
+  void Fill(const Items& items, const SparGroups& spars);
+  virtual void TimeIsUp() = 0;  // `closeTime` after its start
+  engine::PartRef<engine::PlayTween> mRewardTween;
+};
+
+// With the player's renown, whose bar rises to what it is now; when he has risen a level, that is celebrated first. It
+// can be dismissed after `closeTime`.
+class ViewRewards : public RewardSummary {
+ public:
+  PART(engine::ProgressBar, sliderExp);
+  PART(engine::Label, labelEarnExp, labelLevel);
+  PART(engine::Object, expRoot, rewardsRoot);
+  PART(engine::Object, rewardsWithoutExpPos);  // where the grid goes when no renown was gained
+  PART(engine::Button, buttonDismiss);
+
+  // `oldPlayer` as he was before.
+  void SetInfo(const Items& items, const state::PlayerData& oldPlayer) { SetInfo(items, {}, oldPlayer); }
+  void SetInfo(const Items& items, const SparGroups& spars, const state::PlayerData& oldPlayer);
+  void OnStart() override;
+
+ private:
+  void TimeIsUp() override;
+  void RollExp();
+  std::optional<float> mExpTo;
+};
+
+// Closes by itself after `closeTime`.
+class ViewRewardsPopup : public RewardSummary {
+ public:
+  void SetInfo(const Items& items, const state::PlayerData& oldPlayer) { SetInfo(items, {}, oldPlayer); }
+  void SetInfo(const Items& items, const SparGroups& spars, const state::PlayerData& oldPlayer);
+
+ private:
+  void TimeIsUp() override { Close(); }
+};
+
+// The contents of boxes, from the tables.
+class ViewRewardsPreview : public ui::View {
+ public:
+  PART(ui::ItemGrid, items);
+
+  void SetInfo(const Items& list);
+  void SetChestInfo(int treasureId);  // a star chest of the map: row of MapLevelChest
+  void SetCorpChallengeRewardInfo(const state::CorpsBattleData::Level& corpBattle, bool isBigTreasure);
+  void SetCursadeChanllengeRewardInfo(int level);      // stages of the portage, from 1
+  void SetDialyQuestRewardInfo(int level, int index);  // of the player; of the box, from 0
+  void SetSignBoxInfo(int signBoxId);                  // of a guild, 1 to 4
+
+  // Of a stage's chest, 1 to 12; 0 for others.
+  static int GetCrusadeChallengeGoldNum(int playerLevel, int stage);
+  static int GetCrusadeChallengeBattleSoulNum(int playerLevel, int stage);
+
+ private:
+  void Add(int id, int count);  // nothing for ids or counts of 0
+};
+
+}  // namespace features

@@ -1,0 +1,237 @@
+#include "tests/app/app_test.h"
+
+#include "app/game_mgr.h"
+#include "app/landing/announcements.h"
+#include "app/services/publisher_sdk.h"
+#include "core/asset_bundle.h"
+#include "engine/base/resources.h"
+#include "engine/device/app.h"
+#include "engine/device/services.h"
+#include "engine/widgets/bars.h"
+#include "net/errors.h"
+#include "net/game_client.h"
+#include "ui/boxes/system_msg_box.h"
+
+namespace app {
+namespace {
+
+using state::GameData;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+struct LandingTest : AppTest {};
+
+TEST_F(LandingTest, LeadsANewPlayerHomeAndBackWithThreeTaps) {
+  GoHome();
+  EXPECT_EQ(GameData::Player.AccountId, "anna");
+  EXPECT_THAT(gateway.asked,
+              testing::Contains("/getserverlist?group=0&channel=10003&sdk=ORV&sdk_channel=CHANNEL_10003"));
+  EXPECT_EQ(engine::Settings::Text("ACCOUNT_ID"), "anna");
+  EXPECT_THAT(engine::Settings::Text("ACCOUNT_PASSWORD"),
+              testing::AllOf(testing::Not(IsEmpty()), testing::Not(HasSubstr("secret"))));
+
+  GameMgr::RestartGame();
+  ASSERT_TRUE(See("goContinue"));
+  EXPECT_FALSE(GameData::IsLoaded());
+  Tap("buttonContinue");
+  Tap("buttonLogin");
+  ASSERT_TRUE(See("ViewLogin"));
+  Tap("ViewLogin/card/buttonLogin");
+  EXPECT_TRUE(Until([] { return Scenes::Current() == "Home"; }));
+  EXPECT_TRUE(GameData::IsLoaded());
+}
+
+// Whatever the gateway does wrong shows one box, and closing it tries again.
+TEST_F(LandingTest, AsksTheGatewayAgain) {
+  struct Case {
+    const char* path;
+    ScriptedGateway::Answer wrong;
+    std::string box;
+  };
+  const Case cases[] = {
+      {"/getversion", {"", 500}, Str(LOC_GET_VEISION_FAIL)},
+      {"/getversion", {"<html>"}, Str(LOC_GET_VEISION_FAIL)},
+      {"/getversion", {R"({"error":-1})"}, Str(LOC_GET_VEISION_FAIL)},
+      {"/getversion", {"", 0}, Str(LOC_GET_VEISION_FAIL)},
+      {"/getpatch", {"", 404}, Str(LOC_NETWORK_CONNECT_FAILED)},
+      {"/getpatch", {R"({"error":3,"content":"no disk"})"}, data::Loc::Str(LOC_ALERT_ERROR_CODE, 5)},
+      {"/getpatch", {R"({"size":"big"})"}, data::Loc::Str(LOC_ALERT_ERROR_CODE, 2)},
+      {"/getgroupannouncement", {"{}"}, Str(LOC_PARSE_ANNOUNCEMENT_FAILED)},
+      {"/getgroupannouncement", {"", 0}, Str(LOC_GET_ANNOUNCEMENT_TIME_OUT)},
+      {"/getserverlist", {"", 500}, Str(LOC_GET_SERVER_FAILED)},
+      {"/getserverlist", {R"([{"id":1}])"}, Str(LOC_PARSE_SERVER_FAILED)},
+      {"/getserverlist", {"[]"}, "No active servers"},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.path + (": " + one.wrong.body));
+    const auto good = std::exchange(gateway.answers[one.path], one.wrong);
+    OpenTitle();
+    Until([] { return ui::SystemMsgBox::IsExist() || Scenes::Find("goContinue"); });
+    if (!ui::SystemMsgBox::IsExist()) Tap("buttonContinue");
+    if (std::string(one.path) == "/getserverlist" && !GameServerData::HasShowedChannelAnnouncementToday())
+      Tap("ViewAnnouncement/card/buttonClose");
+    ASSERT_TRUE(Until([] { return ui::SystemMsgBox::IsExist(); }));
+    gateway.answers[one.path] = good;
+    EXPECT_EQ(CloseBox(), one.box);
+    EXPECT_TRUE(Until([] { return Scenes::Find("goContinue") || Scenes::Find("ViewSelectServer"); }));
+  }
+}
+
+TEST_F(LandingTest, AnOldVersionGetsTheAddressOfTheNewOne) {
+  std::vector<std::string> opened;
+  engine::Device::openAddress = [&](const std::string& address) { return opened.push_back(address), true; };
+  gateway.answers["/getversion"] = {
+      R"({"error":1,"client_ver":"0.9.10","latest_ver":"1.0","download_url":"https://example.org/new"})"};
+  OpenTitle();
+  ASSERT_TRUE(See("UpgradeMessageBox"));
+  EXPECT_THAT(Scenes::Find("lineMsg1")->Get<engine::Label>()->text, HasSubstr("1.0"));
+  Tap("buttonOk");
+  Tap("buttonOk");
+  Pass(1);
+  EXPECT_THAT(opened, ElementsAre("https://example.org/new", "https://example.org/new"));
+  EXPECT_TRUE(Scenes::Find("UpgradeMessageBox"));
+  EXPECT_THAT(gateway.asked, ElementsAre(HasSubstr("/getversion?version=0.9.10&group=0&platform=Linux&channel=10003")));
+  engine::Device::openAddress = {};
+}
+
+TEST_F(LandingTest, APatchIsDownloadedWhole) {
+  const std::string patch = core::AssetBundle::Write({{"assets/resources/version.txt", "9.0"}});
+  const uint32_t crc = core::AssetBundle::Read(patch)->Checksum();
+  gateway.answers["/getpatch"] = {fmt::format(R"({{"version":"9.0","url":"{}/patch","size":{},"crc":{},"error":0}})",
+                                              gateway.Address(), patch.size(), crc)};
+  gateway.answers["/patch"] = {"damaged on the way"};
+  engine::Device::reachability = [] { return engine::Device::Network::Carrier; };
+  OpenTitle();
+  Tap("ViewNewPatch/card/buttonOk");
+  Tap("ViewConfirmCarrierDownload/card/buttonCancel");  // asked again, for there is no way without it
+  Tap("ViewNewPatch/card/buttonOk");
+  Tap("ViewConfirmCarrierDownload/card/buttonOk");
+  ASSERT_TRUE(Until([] { return ui::SystemMsgBox::IsExist(); }));
+  gateway.answers["/patch"] = {patch};
+  EXPECT_EQ(CloseBox(), data::Loc::Str(LOC_ALERT_ERROR_CODE, 3));
+  EXPECT_TRUE(See("goContinue"));
+  EXPECT_TRUE(core::AssetBundleMgr::ContainsFile("assets/resources/version.txt"));
+  engine::Device::reachability = {};
+  core::AssetBundleMgr::CheckExpire("");
+}
+
+TEST_F(LandingTest, ADamagedTableIsToldAndReadAgain) {
+  ExpectError("VIP");
+  const std::filesystem::path broken = folder / "broken";
+  engine::Files::WriteWhole(broken / "CsvBin/VIP.bytes", "no table");
+  auto& roots = engine::Resources::Roots();
+  roots.insert(roots.begin(), broken);
+  data::CsvManager::isInit = false;
+  OpenTitle();
+  ASSERT_TRUE(Until([] { return ui::SystemMsgBox::IsExist(); }));
+  roots.erase(roots.begin());
+  EXPECT_EQ(CloseBox(), Str(LOC_GAME_FILES_DAMAGED));
+  EXPECT_TRUE(See("goContinue"));
+}
+
+TEST_F(LandingTest, FetchesTheNewsOfAServer) {
+  Landing::GATEWAY_URL = gateway.Address();
+  GameServerData::CurrentServer = ServerInfo{.NameId = "realm2"};
+  const auto fetch = [&] {
+    const engine::RoutineRef run = engine::Engine::Run(LandingGetServerAnnouncementPharse());
+    EXPECT_TRUE(Until([&] { return run.Completed(); }));
+    return GameServerData::GetActiveAllAnnounments().size();
+  };
+  gateway.answers["/getserverannouncement"] = {News("The bridge is shut")};
+  EXPECT_EQ(fetch(), 1u);
+  gateway.answers["/getserverannouncement"] = {"", 500};
+  EXPECT_EQ(fetch(), 0u);
+  EXPECT_THAT(gateway.asked, testing::Contains(testing::EndsWith("/getserverannouncement?group=0&server=realm2")));
+}
+
+TEST_F(LandingTest, TheFormSaysWhatIsWrong) {
+  GoToForm();
+  const auto message = [] { return Scenes::Find("errorMessage")->Get<engine::Label>()->text; };
+  const auto tries = [&](const char* account, const char* password, const char* button, int text) {
+    Type("inputAccountId", account);
+    Type("inputPassowrd", password);
+    Tap(std::string("ViewLogin/card/") + button);
+    EXPECT_TRUE(Until([&] { return message() == Str(text); })) << message() << " instead of " << Str(text);
+  };
+  tries("", "x", "buttonLogin", LOC_USER_NAME_NONE);
+  tries("anna", "x", "buttonLogin", LOC_ALREADY_PASSWORD);
+  server->game.faults.error = net::PLAYER_EXISTS;
+  tries("anna", "x", "buttonCreate", LOC_ALREADY_USERNAME);
+  server->game.faults.error = net::PLAYER_BAN_LOGIN;
+  tries("anna", "x", "buttonLogin", LOC_ACCOUNT_BAN);
+
+  server->game.faults.error = net::SERVER_ERROR;  // in the server's own words
+  Tap("ViewLogin/card/buttonLogin");
+  EXPECT_EQ(CloseBox(), "As asked for.");
+
+  server->game.faults.badHandshake = true;
+  Tap("ViewLogin/card/buttonLogin");
+  EXPECT_EQ(CloseBox(), Str(LOC_NETWORK_CONNECT_FAILED));
+  server->game.faults.badHandshake = false;
+
+  Tap("ViewLogin/card/buttonClose");  // another server, perhaps
+  Tap("buttonLogin");
+  Type("inputAccountId", "anna");
+  Tap("ViewLogin/card/buttonCreate");
+  EXPECT_TRUE(Until([] { return Scenes::Current() == "Home"; }));
+}
+
+TEST_F(LandingTest, ThePublisherCanNameTheAccount) {
+  ExpectError("not installed");
+  LoginMgr::UsePublisherLoginSDK = true;
+  OpenTitle();
+  ASSERT_TRUE(See("goContinue"));
+  struct Broken : engine::PublisherLogin {
+    void Initialise() override {}
+    void Show() override { throw std::runtime_error("not installed"); }
+  };
+  auto login = std::exchange(engine::Services::login, std::make_unique<Broken>());
+  Tap("buttonContinue");
+  ASSERT_TRUE(See("goContinue"));
+  engine::Services::login = std::move(login);
+  Tap("buttonContinue");
+  Tap("ViewAnnouncement/card/buttonClose");
+  Tap("buttonLogin");
+  EXPECT_TRUE(Until([] { return Scenes::Current() == "Home"; }));
+  EXPECT_EQ(GameData::Player.AccountId, "local");
+}
+
+TEST_F(LandingTest, RestartsWhateverIsUnderWay) {
+  GoHome();
+  // Thrown out by another device: one box, and it leads to the title.
+  ui::SystemMsgBox::ShowServerError({.code = net::PLAYER_KICKOFF, .msg = "out"});
+  EXPECT_EQ(CloseBox(), Str(LOC_PLAYER_KICKOFF));
+  EXPECT_TRUE(See("goContinue"));
+
+  // The server closes for repairs in the middle of a change of scenes.
+  Tap("buttonContinue");
+  Tap("buttonLogin");
+  Tap("ViewLogin/card/buttonLogin");
+  ASSERT_TRUE(See("LoadingWorker"));
+  server->game.Push(1);
+  EXPECT_EQ(CloseBox(), Str(LOC_SERVER_WILL_CLOSE_TO_MAINTAIN));
+  ASSERT_TRUE(See("goContinue"));
+  Pass(3);
+  EXPECT_EQ(Scenes::Current(), "landing");
+  EXPECT_FALSE(Scenes::Find("LoadingWorker"));
+}
+
+TEST_F(LandingTest, ANewDayBeginsAtTheTitle) {
+  constexpr int64_t Hour = 3600 * engine::Time::TicksPerSecond;
+  GoHome();
+  ticks += 16 * Hour;  // 04:00
+  engine::App::Pause();
+  ticks += Hour / 2;
+  engine::App::Resume();
+  Step();
+  EXPECT_EQ(Scenes::Current(), "Home");
+  engine::App::Pause();
+  ticks += Hour;
+  engine::App::Resume();
+  EXPECT_TRUE(See("goContinue"));
+  EXPECT_FALSE(net::GameClient::Instance().IsConnected());
+}
+
+}  // namespace
+}  // namespace app

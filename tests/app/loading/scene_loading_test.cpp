@@ -1,0 +1,91 @@
+#include "tests/app/app_test.h"
+
+#include "app/loading/loading_views.h"
+#include "app/loading/scene_loading.h"
+#include "core/save_store.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/type.h"
+#include "ui/boxes/system_msg_box.h"
+#include "ui/widgets/local.h"
+
+namespace app {
+
+// Sets up a battle scene, and cannot.
+struct BrokenBattle : engine::Component {
+  void CallOnlyOnceWhenSceneLoaded() { throw std::runtime_error("no such map"); }
+};
+COMPONENT(app::BrokenBattle, engine::Component, (), (CallOnlyOnceWhenSceneLoaded))
+
+namespace {
+
+using testing::ElementsAre;
+
+struct SceneLoadingTest : AppTest {
+  SceneLoadingTest() {
+    data::CsvManager::Init();
+    state::GameData::Init();
+  }
+};
+
+TEST_F(SceneLoadingTest, TearsDownUnderTheCoverAndTellsHomeWhenItIsSeen) {
+  std::vector<std::string> log;
+  const auto note = [&](std::string what) {
+    return [&log, what] {
+      const engine::Object* cover = Scenes::Find("LoadingWorker");
+      log.push_back(fmt::format("{} in {}, {}", what, Scenes::Current(), cover ? "covered" : "seen"));
+    };
+  };
+  engine::Referable listener;
+  GameLoadingManager::leavingBattle.Add(&listener, note("battle left"));
+  GameLoadingManager::homeUncovered.Add(&listener, note("home shown"));
+  Scenes::Define("battle_test", [] {});
+  engine::Engine::Run(Scenes::Load("battle_test"));
+  Step();
+
+  GameLoadingManager::LoadHomeAtBattle();
+  GameLoadingManager::LoadBattleAtHome("battle_test");
+  ExpectError("there has a worker is loading another scene currently");
+  const double begun = engine::Time::realNow;
+  ASSERT_TRUE(Until([&] { return !GameLoadingManager::IsLoading(); }));
+  EXPECT_GE(engine::Time::realNow - begun, 2.4);
+  EXPECT_LE(engine::Time::realNow - begun, 2.7);
+  EXPECT_THAT(log, ElementsAre("battle left in battle_test, covered", "home shown in Home, seen"));
+}
+
+TEST_F(SceneLoadingTest, ABrokenBattleLeadsHome) {
+  ExpectError("no such map");
+  ExpectError("battle_that_is_missing");
+  Scenes::Define("battle_broken", [] { engine::Object::Make("SceneInitializer").Add<BrokenBattle>(); });
+  for (const char* scene : {"battle_broken", "battle_that_is_missing"}) {
+    GameLoadingManager::LoadBattleAtHome(scene);
+    EXPECT_EQ(CloseBox(), Str(LOC_DATA_ABNORMAL));
+    EXPECT_TRUE(Until([] { return Scenes::Current() == "Home" && !GameLoadingManager::IsLoading(); })) << scene;
+  }
+}
+
+TEST_F(SceneLoadingTest, EveryChangeFindsAnOverlay) {
+  for (const char* from : {"landing", "home", "battle"})
+    for (int i = 0; i < 50; ++i) {
+      const std::string path = GameLoadingManager::LoadLoading(from);
+      ASSERT_THAT(engine::Templates::Check(path), testing::IsEmpty()) << from << ": " << path;
+    }
+}
+
+TEST_F(SceneLoadingTest, TheHeroOverlayShowsEveryHero) {
+  auto& view = engine::Templates::Make<ViewLoadingHeroInfo>("UI/Loading/PAN_Loading_4");
+  Step();
+  view.UpdateHeroInfo(100);
+  EXPECT_FLOAT_EQ(view.progressSTR->Value(), 1 - 22 / 40.0f);
+}
+
+TEST_F(SceneLoadingTest, CloudsCallBackTheLatestRequest) {
+  std::string log;
+  CloudLoading& clouds = CloudLoading::Instance();
+  clouds.Close(engine::Unowned([&] { log += "closed "; }));
+  clouds.Open(engine::Unowned([&] { log += "open "; }));
+  Pass(4);
+  EXPECT_EQ(log, "open ");
+}
+
+}  // namespace
+}  // namespace app

@@ -1,0 +1,55 @@
+// What holds for every template and every view.
+#include <nlohmann/json.hpp>
+#include <sstream>
+
+#include "engine/base/resources.h"
+#include "tests/ui/every_view.h"
+
+namespace features {
+namespace {
+
+using engine::Templates;
+using ui::EveryView;
+using EveryTemplate = ui::UiTest;
+
+TEST_F(EveryView, OpensStartsAndCloses) { CheckViewsOf("features"); }
+
+std::vector<std::string> TemplatePaths() {
+  std::vector<std::string> paths;
+  for (const std::string& path : engine::Resources::List("Prefab", engine::Resources::Kind::Text))
+    paths.push_back(path.substr(path.find('/') + 1));
+  std::erase(paths, Templates::Styles);
+  return paths;
+}
+
+TEST_F(EveryTemplate, Loads) {
+  ASSERT_GT(TemplatePaths().size(), 80u);
+  for (const std::string& path : TemplatePaths()) EXPECT_THAT(Templates::Check(path), testing::IsEmpty());
+}
+
+// Whether some label in it, or in a "set" of it, names a colour.
+bool HasColouredLabel(const nlohmann::json& json, bool isLabel = false) {
+  if (!json.is_structured()) return false;
+  isLabel |= json.contains("type") && json["type"] == "Label";
+  for (const auto& [key, value] : json.items()) {
+    if (isLabel && key != "text" && value.is_string() && value.get<std::string>().starts_with('#')) return true;
+    if (HasColouredLabel(value, key == "Label")) return true;
+  }
+  return false;
+}
+
+TEST_F(EveryTemplate, HasShortLinesAndStyledLabels) {
+  const auto startsCharacter = [](char byte) { return (byte & 0xC0) != 0x80; };
+  for (const std::string& path : TemplatePaths()) {
+    const std::string text = Templates::read(path).value();
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);)
+      EXPECT_LE(std::ranges::count_if(line, startsCharacter), 120) << path << ": run scripts/wrap-templates\n" << line;
+    if (path.starts_with("View/") || path.starts_with("UI/") || path.starts_with("Parts/"))
+      EXPECT_FALSE(HasColouredLabel(nlohmann::json::parse(text, nullptr, true, true)))
+          << path << ": a label takes its colours from a style in Styles.json";
+  }
+}
+
+}  // namespace
+}  // namespace features

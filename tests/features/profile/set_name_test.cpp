@@ -1,0 +1,63 @@
+#include "features/profile/set_name.h"
+
+#include "core/forbid_words.h"
+#include "net/errors.h"
+#include "tests/app/app_test.h"
+#include "tests/ui/every_view.h"
+
+namespace features {
+namespace {
+
+using namespace data::ERId;
+using state::GameData;
+using ui::ViewManager;
+
+SAMPLE(ViewSetName, Proposal) {}
+
+// A newcomer is asked for his name when he comes home.
+struct SetNameTest : app::AppTest {
+  void Propose(const std::string& name) {
+    GoHome();
+    ASSERT_TRUE(See("ViewSetName"));
+    Step();
+    Type("inputName", name);
+  }
+};
+
+TEST_F(SetNameTest, AnAcceptedNameClosesTheView) {
+  Propose("Anna");
+  Tap("buttonConfirm");
+  EXPECT_TRUE(Until([] { return !ViewManager::GetView<ViewSetName>(); }));
+  EXPECT_EQ(GameData::Player.Name, "Anna");
+}
+
+TEST_F(SetNameTest, TheNameIsKeptWhenTheViewGoesBeforeTheAnswer) {
+  Propose("Anna");
+  Pass(0.5f);
+  ViewManager::GetView<ViewSetName>()->buttonConfirm->Click();
+  ViewManager::GetView<ViewSetName>()->GetObject().DestroyNow();
+  EXPECT_TRUE(Until([] { return GameData::Player.Name == "Anna"; }));
+}
+
+TEST_F(SetNameTest, AnErrorIsShownAndTheViewStays) {
+  Propose("Anna");
+  server->game.faults.error = net::SERVER_ERROR;
+  Tap("buttonConfirm");
+  EXPECT_EQ(CloseBox(), "As asked for.");
+  EXPECT_FALSE(GameData::HaveSetName());
+  EXPECT_TRUE(See("ViewSetName"));
+}
+
+TEST_F(SetNameTest, SaysWhatIsWrongWithAName) {
+  data::CsvManager::Init();
+  core::ForbidWordsManager::Init();
+  EXPECT_EQ(ViewSetName::Fault(""), LOC_NAME_LIMIT_EMPTY);
+  EXPECT_EQ(ViewSetName::Fault("Tom Reed"), LOC_NAME_LIMIT_ILLEGAL);
+  EXPECT_EQ(ViewSetName::Fault("A"), LOC_NAME_LIMIT_LOWEST);
+  EXPECT_EQ(ViewSetName::Fault("Fourteen·Units"), 0);
+  EXPECT_EQ(ViewSetName::Fault("Fifteen·Units·1"), LOC_NAME_LIMIT_EXCEED);
+  EXPECT_EQ(ViewSetName::Fault("江听潮"), 0);
+}
+
+}  // namespace
+}  // namespace features

@@ -1,0 +1,135 @@
+// What a server's answer has given, popup by popup.
+#include "data/tables/Item.h"
+#include "data/tables/Localization.h"
+#include "data/tables/MapLevelChest.h"
+#include "features/rewards/view_fight_power.h"
+#include "features/rewards/view_player_levelup.h"
+#include "features/rewards/view_reward_helper.h"
+#include "features/rewards/view_rewards.h"
+#include "state/game_data.h"
+#include "tests/ui/every_view.h"
+#include "ui/ports/hero_port.h"
+#include "ui/view_manager.h"
+
+namespace features {
+namespace {
+
+using namespace QuillornSprotoType;
+using state::GameData;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+state::PlayerData PlayerAt(int level, int exp) {
+  state::PlayerData player = GameData::Player;
+  player.Level = level;
+  player.Exp = exp;
+  return player;
+}
+
+Items SomeItems(size_t count, int exp = 0) {
+  Items items;
+  for (int id : {1, 14, 4, 16, 34, 100100, 7, 8, 36, 38})
+    if (data::ItemCsvData::Data.contains(id) && items.size() < count)
+      items.push_back({.id = id, .count = 10 * id % 977 + 1});
+  if (exp > 0) items.push_back({.id = data::ERId::ITEM_KNIGHTS_EXP, .count = exp});
+  return items;
+}
+
+SAMPLE(ViewRewards, Many) { view.SetInfo(SomeItems(9, 150), PlayerAt(9, 5)); }
+SAMPLE(ViewRewards, Few) { view.SetInfo(SomeItems(3), PlayerAt(9, 5)); }
+SAMPLE(ViewRewardsPopup, Five) { view.SetInfo(SomeItems(5), PlayerAt(9, 0)); }
+SAMPLE(ViewRewardsPreview, Chest) { view.SetChestInfo(data::MapLevelChestCsvData::RecordIdValue.begin()->id); }
+SAMPLE(ViewPlayerLevelup, ToNine) { view.SetInfo(PlayerAt(8, 40)); }
+SAMPLE(ViewNewFeatureUnlock, Arena) { view.SetInfo(data::Loc::Str(data::ERId::LOC_FEATURE_ARENA), false); }
+SAMPLE(ViewFightPower, Rise) { view.SetInfo(1200, 1350); }
+
+class RewardsTest : public ui::UiTest {
+ protected:
+  // Notes who is shown; the next one comes when the test closes him.
+  struct Heroes : ui::HeroPort {
+    explicit Heroes(std::vector<std::string>& log) : log(log) {}
+    void ShowNewHero(int hero, int emblems, std::function<void()> closed) override {
+      log.push_back(fmt::format("hero {} {}", hero, emblems));
+      close = std::move(closed);
+    }
+    std::vector<std::string>& log;
+    std::function<void()> close;
+  };
+  RewardsTest() {
+    ui::HeroPort::instance = std::make_unique<Heroes>(log);
+    GameData::Player.Level = 9, GameData::Player.Exp = 10;
+  }
+  ~RewardsTest() override { ui::HeroPort::instance = std::make_unique<ui::HeroPort>(); }
+  void CloseHero() { std::exchange(static_cast<Heroes&>(*ui::HeroPort::instance).close, {})(); }
+
+  static std::vector<std::string> Slots(engine::Object& view) {
+    std::vector<std::string> slots;
+    for (auto* slot : view.AllBelow<ui::WidgetItemInfo>())
+      if (!slot->GetObject().Dying()) slots.push_back(slot->spriteIcon->name + " " + slot->labelNum->text);
+    return slots;
+  }
+};
+
+TEST_F(RewardsTest, HeroesComeFirstThenEverythingElse) {
+  const auto hero = [](int id) { return proto::Make(Hero{.id = id}); };
+  ViewRewardHelper::Rewards rewards;
+  const auto add = [&](Reward reward) { rewards.Set().push_back(proto::Make(std::move(reward))); };
+  add({.id = data::ERId::ITEM_GOLD, .count = 3});
+  add({.hero = hero(101)});
+  add({.id = data::ERId::ITEM_RUNE, .count = 7, .hero = hero(102)});
+  add({.hero = hero(100)});
+  add({.id = data::ERId::ITEM_GOLD, .count = 2});
+  add({.id = data::ERId::ITEM_KNIGHTS_EXP, .count = 150});
+  Reward none{.id = data::ERId::ITEM_GOLD, .count = 99};  // spars that aren't there hide the rest
+  none.spars.Set();
+  add(none);
+
+  ViewRewardHelper::ShowReward(GameData::Player, rewards, Tell("heroes shown"), Tell("closed"));
+  EXPECT_THAT(Told(), ElementsAre("hero 101 0"));
+  CloseHero(), CloseHero(), CloseHero();
+  EXPECT_THAT(Told(), ElementsAre("hero 100 0", "hero 102 7", "heroes shown"));
+
+  auto* view = ui::ViewManager::GetView<ViewRewards>();
+  ASSERT_TRUE(view);
+  EXPECT_THAT(Slots(view->GetObject()), ElementsAre("icon_Gold 5", "icon_Rune 7"));
+  EXPECT_EQ(view->labelEarnExp->text, "+150");
+  Wait(1);
+  Tap("buttonDismiss");
+  Step();
+  EXPECT_THAT(Told(), ElementsAre("closed"));
+  EXPECT_EQ(ui::ViewManager::GetView<ui::View>(), nullptr);
+}
+
+TEST_F(RewardsTest, ANewLevelShowsWhatItOpens) {
+  const state::PlayerData before = GameData::Player;
+  GameData::Player.Level = 90;
+  ui::ViewManager::Show<ViewRewards>().SetInfo({}, before);
+  auto* levelUp = ui::ViewManager::GetView<ViewPlayerLevelup>();
+  ASSERT_TRUE(levelUp);
+  levelUp->buttonClose->Click();
+  Step();
+  levelUp->buttonClose->Click();
+  EXPECT_FALSE(levelUp->IsClosing()) << "not before it is fully seen";
+  Wait(0.5f);
+  levelUp->buttonClose->Click();
+  EXPECT_TRUE(levelUp->IsClosing());
+  EXPECT_EQ(ui::ViewManager::GetViews<ViewNewFeatureUnlock>().size(), 1u);
+}
+
+TEST_F(RewardsTest, MightRollsUpAndASecondRiseGoesOn) {
+  ViewFightPower::Show(1200, 1100, Tell("never"));
+  EXPECT_EQ(ui::ViewManager::GetView<ViewFightPower>(), nullptr);
+  ViewFightPower::Show(1200, 1350, Tell("first"));
+  const auto& power = ui::ViewManager::GetView<ViewFightPower>()->labelPowerValue;
+  Wait(0.85f);
+  EXPECT_NEAR(std::stoi(power->text), 1275, 15);
+  ViewFightPower::Show(1350, 1400, Tell("second"));
+  Wait(0.6f);
+  EXPECT_EQ(power->text, "1400");
+  EXPECT_THAT(Told(), IsEmpty());
+  Wait(1.1f);
+  EXPECT_THAT(Told(), ElementsAre("first", "second"));
+}
+
+}  // namespace
+}  // namespace features

@@ -1,0 +1,87 @@
+#include "tests/ui/every_view.h"
+
+#include <regex>
+
+#include "engine/base/files.h"
+#include "engine/base/settings.h"
+#include "engine/widgets/images.h"
+#include "state/game_data.h"
+#include "ui/roots.h"
+
+namespace ui {
+
+using engine::Label;
+using engine::Object;
+
+static void CheckSprites(const Object& object) {
+  for (const engine::Sprite* sprite : object.AllBelow<engine::Sprite>(true))
+    EXPECT_TRUE(sprite->name.empty() || engine::Sprites::Has(sprite->name))
+        << sprite->GetObject().Path() << ": there is no sprite " << sprite->name;
+}
+
+// As its template has it, before anything is filled in.
+static void CheckUnfilled(const std::string& path) {
+  static const std::regex words("[A-Za-z]{3}|[\x80-\xFF]{3}");
+  Object& object = engine::Templates::Make(path, &Roots::Scene());
+  CheckSprites(object);
+  for (const Label* label : object.AllBelow<Label>(true)) {
+    if (!label->Key().empty())
+      EXPECT_TRUE(!label->text.empty() && label->text != label->Key())
+          << label->GetObject().Path() << ": there is no text for " << label->Key();
+    else
+      EXPECT_FALSE(std::regex_search(label->text, words))
+          << label->GetObject().Path() << ": \"" << label->text << "\" is no key and stays in one language";
+  }
+  if (View* view = object.Get<View>(); view && view->playTween)
+    for (int group : {view->showAnim, view->hideAnim}) {
+      view->playTween->group = group;
+      EXPECT_TRUE(group == 0 || !view->playTween->Find().empty()) << "it has no tweens of group " << group;
+    }
+  object.DestroyNow();
+}
+
+void EveryView::CheckSample(const ViewSample& sample, const std::string& picture) {
+  state::GameData::Init();
+  state::GameData::Player.Level = 9;
+  state::GameData::Player.Exp = 60;
+  Roots::Scene();
+  engine::Camera::Interface()->clear = engine::Colour::Parse("#6F8FA8");
+  const engine::Ref<Object> object = &sample.open();
+  Save(picture);
+  ASSERT_TRUE(object) << "it has gone by itself";
+  CheckSprites(*object);
+  const auto seen = [](const Label* label) { return !label->text.empty() && label->SeenAlpha() > 0.5f; };
+  EXPECT_TRUE(std::ranges::any_of(object->AllBelow<Label>(), seen)) << "it shows no text";
+
+  if (View* view = object->Get<View>())
+    view->Close();
+  else
+    object->Get<Tooltip>()->OnClick({});
+  for (int frame = 0; frame < 10 && object; ++frame) Step(0.3f);
+  EXPECT_FALSE(object) << "it does not go when it is closed";
+  EXPECT_FALSE(engine::InputLock::Locked());
+}
+
+void EveryView::CheckViewsOf(const std::string& room) {
+  engine::Files::SetDataDir(std::filesystem::path(testing::TempDir()) / ("views_of_" + room));
+  engine::Settings::Reload();
+  int checked = 0;
+  for (const ViewTemplates::Entry& entry : ViewTemplates::All()) {
+    if (!entry.className.starts_with(room + "::")) continue;
+    SCOPED_TRACE(entry.className + ", " + entry.path);
+    ++checked;
+    EXPECT_GT(std::ranges::count(ViewSample::All(), entry.type, &ViewSample::type), 0) << "it has no SAMPLE";
+    for (const auto& [language, suffix] : {std::pair(data::Language::CN, "_cn"), {data::Language::EN, "_en"}}) {
+      ChangeLanguage(language);
+      EXPECT_NO_THROW(CheckUnfilled(entry.path));
+      for (const ViewSample& sample : ViewSample::All()) {
+        if (sample.type != entry.type) continue;
+        EXPECT_NO_THROW(CheckSample(sample, sample.name + suffix)) << sample.name;
+        engine::Engine::Reset();
+      }
+    }
+  }
+  EXPECT_GT(checked, 0);
+}
+
+}  // namespace ui
