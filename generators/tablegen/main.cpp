@@ -18,6 +18,10 @@ namespace {
 // These have a class, but the game doesn't load them, and their keys are no ids for others.
 const std::set<std::string> Unused = {"NameBase", "PseudoBuy", "PseudoDrop", "PseudoRandom"};
 
+// Nearly every file includes the header of the texts. The keys of texts from this id on stand in a header of their own
+// sheet instead, so that a new text compiles only the screens that use that sheet.
+constexpr int FirstOwnText = 10000;
+
 struct Column {
   std::string name;
   const data::ColumnType* type;
@@ -127,7 +131,8 @@ std::string Header(const Table& table) {
     accessors += Accessors(table, column);
   }
   if (table.namesIds) {
-    for (const auto& [id, key] : table.keys) ids += fmt::format("constexpr int {} = {};\n", key, id);
+    for (const auto& [id, key] : table.keys)
+      if (table.name != "Localization" || id < FirstOwnText) ids += fmt::format("constexpr int {} = {};\n", key, id);
   }
   if (!ids.empty()) ids = "\nnamespace ERId {\n" + ids + "}\n";
   return fmt::format(R"(// Made from resources/{source}.
@@ -233,6 +238,18 @@ void Write(const fs::path& file, const std::string& content) {
   if (!engine::Files::WriteWhole(file, content)) throw std::runtime_error("can't write " + file.string());
 }
 
+void WriteOwnTexts(const fs::path& folder, const fs::path& output) {
+  std::map<std::string, std::string> ids;  // by sheet
+  for (const TextSource& text : ReadTextSources(folder)) {
+    std::string& lines = ids[fs::path(text.file).stem()];
+    if (text.id >= FirstOwnText) lines += fmt::format("constexpr int {} = {};\n", text.key, text.id);
+  }
+  for (const auto& [sheet, lines] : ids)
+    Write(output / fmt::format("texts_{}.h", sheet),
+          fmt::format("// Made from resources/Localization/{}.csv.\n#pragma once\n\nnamespace data::ERId {{\n{}}}\n",
+                      sheet, lines));
+}
+
 }  // namespace
 
 int main(int count, char** arguments) try {
@@ -244,6 +261,7 @@ int main(int count, char** arguments) try {
     Write(output / (table.name + ".h"), Header(table));
     Write(output / (table.name + ".cpp"), Source(table));
   }
+  WriteOwnTexts(fs::path(arguments[1]) / "Localization", output);
   Write(output / "load_list.cpp", LoadList(tables));
 } catch (const std::exception& error) {
   std::fprintf(stderr, "tablegen: %s\n", error.what());

@@ -12,6 +12,10 @@ foreach(sheet IN LISTS sheets ITEMS Localization)
   get_filename_component(name "${sheet}" NAME_WE)
   list(APPEND generated "${TABLES}/${name}.h" "${TABLES}/${name}.cpp")
 endforeach()
+foreach(sheet IN LISTS texts)
+  get_filename_component(name "${sheet}" NAME_WE)
+  list(APPEND generated "${TABLES}/texts_${name}.h")
+endforeach()
 add_custom_command(
   OUTPUT ${generated}
   COMMAND tablegen "${PROJECT_SOURCE_DIR}/resources" "${TABLES}"

@@ -4,6 +4,7 @@
 #include "data/tables/Localization.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/templates.h"
+#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/images.h"

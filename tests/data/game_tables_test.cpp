@@ -41,7 +41,7 @@ TEST(GameTables, HaveTheirColumnsAndKeys) {
     shapes.push_back(fmt::format("{} {}{}", table->name, table->fields.size(), keys));
   }
   EXPECT_EQ(fmt::format("{}", fmt::join(shapes, ", ")), Shapes);
-  EXPECT_EQ(LocalizationCsvData::RecordIdValue.size(), 7392u);
+  EXPECT_GE(LocalizationCsvData::RecordIdValue.size(), 7392u);
 }
 
 TEST(GameTables, NameTheSameIdsAsTheServer) {

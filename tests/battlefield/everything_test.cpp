@@ -5,14 +5,14 @@
 #include "engine/base/resources.h"
 #include "tests/ui/every_view.h"
 
-namespace features {
+namespace battlefield {
 namespace {
 
 using engine::Templates;
 using ui::EveryView;
 using EveryTemplate = ui::UiTest;
 
-TEST_F(EveryView, OpensStartsAndCloses) { CheckViewsOf("features"); }
+TEST_F(EveryView, OpensStartsAndCloses) { CheckViewsOf("battlefield"); }
 
 std::vector<std::string> TemplatePaths() {
   std::vector<std::string> paths;
@@ -52,4 +52,4 @@ TEST_F(EveryTemplate, HasShortLinesAndStyledLabels) {
 }
 
 }  // namespace
-}  // namespace features
+}  // namespace battlefield

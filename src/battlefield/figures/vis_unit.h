@@ -1,0 +1,52 @@
+// What the views of soldiers, heroes and bosses share: they glide from step to step, turn, and die as the cues say.
+#pragma once
+#include <optional>
+
+#include "battle/units/unit.h"
+#include "battlefield/figures/glide.h"
+#include "battlefield/figures/vis_object.h"
+
+namespace battlefield {
+
+class VisUnit : public VisObject {
+ public:
+  static VisUnit* Of(const battle::Unit* unit) { return static_cast<VisUnit*>(VisObject::Of(unit)); }
+
+  void Init(battle::BattleObject& object) override;
+  battle::Unit& Data() const { return static_cast<battle::Unit&>(VisObject::Data()); }
+
+  void FaceCamera() { mFacesCamera = true; }  // from now on, whatever the unit's direction is
+  virtual void Scale(float /*factor*/) {}
+  virtual void FadeSprite(float /*alpha*/, float /*seconds*/) {}
+
+  // Deaths: battle/presentation.h tells each.
+  void Fall(std::optional<battle::FVector2> direction);
+  void FlyToCamera();
+  void Dissolve(int effectRid, float height);
+
+  void Update() override;
+
+ protected:
+  // The way that the figure shall look now, on the map: radians from X towards Y.
+  virtual float Facing() { return Angle(); }
+  float Angle() const { return mAngle; }  // of the unit itself
+  float BaseScale() const;
+  virtual void OnDead() {}
+
+ private:
+  void OnDestroyEvent();
+  void ReadAngle();
+  void Turn();
+  void Place();
+
+  Glide mGlide;
+  engine::Vec3 mSlide{0};  // of a body, from where it died
+  battle::FVector2 mDirection;
+  float mAngle = 0;
+  float mShownAngle = 0, mTurnFrom = 0, mTurnGoal = 0;
+  float mTurned = 1;  // share of the turn under way
+  bool mFacesCamera = false;
+  bool mHasLeftUnit = false;
+};
+
+}  // namespace battlefield

@@ -1,0 +1,126 @@
+// Leads one battle scene from its set-up to the result: it owns the clock that steps the simulation
+// (battle/run/battle_run.h), waits for dialogues and fades, and tells the parts of the screen (battle_part.h) of each
+// stage. Who wants to know the stage reads battle::BattleData::BattleState.
+//
+//   StartInit()    set-up, start dialogue, preparation
+//   StartBattle()  fade, cut-scene, countdown, fight
+//   (decision)     end dialogue, report to the server, result screen
+//   RestartLevel() or StartDeinit()
+#pragma once
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "battle/run/battle_recording.h"
+#include "battle/setup/battle_init_data.h"
+#include "battlefield/flow/battle_part.h"
+#include "engine/scene/singleton.h"
+#include "engine/scene/type.h"
+#include "ui/input/player_input_handler.h"
+
+namespace battlefield {
+
+class BattleTutorial;
+
+class BattleManager : public engine::SceneSingleton<BattleManager> {
+ public:
+  static constexpr int Version = 1;  // of the battle rules; the arena's server is told
+  // The camera's flight into the preparation, and its zoom into and out of a skill time. Input waits for them.
+  static constexpr float PreparationFlightDelay = 0.2f, PreparationFlightSeconds = 1.2f, SkillZoomSeconds = 0.3f;
+
+  engine::Colour FIELD(darkColor, 0.3f, 0.3f, 0.3f, 1.0f);  // tints the field during a skill time
+
+  battle::BattleInitData initData;
+  std::optional<battle::BattleRecording> replay;  // played in place of preparation and fight; it is never reported
+  std::optional<int> seed;                        // of every fight here; none: each draws its own
+  std::shared_ptr<BattleTutorial> tutorial;       // null: none
+  bool DisablePlayerCastSkill = false;            // taps on heroes do nothing
+
+  // Sets up the battle of `initData`. Throws when one of its files is broken, and leaves nothing behind then.
+  void StartInit();
+  void StartDeinit();  // does no harm without a battle
+  bool IsInit() const { return mIsInit; }
+  void Restart();       // the same level from its start, at once
+  void RestartLevel();  // the same behind a fade
+
+  void StartBattle();  // leaves the preparation; only the first call counts
+  // Ends the battle from outside, as the pause screen does. Nothing happens once it is decided.
+  void DebugEndBattle(bool win, bool isQuit);
+
+  void SetAutomaticBattle(bool automatic);  // from OnStartBattle() on: a start switches it off, in the arena on
+  bool IsAutomaticBattle() const { return mAutomaticBattle; }  // as the player has asked, from this moment on
+  void TapField(engine::Vec2 screenPos);                       // the hero there casts, if he can
+
+  // The player's pause stops everything; a tutorial's leaves the tutorial running.
+  void PauseGame() { SetPauses(true, mIsPauseAi); }
+  void UnPauseGame() { SetPauses(false, mIsPauseAi); }
+  void PauseGameAi() { SetPauses(mIsPauseGame, true); }
+  void UnPauseGameAi() { SetPauses(mIsPauseGame, false); }
+  bool IsPauseGame() const { return mIsPauseGame; }
+  bool IsPaused() const { return mIsPauseGame || mIsPauseAi; }
+  bool IsPlayingCutscene() const { return mIsPlayingCutscene; }
+  bool PlayPrologue() const { return initData.TutorialId == 1; }
+
+  // Hides the world behind a story dialogue, and ends when the screen is black after it. Without that dialogue it ends
+  // at once.
+  engine::Routine<> PlayDialog(int dialogId);
+  // The way out of a result screen: the closing dialogue, then home. Without a login the level begins again.
+  void LeaveAfterResult(bool win);
+
+  void Created() override;
+  void FixedUpdate() override;
+  void Destroyed() override;
+  ~BattleManager() override;
+
+ private:
+  // battle_manager.cpp: set-up, tear-down and the clock.
+  void InitBattle();
+  void DeinitBattle();
+  void Listen();
+  void StopListening();
+  void SetPauses(bool game, bool ai);
+  void CheckConnectionState();
+  void OnStartFight();
+  void OnStartSkillTime();
+  void OnEndSkillTime();
+  void ResumeInput();
+  static void SetInput(ui::EInputOperatorHandlerKind kind);
+  // The stages that wait run as one routine at a time. When it fails, the player is told and led home.
+  void Proceed(engine::Routine<> stage);
+  engine::Routine<> Watch(engine::RoutineRef stage);
+  void GiveUp();
+
+  // battle_start.cpp
+  engine::Routine<> StartInitBattle();
+  engine::Routine<> StartBattlePreparation();
+  engine::Routine<> LeavePreparation();
+  engine::Routine<> StartBattleInner();
+  void OnAfterLoadWave();
+  void OnStartBattleInner();
+  void PlayBattleMusic();
+
+  // battle_end.cpp
+  void OnDecided(battle::EBattleOutcome outcome);
+  engine::Routine<> EndBattle(bool win, float waitTime, bool isQuit);
+  engine::Routine<> LeaveAfterDialog(int dialogId);
+
+  template <class... P, class... A>
+  void Tell(void (BattlePart::*hook)(P...), A&&... arguments) {
+    for (const auto& part : std::vector(mParts)) Call(part, hook, arguments...);
+  }
+  template <class... P, class... A>
+  static void Call(const engine::Ref<Component>& part, void (BattlePart::*hook)(P...), A&&... arguments) {
+    if (part) engine::Guard("battle screen", [&] { (dynamic_cast<BattlePart&>(*part).*hook)(arguments...); });
+  }
+  void TellBackwards(void (BattlePart::*hook)());
+
+  std::vector<engine::Ref<Component>> mParts;
+  engine::RoutineRef mStage;
+  std::optional<bool> mQuit;  // while DebugEndBattle() runs: whether the player has quit
+  bool mIsInit = false, mOwnsSimulation = false;
+  bool mIsPauseGame = false, mIsPauseAi = false, mIsPlayingCutscene = false;
+  bool mAutomaticBattle = false;
+  bool mStartAsked = false, mLeaving = false;
+};
+
+}  // namespace battlefield

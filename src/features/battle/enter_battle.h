@@ -1,0 +1,32 @@
+// The door between the screens at home and a battle: the way in, and what the battle leaves for those it returns to.
+//
+//   if (!co_await Ask<wire::LevelStartBattle>({.levelId = id})) co_return;
+//   EnterBattle({.LevelId = id});
+#pragma once
+#include <cstdint>
+#include <optional>
+
+#include "battle/setup/start_by_home_data.h"
+
+namespace features {
+
+// After the server has accepted the start call. Back home, battle::startByHomeData still tells which battle it was.
+void EnterBattle(const battle::StartByHomeData& start);
+
+// Each battle begins it anew. A screen that shows one of the results resets it.
+struct EndBattleData {
+  std::int64_t BattleErrorCode = 0;     // with which the server has refused the report or the line-up; 0: none
+  std::optional<bool> CrusadeWon;       // the crusade's screen plays the outcome; quitting loses
+  std::optional<bool> ArenaRevengeWon;  // of the battle startByHomeData.ArenaRevengeBattleId
+  bool GuildTowerLost = false;
+};
+inline EndBattleData endBattleData;
+
+// The piece of equipment that the player has gone looking for. A victory that brings it tells him how far he is.
+struct TrackedEquipment {
+  int EquipmentId = 0;  // 0: none
+  int RequireCount = 0;
+};
+inline TrackedEquipment trackedEquipment;
+
+}  // namespace features

@@ -1,0 +1,27 @@
+// What screens ask of the story and the tutorials above. They install themselves here when the program starts; without
+// them there is nothing to tell, and every screen goes straight on.
+#pragma once
+#include <memory>
+
+#include "engine/base/event.h"
+
+namespace ui {
+
+class GuidePort {
+ public:
+  virtual ~GuidePort() = default;
+
+  // A row of the table Dialog. It stays on the screen after `finished`, until it is stopped.
+  struct Dialog {
+    int id = 0;
+    bool tellServer = true;  // that the player has seen it
+    bool startBlack = false;
+  };
+  virtual bool HasDialog(int /*id*/) { return false; }
+  virtual void PlayDialog(Dialog /*dialog*/, engine::Callback<> finished) { finished(); }
+  virtual void StopDialog() {}
+
+  static inline std::unique_ptr<GuidePort> instance = std::make_unique<GuidePort>();
+};
+
+}  // namespace ui
