@@ -21,6 +21,9 @@ ids = {name: number for table in ("Heroes", "Characters", "Boss", "Towers") for 
 # Fight power of what stands alone, in groups of a hero and his troop.
 ALONE = {"TOWER_ARROW": 0.6, "TOWER_CANNON": 0.7, "TOWER_BUNKER": 0.7}
 ALONE |= {boss: 3 for boss in bosses} | {troop: 2 for troop in troops if troop.startswith("CHARA_3D")}
+ALONE["BOSS_ICE_BEAR_SON"] = 1.5
+# Bosses that come with another in place of guards.
+COMPANIONS = {"BOSS_ICE_BEAR": "BOSS_ICE_BEAR_SON"}
 
 
 def place(cell):
@@ -49,6 +52,8 @@ def planned_groups(level_id):
     row = chapters[chapter]
     kinds, captains = row["troops"].split("|"), row["captains"].split("|")
     if is_boss(level_id) and not elite and not row["finale"].startswith("HERO_"):
+        if row["finale"] in COMPANIONS:
+            return [(None, row["finale"], place(7)), (None, COMPANIONS[row["finale"]], place(11))]
         guards = (10, 14) if row["finale"] in bosses else (10, 14, 11, 13)
         return [(None, row["finale"], place(7))] + [(None, kinds[0], place(cell)) for cell in guards]
     if is_boss(level_id):  # all captains, the most important one in front
@@ -99,6 +104,7 @@ def level_plan(name, level_id):
 
 # --- Files --------------------------------------------------------------------------------------------------------
 
+SCALES = {"BOSS_ASTAROTH": 300}  # per cent; his blows land 30 to 38 units ahead, at the feet of a giant
 PIECES = ("armor", "helmet", "weapon", "boots")
 
 
@@ -114,7 +120,8 @@ def army_entry(number, captain, troop, level, percent):
               "hero_armor_factor": 100, "hero_magic_factor": percent, "hero_magic_def_factor": 100,
               "hero_aura_effect": 0,
               "chara_type": 0 if tower else ids[troop], "chara_num": count, "chara_level": level, "chara_star": star,
-              "chara_break": promotion, "formation_type": "None" if tower else "Square", "chara_scale_factor": 100,
+              "chara_break": promotion, "formation_type": "None" if tower else "Square",
+              "chara_scale_factor": SCALES.get(troop, 100),
               "chara_hp_factor": percent, "chara_damage_factor": percent, "chara_armor_factor": 100,
               "chara_magic_def_factor": 100, "tower_type": ids[troop] if tower else 0, "tower_level": level,
               "tower_star": star, "tower_scale_factor": 100, "tower_hp_factor": percent, "tower_damage_factor": percent,

@@ -84,6 +84,17 @@ struct HealthBar {
   const BattleObject* object;
 };
 
+// The strip on a boss's bar while he winds up a skill: given in each step, with a share from 0 to 1. The caption is the
+// name of a sprite, to which the view adds the name of the language.
+struct CastStrip {
+  const BattleObject* object;
+  std::string_view caption;
+  float share;
+};
+struct EndCastStrip {
+  const BattleObject* object;
+};
+
 // A projectile gets its view, bursts where it is, and loses its view. An arrow may lie for a while after its blast.
 enum class Flight { Launch, Blast, End };
 struct Projectile {
@@ -134,6 +145,7 @@ struct Effect {
   core::FVector2 direction;  // zero leaves it unturned
   float delay = 0;
   const BattleObject* attachTo = nullptr;  // becomes part of that view
+  std::string_view attachPoint;            // a named point of that view; empty: the view itself
   const BattleObject* follow = nullptr;    // keeps to that view's place
   float liveTime = 0;                      // 0 takes the table's
   bool awayFromCamera = false;             // in place of a direction: from the camera's place on the ground to mapPos
@@ -214,6 +226,7 @@ struct Camera {
 struct Sound {
   int rid;  // of the Sfx table
   float delay = 0;
+  int variants = 1;  // the view picks one of so many records, from `rid` on
 };
 
 // From DebugDraw, for developers.
@@ -243,6 +256,8 @@ class Presentation {
   virtual void On(const cue::Scale&) {}
   virtual void On(const cue::Shadow&) {}
   virtual void On(const cue::HealthBar&) {}
+  virtual void On(const cue::CastStrip&) {}
+  virtual void On(const cue::EndCastStrip&) {}
   virtual void On(const cue::Projectile&) {}
   virtual void On(const cue::ClipSpeed&) {}
   virtual void On(const cue::BodyFalls&) {}

@@ -37,6 +37,14 @@ class StateWalk {
     return mTurn < 0 || static_cast<unsigned>(id) % Turns == static_cast<unsigned>(mTurn);
   }
 
+  // The same ids, for a loop.
+  int FirstId() const { return mTurn < 0 ? 0 : mTurn; }
+  int IdStride() const { return mTurn < 0 ? 1 : Turns; }
+  // What the hash takes of every object in every step. The dump has it from the object's own walk.
+  void Glance(core::FVector2 position, int hitPoints) {
+    Mix(position.X.RawValue + (std::uint64_t(position.Y.RawValue) << 24) + (std::uint64_t(hitPoints) << 40));
+  }
+
   void Begin(std::string_view kind, int id) {
     Mix(id);
     if (mDump) [[unlikely]]

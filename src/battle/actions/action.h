@@ -19,6 +19,8 @@
 // ActionUpdate call the base, which goes on to the child. Actions are made with Make(), so one that is replaced while
 // its own code runs stays valid.
 #pragma once
+#include <string>
+
 #include "battle/actions/action_event.h"
 #include "battle/battle_memory.h"
 
@@ -63,6 +65,7 @@ class Action {
   }
   int CalculateDeep() const;  // the actions from this one to the leaf
   bool IsExited() const { return mIsExited; }
+  virtual std::string DebugInfo() const { return {}; }  // for the developers' panels
   void WalkChain(StateWalk& walk) const {
     for (const Action* action = this; action; action = action->mCurrentAction) action->Walk(walk);
   }

@@ -96,10 +96,11 @@ struct ActionEventUnitChasePointChanged {
   core::FVector2 destination;
 };
 
-// From the developers' scenes to a group or a unit.
-struct ActionEventMouseClick {
-  core::FVector2 mapPos;  // under the pointer
-};
+// The point of the map under the pointer. The developers' scenes keep it up to date; no battle reads it.
+inline core::FVector2 pointerMapPos;
+
+// From the developers' scenes to a group or a unit. Whoever handles a click reads pointerMapPos.
+struct ActionEventMouseClick {};
 struct ActionEventKeyPressed {
   std::string_view key;  // of a text that outlives the next step, such as a literal
 };

@@ -49,12 +49,15 @@ void BattleObject::DoAttack(int attackIndex, BattleObject& target, FVector2 atta
     engine::Guard("shot", [&] { ProjectileEmitter::Emit(ProjectileRId, *this, &target, attackPosition, nullptr); });
     return;
   }
-  // Single precision is part of the rule: 100 points give 97 and 103.
-  const auto damage = static_cast<float>(std::max(Damage(), 0));
-  const int damagePoint =
-      core::SyncRandom::Sync.Range(static_cast<int>(damage * 0.97f), static_cast<int>(damage * 1.03f));
+  const int damagePoint = DrawDamagePoint();
   const int realDamage = target.MadeDamage(*this, damagePoint, false, true);
   OnDoAttack(attackIndex, target, attackPosition, damagePoint, realDamage);
+}
+
+// Single precision is part of the rule: 100 points give 97 and 103.
+int BattleObject::DrawDamagePoint() const {
+  const auto damage = static_cast<float>(std::max(Damage(), 0));
+  return core::SyncRandom::Sync.Range(static_cast<int>(damage * 0.97f), static_cast<int>(damage * 1.03f));
 }
 
 void BattleObject::OnDoAttack(int, BattleObject&, FVector2, int damagePoint, int realDamage) {

@@ -163,6 +163,7 @@ class BattleObject : public IDamageSource, public ICureSource {
   // Sets Side and EnemySide. Throws for anything but the two teams.
   void SetSide(ETeamSide side);
   void ClearEvent();
+  int DrawDamagePoint() const;  // of one melee blow: Damage(), give or take 3 %
 
   virtual void OnMadeDamage(IDamageSource&, int /*damagePoint*/) {}
   virtual void OnCure(ICureSource&) {}

@@ -199,13 +199,11 @@ void BattleObjectManager::LaterGameUpdate() {
 
 void BattleObjectManager::Walk(StateWalk& walk) {
   for (const BattleObject* object : Find(ETeamSide::All)) {
-    if (object->Status == EBattleObjStatus::Destroyed) continue;
-    if (walk.LooksInto(object->Id)) {
-      object->Walk(walk);
-    } else {
-      walk("position", object->MapPos());
-      walk("hitPoint", object->CurHitPoint);
-    }
+    walk.Glance(object->MapPos(), object->CurHitPoint);
+  }
+  for (size_t id = walk.FirstId(); id < objectsById.size(); id += walk.IdStride()) {
+    const BattleObject* const object = objectsById[id];
+    if (object && object->Status != EBattleObjStatus::Destroyed) object->Walk(walk);
   }
 }
 

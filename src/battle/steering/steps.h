@@ -7,4 +7,10 @@ namespace battle {
 // The whole battle steps in a time. One second gives 25.
 constexpr int StepsIn(FInt seconds) { return (seconds / core::TimeClock::DeltaTime).ToInt(); }
 
+// The square of the distance that one step covers at this speed.
+constexpr FInt SqrRunOfOneStep(FInt speed) {
+  const FInt run = speed * core::TimeClock::DeltaTime;
+  return run * run;
+}
+
 }  // namespace battle

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/actions/action_events.h"
+#include "battle/bosses/group_actions.h"
 #include "battle/core/battle_helper.h"
 #include "battle/groups/battle_group_manager.h"
 #include "battle/groups/unit_group.h"
@@ -25,6 +26,7 @@ static UnitGroupAction* NewBehaviour(UnitGroup& group, const BattleGroupData& da
 }
 
 UnitGroupAction* CreateDefaultBattleGroupAction(UnitGroup& group, const BattleGroupData& data) {
+  if (group.IsBossGroup) return NewBehaviour<BossGroupBattleAction>(group, data);
   switch (group.CharacterType()) {
     case chara::Swordman:
     case chara::MaceKnight:

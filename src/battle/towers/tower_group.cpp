@@ -17,6 +17,7 @@ void TowerGroup::Init(FVector2 startPosition, FVector2 startDirection, const Bat
   const FInt size = tower.ColliderRadius * 2;
   BoxColliderRange = core::Box2D(startPosition, size, size, mDirection);
   SelectedColliderRange = BoxColliderRange;
+  ColliderRange.Radius = tower.ColliderRadius;
   SightRange.Radius = tower.AttackRadius;
   SetMapPos(startPosition);
 }
@@ -34,6 +35,7 @@ void TowerGroup::GameUpdate() {
 void TowerGroup::SetMapPos(FVector2 position) {
   mMapPos = position;
   Center = position;
+  ColliderRange.Center = position;
   SightRange.Center = position;
   BoxColliderRange.Center = position;
   SelectedColliderRange.Center = position;

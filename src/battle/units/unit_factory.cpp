@@ -3,10 +3,15 @@
 
 #include <stdexcept>
 
+#include "battle/bosses/kinds/desert_wolf.h"
+#include "battle/bosses/kinds/dragon.h"
+#include "battle/bosses/kinds/ice_bear.h"
+#include "battle/bosses/kinds/minotaur.h"
 #include "battle/units/hero.h"
 #include "battle/units/special_units.h"
 #include "battle/units/unit_helper.h"
 #include "data/tables/Boss.h"
+#include "data/tables/BossType.h"
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
 
@@ -36,6 +41,16 @@ Unit* CreateCharacter(int rid) {
 
 Unit* CreateBoss(int rid) {
   switch (data::BossCsvData::BossType(rid)) {
+    case data::ERId::BOSS_TYPE_ASTAROTH:
+    case data::ERId::BOSS_TYPE_DRAGON:
+      return Make<Dragon>(rid);
+    case data::ERId::BOSS_TYPE_ICE_BEAR:
+    case data::ERId::BOSS_TYPE_ICE_BEAR_SON:
+      return Make<IceBear>(rid);
+    case data::ERId::BOSS_TYPE_DESERT_WOLF:
+      return Make<DesertWolf>(rid);
+    case data::ERId::BOSS_TYPE_MINOTAUR:
+      return Make<Minotaur>(rid);
     default:
       throw std::runtime_error(fmt::format("Can not create boss by rid {}", rid));
   }

@@ -10,12 +10,14 @@
 namespace battle {
 
 // The input for a map under Map/BattleMap/. The heroes, rows of Heroes, bring their own troops.
-inline BattleInitData ScriptedBattle(const std::string& map, const std::vector<int>& heroes, int level, int stars = 1) {
+inline BattleInitData ScriptedBattle(const std::string& map, const std::vector<int>& heroes, int level, int stars = 1,
+                                     int breaks = 0) {
   std::vector<std::string> entries;
   for (const int hero : heroes) {
-    entries.push_back(fmt::format(
-        R"({{"id": {0}, "rid": {0}, "level": {1}, "star": {2}, "equipment_level": {1}, "formation_type": "Square"}})",
-        hero, level, stars));
+    entries.push_back(
+        fmt::format(R"({{"id": {0}, "rid": {0}, "level": {1}, "star": {2}, "break": {3}, "equipment_level": {1}, )"
+                    R"("formation_type": "Square"}})",
+                    hero, level, stars, breaks));
   }
   const std::string player =
       fmt::format(R"({{"heroes": [{}], "fighting_heroes": [{}]}})", fmt::join(entries, ", "), fmt::join(heroes, ", "));

@@ -65,11 +65,7 @@ class BattleKinds : public testing::Test {
     BattleRun::Init(input);
     return BattleRun::Data();
   }
-  // Bosses are set up like the others, but they have their own tests for taking the field.
   static void Start() {
-    for (const BattleTroopData& troop : BattleRun::Data().GetTroopDataOnSlot(Side::Ai)) {
-      if (troop.Param.IsBoss) BattleRun::Data().RemoveTroopInSlot(troop.Id, Side::Ai);
-    }
     BattlePreparation::LoadBattleWaveTroops();
     BattleRun::StartBattle(1);
   }

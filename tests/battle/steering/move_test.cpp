@@ -209,7 +209,8 @@ TEST(GroupChase, StopsNearItsPointAndOnlyAClickStartsItAgain) {
   field.Step(100);
   EXPECT_NEAR(troop.MapPos().X.ToDouble(), 80 + 4.5 * 0.04 * troop.MoveSpeed().ToDouble(), 0.2);
   EXPECT_EQ(soldier.Velocity, FVector2::Zero);
-  troop.SendActionEvent(ActionEventMouseClick{{80, 70}});
+  pointerMapPos = {80, 70};
+  troop.SendActionEvent(ActionEventMouseClick{});
   field.Step(100);
   EXPECT_LT(DistanceBetween(troop.MapPos(), {80, 70}), 2);
   troop.SendActionEvent(GEChasePointChanged{{20, 20}});

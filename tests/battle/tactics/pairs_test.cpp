@@ -8,6 +8,7 @@
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
 #include "tests/battle/field.h"
+#include "tests/battle/idle_watch.h"
 
 namespace battle {
 namespace {
@@ -31,29 +32,6 @@ std::string Describe(const Party& party) {
   return fmt::format("{} of {} with hero {} at {}", party.count, party.characterRid, party.heroRid,
                      party.position.ToString());
 }
-
-// Notes the step in which each unit last moved, swung or was held by a state.
-class IdleWatch {
- public:
-  const Unit* FindIdler(int step) {
-    for (const Unit* unit : BattleObjectManager::FindUnit(ETeamSide::All)) {
-      Seen& seen = mSeen[unit->Id];
-      const bool isActive = unit->Status != EBattleObjStatus::Normal || unit->MapPos() != seen.position ||
-                            unit->AttackCounter != seen.swings;
-      if (isActive) seen = {unit->MapPos(), unit->AttackCounter, step};
-      if (step - seen.step > StepsPerMinute / 2) return unit;
-    }
-    return nullptr;
-  }
-
- private:
-  struct Seen {
-    FVector2 position;
-    int swings = 0;
-    int step = 0;
-  };
-  std::map<int, Seen> mSeen;
-};
 
 // Steps until one side has no group left. The text is empty when that went well.
 std::string FightOut(Field& field) {

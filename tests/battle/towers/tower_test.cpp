@@ -146,6 +146,7 @@ TEST_F(TowerTest, StartsWithItsEarlierLossesButNeverDead) {
     EXPECT_EQ(group.MemberList().at(0)->CurHitPoint, left);
     EXPECT_EQ(group.MaxHitPoint, 100);
     EXPECT_EQ(group.BoxColliderRange.Width, param.ColliderRadius * 2);
+    EXPECT_EQ(group.ColliderRange.Radius, param.ColliderRadius);
   }
 }
 

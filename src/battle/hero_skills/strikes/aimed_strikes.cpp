@@ -39,7 +39,7 @@ class Lightning final : public BaseSkill {
   // Gives the number of those that were struck.
   int StrikeLiving(const auto& units, int most) {
     int struck = 0;
-    for (Unit* const unit : units) {
+    for (Unit* const unit : std::vector(units)) {
       if (unit->IsDead()) continue;
       PlayEffect({.rid = EFFECT_LIGHTNING, .mapPos = unit->MapPos()});
       mTotalDamage += Hit(*unit, CalculateSkillDamagePoint());

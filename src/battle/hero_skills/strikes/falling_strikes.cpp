@@ -100,6 +100,7 @@ class RainOfArrows final : public BaseSkill {
  public:
   using BaseSkill::BaseSkill;
   bool IsFinished() const override { return IsActionFired && mLandingPoints.empty(); }
+  void Deinit() override { mTotal.Close(); }
 
   void Walk(StateWalk& walk) const override {
     BaseSkill::Walk(walk);
@@ -121,17 +122,10 @@ class RainOfArrows final : public BaseSkill {
 
   void OnUpdate() override {
     if (mLandingPoints.empty()) return;
-    const bool isFirst = std::ssize(mLandingPoints) == mArrowNumber;
     auto& arrow = ProjectileEmitter::Emit(PROJ_SKY_ARROW, Caller, nullptr, mLandingPoints.back(), this).As<SkyArrow>();
     mLandingPoints.pop_back();
     arrow.damageRadius = mDamageRadius;
-    arrow.OnMadeDamageEvent.Add(this, [this, isFirst, isLast = mLandingPoints.empty()](int damage) {
-      if (isFirst)
-        mTotal.Begin(damage, mCenter);
-      else
-        mTotal.Add(damage, mCenter);
-      if (isLast) mTotal.Fade();
-    });
+    mTotal.AddWhenLanded(arrow.OnMadeDamageEvent, mCenter);
   }
 
   const FInt mScatterRadius = Config.Number("ArrowAreaRadius");
@@ -139,7 +133,7 @@ class RainOfArrows final : public BaseSkill {
   const FInt mDamageRadius = Config.Number("ArrorDamageRadius");
   FVector2 mCenter;
   std::vector<FVector2> mLandingPoints;  // of the arrows still to shoot
-  RunningTotal mTotal;
+  RunningTotal mTotal{0};                // from the first arrow on, even if that misses
 };
 
 }  // namespace

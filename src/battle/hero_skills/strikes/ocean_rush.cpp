@@ -41,9 +41,9 @@ class SummonFish {
   }
 
   void Vanish() {
-    if (!IsGone()) Show(cue::RemoveModel{std::exchange(mModel, ModelId::None)});
+    if (mModel != ModelId::None) Show(cue::RemoveModel{std::exchange(mModel, ModelId::None)});
   }
-  bool IsGone() const { return mModel == ModelId::None; }
+  bool IsGone() const { return mAge >= LastStep; }
   FVector2 Position() const { return mPosition; }
 
  private:

@@ -144,12 +144,12 @@ class TravellingStrike : public RepeateDamageSkill {
 class CrossSlash final : public TravellingStrike {
  public:
   CrossSlash(int rid, Unit& caller) : TravellingStrike(rid, caller, EFFECT_CROSS_SLASH) {}
+  void Deinit() override { mTotal.Close(); }
 
  private:
   void OnRepeat() override {
     const int damage = StrikeNewcomers([](BattleObject&) {});
     if (damage > 0 && Caller.Side == Side::Player) mTotal.Add(damage, Caller.MapPos());
-    if (mRepeatCount == 1) mTotal.Fade();
   }
 
   RunningTotal mTotal;
@@ -178,7 +178,7 @@ class Tornado final : public TravellingStrike {
 class MechCyclone final : public RepeateDamageSkill {
  public:
   using RepeateDamageSkill::RepeateDamageSkill;
-  void Deinit() override { mTotal.Fade(); }
+  void Deinit() override { mTotal.Close(); }
 
  private:
   void OnCreate() override { mEffect = PlayEffect({.rid = EFFECT_MECH_CYCLONE, .mapPos = Caller.MapPos()}); }
@@ -207,6 +207,7 @@ class MechCyclone final : public RepeateDamageSkill {
 class SuperPower final : public RepeateDamageSkill {
  public:
   using RepeateDamageSkill::RepeateDamageSkill;
+  void Deinit() override { mTotal.Close(); }
 
  private:
   void OnAction() override {
@@ -227,10 +228,7 @@ class SuperPower final : public RepeateDamageSkill {
     auto& shell = ProjectileEmitter::Emit(PROJ_BULLET_BALL, Caller, nullptr, point, this).As<BulletBall>();
     shell.DamageRadius = mDamageRadius;
     shell.DamageFactorForTower = mTowerFactor;
-    shell.OnMadeDamageEvent.Add(this, [this, isLast = mRepeatCount == 1](int damage) {
-      mTotal.Add(damage, mHitCenter);
-      if (isLast) mTotal.Fade();
-    });
+    mTotal.AddWhenLanded(shell.OnMadeDamageEvent, mHitCenter);
   }
 
   const FInt mScatterRadius = Config.Number("BombAreaRadius");

@@ -45,20 +45,30 @@ bool StruckObjects::Insert(const BattleObject& victim) {
   return true;
 }
 
-void RunningTotal::Begin(int damage, FVector2 mapPos) {
-  mText = ShowText(
-      {.rid = data::ERId::BATTLE_TXT_SKILL_INCREASE_TOTAL_DAMAGE, .first = {damage}, .mapPos = mapPos, .height = 10});
-}
-
 void RunningTotal::Add(int damage, FVector2 mapPos) {
+  constexpr int Rid = data::ERId::BATTLE_TXT_SKILL_INCREASE_TOTAL_DAMAGE;
   if (mText != TextId::None)
     Show(cue::AddToText{mText, damage});
-  else if (damage > 0)
-    Begin(damage, mapPos);
+  else if (damage >= mLeastToShow)
+    mText = ShowText({.rid = Rid, .first = {damage}, .mapPos = mapPos, .height = 10});
 }
 
-void RunningTotal::Fade() {
-  if (mText != TextId::None) Show(cue::EndText{mText, 1.5f});
+void RunningTotal::AddWhenLanded(Signal<int>& shotLanded, FVector2 mapPos) {
+  ++mShotsInFlight;
+  shotLanded.Add(this, [this, mapPos](int damage) {
+    --mShotsInFlight;
+    Add(damage, mapPos);
+    FadeIfComplete();
+  });
+}
+
+void RunningTotal::Close() {
+  mIsClosed = true;
+  FadeIfComplete();
+}
+
+void RunningTotal::FadeIfComplete() const {
+  if (mIsClosed && mShotsInFlight == 0 && mText != TextId::None) Show(cue::EndText{mText, 1.5f});
 }
 
 }  // namespace battle

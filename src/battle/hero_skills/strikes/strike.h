@@ -53,12 +53,21 @@ class StruckObjects {
 // A battle text that counts the damage of a cast up as it is dealt.
 class RunningTotal {
  public:
-  void Begin(int damage, FVector2 mapPos);  // also with 0
-  void Add(int damage, FVector2 mapPos);    // the first damage above 0 begins the text there
-  void Fade();                              // does nothing without a text
+  // It appears with the first damage of at least `leastToShow`.
+  explicit RunningTotal(int leastToShow = 1) : mLeastToShow(leastToShow) {}
+
+  void Add(int damage, FVector2 mapPos);
+  void AddWhenLanded(Signal<int>& shotLanded, FVector2 mapPos);
+  // For the skill's Deinit. The text fades when the last shot has landed, which may be long after.
+  void Close();
 
  private:
+  void FadeIfComplete() const;
+
+  const int mLeastToShow;
   TextId mText = TextId::None;
+  int mShotsInFlight = 0;
+  bool mIsClosed = false;
 };
 
 }  // namespace battle

@@ -10,7 +10,7 @@
 
 namespace battle {
 
-static UnitAction* NewMemberAttack(Unit& unit) {
+UnitAction* SBUnitGroupAttack::NewMemberAttack(Unit& unit) const {
   if (unit.IsHero()) return Make<SBUnitActionHeroAttack>(unit);
   if (unit.IsRanged) return Make<SBUnitActionRangeUnitAttack>(unit);
   return Make<SBUnitActionAttack>(unit);

@@ -18,6 +18,7 @@ class SBUnitGroupAttack : public UnitGroupAction {
 
  protected:
   void ActionUpdate() override;
+  virtual UnitAction* NewMemberAttack(Unit& unit) const;
 
  private:
   BattleGroup& mTarget;

@@ -9,6 +9,12 @@
 namespace battle {
 
 void Swing::Begin(Unit& unit, BattleObject& target, int index, int intervalSteps) {
+  ++unit.AttackCounter;
+  unit.OnStartAttack(target, index);
+  Play(unit, index, intervalSteps);
+}
+
+void Swing::Play(Unit& unit, int index, int intervalSteps) {
   const int length = unit.GetAttackTotalFrame(index);
   // The quotient is cut before the product, so frame 7 of 18 strikes after 6 steps. Recorded battles depend on that.
   const FInt share = length > 0 ? FInt(unit.GetAttackFrame(index)) / length : FInt();
@@ -17,9 +23,6 @@ void Swing::Begin(Unit& unit, BattleObject& target, int index, int intervalSteps
   DoAttackFrame = (share * EndAttackFrame).ToInt();
   AttackFrame = intervalSteps;
   HaveAttack = false;
-
-  ++unit.AttackCounter;
-  unit.OnStartAttack(target, index);
   unit.PlayAttackAnimation(index, intervalSteps < length ? intervalSteps * core::TimeClock::DeltaTimeF : 0);
 }
 

@@ -11,6 +11,8 @@ struct Swing {
   // Turns the unit to the target and plays attack animation `index`. The animation is hurried when the attack interval
   // is shorter, and the blow keeps its place in it.
   void Begin(Unit& unit, BattleObject& target, int index, int intervalSteps);
+  // Only the clock and the animation, for a swing that is no attack.
+  void Play(Unit& unit, int index, int intervalSteps);
   bool IsBlowDue() const { return !HaveAttack && DoAttackFrame == 0; }
   void Step() {
     --EndAttackFrame;

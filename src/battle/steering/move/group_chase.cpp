@@ -73,8 +73,8 @@ void SBUnitGroupChase::HandleActionEvent(ActionEvent& event) {
   if (const auto* changed = event.As<GEChasePointChanged>()) {
     mChasePoint = changed->destination;
     mIsChased = false;
-  } else if (const auto* click = event.As<ActionEventMouseClick>()) {
-    mChasePoint = click->mapPos;
+  } else if (event.Is<ActionEventMouseClick>()) {
+    mChasePoint = pointerMapPos;
     if (mIsChased) OnBeginChasing();
     mIsChased = false;
   }

@@ -64,7 +64,7 @@ class SBUnitGroupChase final : public UnitGroupAction {
 };
 
 // A member runs at its group's velocity from its second step on; a hero takes the heading and keeps his own speed.
-class SBUnitActionChase final : public UnitAction {
+class SBUnitActionChase : public UnitAction {
  public:
   using UnitAction::UnitAction;
 

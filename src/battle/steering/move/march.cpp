@@ -131,21 +131,20 @@ void SBUnitGroupMovePath::ActionUpdate() {
     }
   }
   mTime -= TimeClock::DeltaTime;
-  Steer();
+  Steer(mGroup, mGoal, mMoveSpeed);
   mGroup.SetMapPos(mGroup.MapPos() + mGroup.Velocity() * TimeClock::DeltaTime);
   if ((mGroup.MapPos() - mGoal).SqrMagnitude() < SqrArrivalDistance || mTime < 0)
     SetGoal(mNextWayPoint < mWayPoints.size() ? mWayPoints[mNextWayPoint++] : mGroup.MapPos());
 }
 
-// The velocity changes by 0.1 to 1 in a step, so the group turns in a curve.
-void SBUnitGroupMovePath::Steer() {
-  FVector2 steering = mGoal - mGroup.MapPos();
+void SBUnitGroupMovePath::Steer(UnitGroup& group, FVector2 goal, FInt maxSpeed) {
+  FVector2 steering = goal - group.MapPos();
   if (steering.SqrMagnitude() > 1)
     steering = steering.Normalize(1);
   else if (steering.Magnitude() < FInt::_0_1)
     steering = steering.Normalize(FInt::_0_1);
-  const FVector2 velocity = mGroup.Velocity() + steering;
-  mGroup.SetVelocity(velocity.Magnitude() > mMoveSpeed ? velocity.Normalize(mMoveSpeed) : velocity);
+  const FVector2 velocity = group.Velocity() + steering;
+  group.SetVelocity(velocity.Magnitude() > maxSpeed ? velocity.Normalize(maxSpeed) : velocity);
 }
 
 void SBUnitGroupMovePath::SetGoal(FVector2 goal) {

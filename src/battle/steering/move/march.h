@@ -46,6 +46,8 @@ class SBUnitGroupMovePath final : public UnitGroupAction {
   void Enter() override;
   void Exit() override;
   bool CheckIsMoveAtGoalPosition() const;
+  // Changes the group's velocity by 0.1 to 1 towards the goal, so that it turns in a curve.
+  static void Steer(UnitGroup& group, FVector2 goal, FInt maxSpeed);
 
  private:
   enum class Kind { SpeedUp, MaxSpeed };
@@ -53,7 +55,6 @@ class SBUnitGroupMovePath final : public UnitGroupAction {
   void ActionUpdate() override;
   void Walk(StateWalk& walk) const override;
   void SetGoal(FVector2 goal);
-  void Steer();
   void OnComplete();
 
   std::vector<FVector2> mWayPoints;

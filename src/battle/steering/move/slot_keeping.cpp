@@ -4,13 +4,12 @@
 
 #include "battle/groups/unit_group.h"
 #include "battle/steering/move/member_events.h"
+#include "battle/steering/steps.h"
 #include "core/time_clock.h"
 
 namespace battle {
 
 using core::TimeClock;
-
-static FInt SqrRunOfOneStep(FInt speed) { return (speed * TimeClock::DeltaTime) * (speed * TimeClock::DeltaTime); }
 
 SlotKeepingAction::SlotKeepingAction(Unit& unit, UnitAction* parent)
     : UnitAction(unit, parent), mUnitGroup(*unit.UnitGroup()) {}
@@ -46,8 +45,15 @@ void SlotKeepingAction::Follow() {
 
 FVector2 SlotKeepingAction::Slot() const { return mUnitGroup.CalcFormationMapPos(mUnit); }
 
-SBUnitGroupMoveAction::SBUnitGroupMoveAction(Unit& unit, UnitAction* parent)
-    : SlotKeepingAction(unit, parent), mChaseSpeed(unit.MoveSpeed() * 3), mEpsilon(SqrRunOfOneStep(mChaseSpeed)) {}
+std::string SlotKeepingAction::DebugInfo() const {
+  constexpr const char* Names[] = {"None", "FollowGroup", "ChaseGroup", "Stop"};
+  return std::string("\nMoveKind: ") + Names[static_cast<int>(mMoveKind)];
+}
+
+SBUnitGroupMoveAction::SBUnitGroupMoveAction(Unit& unit, UnitAction* parent, int chaseFactor)
+    : SlotKeepingAction(unit, parent),
+      mChaseSpeed(unit.MoveSpeed() * chaseFactor),
+      mEpsilon(SqrRunOfOneStep(mChaseSpeed)) {}
 
 void SBUnitGroupMoveAction::ActionUpdate() {
   SlotKeepingAction::ActionUpdate();

@@ -13,6 +13,7 @@ class SlotKeepingAction : public UnitAction {
 
   void Enter() override;
   Kind MoveKind() const { return mMoveKind; }
+  std::string DebugInfo() const override;
 
  protected:
   SlotKeepingAction(Unit& unit, UnitAction* parent);
@@ -28,13 +29,15 @@ class SlotKeepingAction : public UnitAction {
 
 // Moves at the group's velocity and looks at the slot only now and then. It catches up at three times the speed that
 // the unit had when the action was made.
-class SBUnitGroupMoveAction final : public SlotKeepingAction {
+class SBUnitGroupMoveAction : public SlotKeepingAction {
  public:
-  explicit SBUnitGroupMoveAction(Unit& unit, UnitAction* parent = nullptr);
+  explicit SBUnitGroupMoveAction(Unit& unit, UnitAction* parent = nullptr) : SBUnitGroupMoveAction(unit, parent, 3) {}
 
- private:
+ protected:
+  SBUnitGroupMoveAction(Unit& unit, UnitAction* parent, int chaseFactor);
   void ActionUpdate() override;
 
+ private:
   FInt mChaseSpeed;
   FInt mEpsilon;            // the square of one step's run
   int mDirectionTimer = 0;  // steps until the next look

@@ -1,0 +1,63 @@
+#pragma once
+#include "battle/bosses/routine.h"
+
+namespace battle {
+
+// It can be stunned and pushed, and takes 70 % less from ranged troops and 40 % more from riders. Its second attack
+// sweeps a sector. Where it takes the field, the player's skill points come in three quarters of the time.
+class Minotaur final : public Boss {
+ public:
+  using Boss::Boss;
+
+  void GameUpdate() override;
+  FInt GetDamageBuffer(const IDamageSource& source) const override;
+
+ private:
+  void OnInit(ETeamSide side, int id, FVector2 mapPos, FVector2 direction) override;
+  void DoAttack(int attackIndex, BattleObject& target, FVector2 attackPosition) override;
+  void Sweep(int damagePoint);
+
+  int mApplyManaEffectDelayTick = 2;
+};
+
+// Leaps to 40 map units before the target position, backwards if need be, and strikes the ground there from afar.
+class MinotaurSkillJumpAction final : public BossLeapAction {
+ public:
+  MinotaurSkillJumpAction(Boss& minotaur, FVector2 targetPosition, UnitAction* parent = nullptr);
+
+ private:
+  void OnLand() override;
+
+  FVector2 mAttackPos;
+};
+
+// A blaze all around.
+class MinotaurSkillPrairieFireAction final : public BossCastAction {
+ public:
+  explicit MinotaurSkillPrairieFireAction(Boss& minotaur, UnitAction* parent = nullptr);
+
+ private:
+  void DoDamage() override;
+};
+
+// Sets two random enemy heroes on fire.
+class MinotaurSkillMagicFireAction final : public BossSkillAction {
+ public:
+  explicit MinotaurSkillMagicFireAction(Boss& minotaur, UnitAction* parent = nullptr)
+      : BossSkillAction(minotaur, parent, {.blow = 27, .end = 61, .afterStun = AfterStun::EndsInNextStep}) {}
+
+ private:
+  void OnStart() override { mBoss.CrossFadePlay("SkillMagicFire"); }
+  void DoDamage() override;
+};
+
+class MinotaurAttackGroupAction final
+    : public HeroHunterRoutine<MinotaurSkillPrairieFireAction, MinotaurSkillMagicFireAction> {
+ public:
+  using HeroHunterRoutine::HeroHunterRoutine;
+
+ private:
+  BossSkillAction* OpeningSkill(BattleObject& target) override;
+};
+
+}  // namespace battle

@@ -1,0 +1,79 @@
+// A routine is the root action of a fighting boss: it decides whom he attacks, and when he uses which skill.
+#pragma once
+#include "battle/bosses/skill_action.h"
+#include "core/random.h"
+
+namespace battle {
+
+class BossRoutine : public UnitAction {
+ public:
+  explicit BossRoutine(Boss& boss) : UnitAction(boss), mBoss(boss) {}
+  void Exit() override;
+
+ protected:
+  void Fight(BattleObject& target);  // claims it, and attacks it without skills
+  bool TurnToNearestGroup();         // makes that the troop's target; false when no enemy is left
+  // The living enemy units within 50 map units, or only the heroes among them.
+  std::vector<Unit*> EnemiesNearby() const;
+  std::vector<Unit*> EnemyHeroesNearby() const;
+
+  // A skill as a child of this routine.
+  template <class Skill>
+  BossSkillAction* New(auto&&... aim) {
+    return Make<Skill>(mBoss, aim..., this);
+  }
+
+  Boss& mBoss;
+};
+
+// Opens with a skill at the first target. Then come two or three swings and the next skill of the rota, again and
+// again. A target that dies is replaced only at the end of a swing, so the boss runs on to one that falls before he is
+// there.
+class BossRotaRoutine : public BossRoutine {
+ public:
+  using BossRoutine::BossRoutine;
+  void Enter() override;
+
+ protected:
+  virtual void OnStart() { ChooseAndAttackTarget(); }
+  virtual BossSkillAction* OpeningSkill(BattleObject& target) = 0;
+  virtual BossSkillAction* NextSkill() = 0;  // null: none yet, ask again after the next swing
+
+  void ChooseAndAttackTarget();
+  bool HasUsedSkill() const { return mLastSkillAction != nullptr; }
+  template <class Skill>
+  bool LastSkillWas() const {
+    return dynamic_cast<const Skill*>(mLastSkillAction) != nullptr;
+  }
+
+ private:
+  void HandleActionEvent(ActionEvent& event) final;
+  void Walk(StateWalk& walk) const final;
+  void OnSwingEnd();
+  void OnStuck();
+  void DrawSwings();
+
+  BattleObject* mAttackTarget = nullptr;
+  const Action* mLastSkillAction = nullptr;  // the last that was completed
+  int mSwingsToSkill = 0;
+};
+
+// The rota of a boss who keeps two skills for heroes nearby. After the opening comes First, and after First always
+// Second. After Second he tosses a coin between the two, unless that Second was itself the coin's choice.
+template <class First, class Second>
+class HeroHunterRoutine : public BossRotaRoutine {
+ public:
+  using BossRotaRoutine::BossRotaRoutine;
+
+ private:
+  BossSkillAction* NextSkill() final {
+    if (!HasUsedSkill() || EnemyHeroesNearby().empty()) return nullptr;
+    mHasTossed = LastSkillWas<Second>() && !mHasTossed;
+    const bool isFirst = mHasTossed ? core::SyncRandom::Sync.Range(0, 10) > 4 : !LastSkillWas<First>();
+    return isFirst ? New<First>() : New<Second>();
+  }
+
+  bool mHasTossed = false;  // for the last skill
+};
+
+}  // namespace battle

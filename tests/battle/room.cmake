@@ -1,0 +1,6 @@
+add_dependencies(test_battle packed_data)
+
+# The program of `./check battles`.
+add_executable(survey EXCLUDE_FROM_ALL tests/survey/main.cpp tests/battle/survey/trial.cpp)
+link_rooms(survey battle)
+add_dependencies(survey packed_data)
