@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "app/start.h"
+#include "battlefield/flow/battle_scene_initializer.h"
 #include "engine/audio/audio.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -25,6 +26,11 @@ struct Errors : Referable {
   }
   int count = 0;
 };
+
+std::string FirstScene(const Options& options) {
+  if (!options.scene.empty()) return options.scene;
+  return options.replay.empty() ? "landing" : "battle_Field";
+}
 
 // Null when the options ask for none.
 const Script* StartScript(const Options& options) {
@@ -58,7 +64,8 @@ int main(int count, char** arguments) {
   // Without another gateway the game brings its own world along.
   app::Start(options->language, options->gateway.empty() ? localserver::Start(Files::DataDir()) : options->gateway);
 
-  Engine::Run(Scenes::Load(options->scene.empty() ? "landing" : options->scene));
+  battlefield::BattleSceneInitializer::ReplayDataFile = options->replay;
+  Engine::Run(Scenes::Load(FirstScene(*options)));
   const Script* script = nullptr;
   const bool scripted = !options->script.empty() || !options->screenshot.empty();
   try {

@@ -110,11 +110,17 @@ def map_level(key, level_id):
         "OutputHeroExp": 12 if elite else 6, "OutputHeroGold": nice(gold_a_day(level) * STORY_SHARE / BATTLES_A_DAY),
         "OutputBattleSoul": nice(valour_a_day(level) * STORY_SHARE / BATTLES_A_DAY),
         "AiSkillPointAddRate": 1.8 if elite else 2, "Cutscene": CUTSCENES.get(level_id), "Hint": hint(level_id),
+        "BGM": chapter_music(split_id(level_id)[0]),
         "BattleScene": "battle_Boss" if boss else "battle_Field",
     }
     for slot, (item, count, chance) in enumerate(story_drops(level_id) if starred else [], 1):
         record |= {f"OutputItem{slot}": item, f"OutputItem{slot}Num": count, f"OutputItem{slot}Percentage": chance}
     return record
+
+
+def chapter_music(chapter):
+    """The closing chapter goes on with the tune of the one before it."""
+    return "BGM_BATTLE" if chapter == 1 else f"BGM_CHAPTER_{min(chapter, 13)}"
 
 
 def hint(level_id):

@@ -12,18 +12,16 @@ inline constexpr bool Later = true;
 inline constexpr FileColumn FileColumns[] = {
     {"BGM", "ClipName", "BGM/"},
     {"BattleText", "PrefabName", "Prefab/InGameHud/BattleText/", Later},
-    {"BossType", "PrefabName", "Prefab/Characters/", Later},
-    {"Characters", "AnimationPrefab", "SpritesAnimation/Character/", Later},
+    {"BossType", "PrefabName", "Prefab/Characters/"},
     {"Characters", "Prefab3dName", "Prefab/Characters/Model/"},
-    {"Characters", "PrefabName", "Prefab/Characters/", Later},
+    {"Characters", "PrefabName", "Prefab/Characters/"},
     {"CorpsBattle", "JammingRule", "Map/JammingRule/"},
     {"Cutscene", "PrefabName", "Cutscene/", Later},
     {"Dialog", "DialogDataFile", "Dialog/"},
     {"DialogActor", "Portrait", "Portrait/"},
     {"Effects", "Prefab", "Prefab/Effects/", Later},
-    {"Heroes", "AnimationPrefab", "SpritesAnimation/Hero/", Later},
     {"Heroes", "Prefab3d", "Prefab/Heroes/Model/"},
-    {"Heroes", "PrefabName", "Prefab/Heroes/", Later},
+    {"Heroes", "PrefabName", "Prefab/Heroes/"},
     {"Heroes", "UISpriteAdsName", "Portrait/"},
     {"Heroes", "UISpriteCutinName", "HeroCutIn/"},
     {"Heroes", "UISpritePoseName", "Portrait/"},
@@ -34,7 +32,7 @@ inline constexpr FileColumn FileColumns[] = {
     {"Skill", "ConfigFile", "SkillConfigFiles/"},
     {"Speech", "FileName", "Speech/"},
     {"StoryMap", "MapPrefab", "Prefab/Map/", Later},
-    {"Towers", "PrefabName", "Prefab/Towers/", Later},
+    {"Towers", "PrefabName", "Prefab/Towers/"},
 };
 
 // Cells that name a sprite.

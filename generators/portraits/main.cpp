@@ -1,5 +1,5 @@
 // portraits RESOURCES OUT: paints everybody whom the sheets name, from the figures that also fight. Pictures go into
-// the folders that the sheets mean, icons among the sprites. It also writes the template that stands for each figure.
+// the folders that the sheets mean, icons among the sprites. It also writes the templates that show each figure.
 #include <fmt/format.h>
 
 #include <cstdio>
@@ -55,6 +55,21 @@ constexpr const char* StandTemplate = R"({{
 }}
 )";
 
+// The view of each who fights: his figure in one of the families of Prefab/Figures/.
+struct Fighter {
+  const char *sheet, *model, *file, *family;
+};
+constexpr Fighter Fighters[] = {{"Heroes", "Prefab3d", "Prefab/Heroes/{}.json", "Hero"},
+                                {"Characters", "Prefab3dName", "Prefab/Characters/{}.json", "Troop"},
+                                {"BossType", "PrefabName", "Prefab/Characters/{}.json", "Boss"},
+                                {"Towers", "PrefabName", "Prefab/Towers/{}.json", "Tower"}};
+// Records whose key begins so have a family of their own.
+constexpr std::pair<std::string_view, const char*> OwnFamilies[] = {
+    {"CHARA_3D_", "Monster"},       {"CHARA_STEAM_TANK", "Monster"},    {"CHARA_BALLISTA", "Monster"},
+    {"BOSS_TYPE_DRAGON", "Dragon"}, {"BOSS_TYPE_ASTAROTH", "Astaroth"}, {"TOWER_CANNON", "Cannon"}};
+constexpr const char* FighterTemplate = R"({{ "use": "@Figures/{}", "model": "{}" }}
+)";
+
 struct Sheet {
   explicit Sheet(const fs::path& file) {
     const auto text = engine::Files::Read(file);
@@ -107,6 +122,8 @@ class Painter {
         if (name == kind.sheet) Paint(sheet, row, kind);
       for (const Stand& stand : Stands)
         if (name == stand.sheet) Write(sheet.Cell(row, stand.model), stand);
+      for (const Fighter& fighter : Fighters)
+        if (name == fighter.sheet) Write(sheet, row, fighter);
     }
   }
   // Waits for the last ones and removes what nobody names any more.
@@ -134,9 +151,19 @@ class Painter {
     if (model.empty()) return;
     const auto figure = engine::ModelData::Load(model);
     const float height = figure->height, width = std::max(1.2f, figure->shadow * 1.6f);
-    const fs::path file = mOut / fmt::format(fmt::runtime(stand.file), model);
-    if (!engine::Files::WriteWhole(file, fmt::format(StandTemplate, model, height / 2, width, height, width)))
-      throw std::runtime_error(file.string() + " cannot be written");
+    WriteTemplate(stand.file, model, fmt::format(StandTemplate, model, height / 2, width, height, width));
+  }
+  void Write(const Sheet& sheet, int row, const Fighter& fighter) {
+    const std::string name = sheet.Cell(row, "PrefabName");
+    if (name.empty()) return;
+    const char* family = fighter.family;
+    for (const auto& [key, own] : OwnFamilies)
+      if (sheet.Cell(row, "_ID").starts_with(key)) family = own;
+    WriteTemplate(fighter.file, name, fmt::format(FighterTemplate, family, sheet.Cell(row, fighter.model)));
+  }
+  void WriteTemplate(const char* pattern, const std::string& name, const std::string& text) {
+    const fs::path file = mOut / fmt::format(fmt::runtime(pattern), name);
+    if (!engine::Files::WriteWhole(file, text)) throw std::runtime_error(file.string() + " cannot be written");
   }
   void Wait() {
     mAtWork.front().get();
@@ -159,7 +186,7 @@ int main(int count, char** arguments) try {
   const fs::path resources = arguments[1];
   engine::Resources::Roots() = {resources};
   Painter painter(arguments[2]);
-  for (const char* sheet : {"Heroes", "DialogActor", "TutorialText", "Characters", "BossType"})
+  for (const char* sheet : {"Heroes", "DialogActor", "TutorialText", "Characters", "BossType", "Towers"})
     painter.PaintSheet(sheet, resources / "CSV");
   painter.End();
 } catch (const std::exception& error) {

@@ -8,7 +8,7 @@ target_link_libraries(portraits PRIVATE PNG::PNG)
 set(made "${PROJECT_BINARY_DIR}/portraits.made")
 file(GLOB_RECURSE figures CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/Models/*.json")
 list(FILTER figures EXCLUDE REGEX "/Scenery/")
-foreach(sheet Heroes DialogActor TutorialText Characters BossType)
+foreach(sheet Heroes DialogActor TutorialText Characters BossType Towers)
   list(APPEND figures "${PROJECT_SOURCE_DIR}/resources/CSV/${sheet}.csv")
 endforeach()
 add_custom_command(

@@ -14,12 +14,12 @@
 #include "data/tables/Localization.h"
 #include "engine/base/settings.h"
 #include "engine/device/services.h"
-#include "engine/scene/templates.h"
 #include "net/errors.h"
 #include "net/game_client.h"
 #include "net/version.h"
 #include "state/game_data.h"
 #include "ui/boxes/system_msg_box.h"
+#include "ui/ports/guide_port.h"
 #include "ui/view_manager.h"
 
 namespace app {
@@ -124,8 +124,8 @@ void LoginMgr::EnterGame() {
   constexpr int LastBattleTutorial = 3;
   const std::string firstBattles = "battle_Boss";
   const int tutorial = GameData::GetCurrentTutorial();
-  // Without the scene of the first battles a new player begins at home.
-  if (tutorial >= 1 && tutorial <= LastBattleTutorial && engine::Templates::Has("Scenes/" + firstBattles)) {
+  // Without the tutorials of the first battles a new player begins at home.
+  if (tutorial >= 1 && tutorial <= LastBattleTutorial && ui::GuidePort::instance->HasTutorial(tutorial)) {
     GameData::firstEnterHome = false;
     GameLoadingManager::StartLoading("landing", firstBattles, LoadingGameLoadingWorker);
   } else {

@@ -66,6 +66,7 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   engine::Routine<> PlayDialog(int dialogId);
   // The way out of a result screen: the closing dialogue, then home. Without a login the level begins again.
   void LeaveAfterResult(bool win);
+  static void GoHome();  // unless the scene is changing already
 
   void Created() override;
   void FixedUpdate() override;
@@ -85,7 +86,7 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   void OnEndSkillTime();
   void ResumeInput();
   static void SetInput(ui::EInputOperatorHandlerKind kind);
-  // The stages that wait run as one routine at a time. When it fails, the player is told and led home.
+  // Runs a stage that waits; a tear-down ends it. When it fails, the player is told and led home.
   void Proceed(engine::Routine<> stage);
   engine::Routine<> Watch(engine::RoutineRef stage);
   void GiveUp();
@@ -103,6 +104,7 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   void OnDecided(battle::EBattleOutcome outcome);
   engine::Routine<> EndBattle(bool win, float waitTime, bool isQuit);
   engine::Routine<> LeaveAfterDialog(int dialogId);
+  void CheckReplayHashes() const;
 
   template <class... P, class... A>
   void Tell(void (BattlePart::*hook)(P...), A&&... arguments) {
@@ -115,12 +117,11 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   void TellBackwards(void (BattlePart::*hook)());
 
   std::vector<engine::Ref<Component>> mParts;
-  engine::RoutineRef mStage;
   std::optional<bool> mQuit;  // while DebugEndBattle() runs: whether the player has quit
-  bool mIsInit = false, mOwnsSimulation = false;
+  bool mIsInit = false;
   bool mIsPauseGame = false, mIsPauseAi = false, mIsPlayingCutscene = false;
   bool mAutomaticBattle = false;
-  bool mStartAsked = false, mLeaving = false;
+  bool mStartAsked = false, mFadingToStart = false, mLeaving = false;
 };
 
 }  // namespace battlefield

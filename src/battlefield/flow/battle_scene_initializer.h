@@ -25,6 +25,9 @@ class BattleSceneInitializer : public engine::Component {
   int FIELD(BeforeBattleDialogId), FIELD(BeforeWinDialogId), FIELD(AfterWinDialogId), FIELD(BeforeLoseDialogId),
       FIELD(AfterLoseDialogId);
 
+  // A file that the next battle scene plays in place of its battle (replay_file.h).
+  static inline std::string ReplayDataFile;
+
   // The scene loader calls it under its overlay. It throws when the battle's files are broken.
   void CallOnlyOnceWhenSceneLoaded();
   // Only makes scripts and interface: for a caller that fills the manager and calls its StartInit() itself.

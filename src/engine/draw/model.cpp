@@ -20,6 +20,7 @@ void Model::SetData(std::shared_ptr<const ModelData> data) {
   mFade = 1;
   mQueue.clear();
   mCarried.clear();
+  mAimedBone = -1;
   mPoseStale = true;
   MixColours();
 }
@@ -201,6 +202,7 @@ const std::vector<Mat4>& Model::Places() const {
   } else if (mNow.clip) {
     Apply(mNow.clip->second, mNow.time, poses, 1);
   }
+  if (mAimedBone >= 0) poses[size_t(mAimedBone)].turn = mAim * poses[size_t(mAimedBone)].turn;
   mPlaces.resize(poses.size());
   for (size_t i = 0; i < poses.size(); ++i) {
     const ModelData::Bone& bone = mData->bones[i];
@@ -209,6 +211,12 @@ const std::vector<Mat4>& Model::Places() const {
     mPlaces[i] = bone.parent < 0 ? bone.fixed * own : mPlaces[size_t(bone.parent)] * bone.fixed * own;
   }
   return mPlaces;
+}
+
+void Model::Aim(std::string_view part, Quat turn) {
+  mAimedBone = mData ? mData->FindBone(part) : -1;
+  mAim = turn;
+  mPoseStale = true;
 }
 
 Mat4 Model::PlaceOf(std::string_view part) const {
@@ -296,7 +304,7 @@ void Model::Draw(SceneView& view) {
   const float radius = mData->shadow * glm::length(Vec3(world[0]));
   // Whoever falls takes his shadow along.
   Vec3 below = Vec3(world * Vec4(Middle(), 1));
-  below.y = foot.y;
+  below.y = foot.y - lift;
   const Vec3 away = Vec3(-view.towardsSun.x, 0, -view.towardsSun.z) * (radius * 0.35f);
   view.flat.Add(Shadow(), Placed(below + away, Quat(1, 0, 0, 0), Vec3(radius * 1.25f)), {INT64_MIN, {1, 1, 1, tint.a}});
 }

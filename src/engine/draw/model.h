@@ -40,6 +40,10 @@ class Model : public Visible {
   // A mark of a clip was passed. It is also sent up from this object as a call by name.
   Event<const std::string&> marked;
 
+  // Turns one named part on top of what the clips do, as a gun that aims. An unknown name turns none.
+  void Aim(std::string_view part, Quat turn);
+  float lift = 0;  // world units that it is in the air: its shadow lies so far below it
+
   // The place of a named part in the world, valid at once.
   Mat4 PlaceOf(std::string_view part) const;
   // Carries an object along with a part from now on, until it or the model is gone.
@@ -82,6 +86,8 @@ class Model : public Visible {
   std::vector<Colour> mColours;  // of each piece
   Playing mNow, mBefore;
   float mFade = 1, mFadeSeconds = 0;  // how much of mNow is seen
+  int mAimedBone = -1;
+  Quat mAim{1, 0, 0, 0};
   std::vector<std::string> mQueue;
   std::vector<Carried> mCarried;
   mutable std::vector<Mat4> mPlaces;

@@ -37,6 +37,7 @@ const Option Table[] = {
      SetText<&Options::screenshot>},
     {"--script", "FILE", "play by a script: taps by widget name, waits, screenshots", SetText<&Options::script>},
     {"--scene", "NAME", "start at a scene, for instance `gallery`", SetText<&Options::scene>},
+    {"--replay", "FILE", "watch a recorded battle", SetText<&Options::replay>},
     {"--language", "CN|CNT|EN", "language of all texts",
      [](Options& o, const std::string& value) {
        o.language = value;

@@ -11,6 +11,7 @@ struct Options {
   std::string screenshot;  // write this picture, then quit
   std::string script;      // a file for script.h
   std::string scene;       // starts here instead of at the title
+  std::string replay;      // a recorded battle to watch
   std::string language;    // CN, CNT or EN; empty: as last time
   std::string dataDir;
   std::string gateway;  // empty: a server of its own on this machine

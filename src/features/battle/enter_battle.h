@@ -19,6 +19,7 @@ struct EndBattleData {
   std::optional<bool> CrusadeWon;       // the crusade's screen plays the outcome; quitting loses
   std::optional<bool> ArenaRevengeWon;  // of the battle startByHomeData.ArenaRevengeBattleId
   bool GuildTowerLost = false;
+  bool ShowEliteLevels = false;  // they have just opened, and the player has asked to be led there
 };
 inline EndBattleData endBattleData;
 

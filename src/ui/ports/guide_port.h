@@ -11,6 +11,8 @@ class GuidePort {
  public:
   virtual ~GuidePort() = default;
 
+  virtual bool HasTutorial(int /*id*/) { return false; }
+
   // A row of the table Dialog. It stays on the screen after `finished`, until it is stopped.
   struct Dialog {
     int id = 0;

@@ -1,0 +1,37 @@
+// The camera of a battle: "BattleMap/BattleCamera". Its distances are those of BattleConfig.
+#pragma once
+#include "battle/presentation.h"
+#include "ui/camera/camera_handler.h"
+
+namespace battlefield {
+
+class BattleCameraHandler : public ui::CameraHandler {
+ public:
+  // The corners of the restriction area, as map points: the large one when zoomed in, the small one when zoomed out.
+  Vec2 FIELD(cameraAreaBottomLeftMax), FIELD(cameraAreaTopRightMax);
+  Vec2 FIELD(cameraAreaBottomLeftMin), FIELD(cameraAreaTopRightMin);
+
+  static BattleCameraHandler* Find() { return dynamic_cast<BattleCameraHandler*>(Current.Get()); }
+
+  // The opening move: a zoom with both restrictions off. They are on when it ends.
+  Tween HawkEyeLerp(float endDistance, float duration, Callback completeCallback = {});
+  void On(const battle::cue::Camera& cue);
+  float GetDistanceFactor() const;  // 0 zoomed in, 1 zoomed out
+
+  ui::DistanceLimits Limits() const override;
+  void UpdateRestrictionArea() override;
+  void MoveToOffset(float offsetX, float offsetY) override;
+  void ZoomInAndOut(float newDistance, Vec2 zoomCenterScreenPos) override;
+  void ZoomInAndOut(float newDistance, core::FVector2 zoomCenter) override;
+  void ZoomInAndOutWorldPosition(float newDistance, Vec3 zoomCenterWorldPos);
+  void OnEndPlayCutSceneCallback() override;
+  void DrawGizmo() override;
+
+ private:
+  void OnInit() override;
+  void UpdateY() override;
+
+  Vec2 mAreaBottomLeft{0}, mAreaTopRight{0};
+};
+
+}  // namespace battlefield

@@ -1,0 +1,40 @@
+// Moves the battle's camera from stage to stage: the dive through the clouds into the preparation, the rise over the
+// field when the fight begins, and the lean towards a hero who casts. It sits beside the BattleCameraHandler.
+#pragma once
+#include "battlefield/camera/battle_camera_handler.h"
+#include "battlefield/flow/battle_part.h"
+
+namespace battlefield {
+
+class CameraDirector : public engine::Component, public BattlePart {
+ public:
+  void Created() override { mCamera = Get<BattleCameraHandler>(); }
+
+  void OnInitMap() override;
+  void OnInitBattle() override;
+  void OnBattlePreparationStart() override;
+  void OnStartPlayCutScene() override;
+  void OnEndPlayCutScene() override;
+  void OnStartBattle() override;
+  void OnPlayerCastSkill(battle::Unit& hero) override;
+  void OnStartSkillTime() override;
+  void OnEndSkillTime() override;
+  void OnDeinitBattle() override { StopMoves(); }
+
+ private:
+  void RiseOverField();
+  void OpenReplay();
+  void SetRestricted(bool restricted);
+  void StopMoves();
+  void RemoveClouds();
+
+  engine::Ref<BattleCameraHandler> mCamera;
+  engine::Ref<engine::Object> mClouds;
+  // Of the skill time.
+  core::FVector2 mZoomCentre;
+  std::optional<engine::Vec3> mTargetToRestore;
+  std::optional<float> mDistanceBefore;  // until the camera is back there
+  engine::Tween mZoom;
+};
+
+}  // namespace battlefield

@@ -1,0 +1,76 @@
+// The life of one visual effect, in frame time: it waits for its delay, plays for its live time or until it is stopped,
+// fades for its destroy delay and goes back to its pool. The numbers are those of its record in the Effects table.
+//
+// The pool hands the object out again afterwards, so keep an effect by its `id` and look it up (effects_manager.h).
+#pragma once
+#include <optional>
+
+#include "battle/presentation.h"
+#include "battlefield/effects/effect_painter.h"
+#include "battlefield/figures/glide.h"
+#include "core/pool.h"
+
+namespace battlefield {
+
+class VisObject;
+
+class BaseEffect : public engine::Component, public core::IPoolObject {
+ public:
+  int id = 0;   // of this play; 0 in the pool
+  int tid = 0;  // of its record
+  battle::EffectId cueId = battle::EffectId::None;  // what the simulation calls this play
+
+  void Play(float delay = 0);
+  void SetLiveTime(float seconds) { mLiveTime = seconds; }  // an endless effect stays endless
+  void Stop();
+  void StopImmediate();  // does nothing in the pool
+  void Pause(bool isPause) { mIsPause = isPause; }
+
+  bool IsDead() const { return mIsDead; }
+  bool IsPause() const { return mIsPause; }
+  bool IsShown() const { return mIsPlaying; }
+  bool IsStopping() const { return mStopTimeLeft.has_value(); }
+  EffectPainter& Painter() const { return *mPainter; }
+
+  // It becomes a child of the target, at its origin. Whoever destroys the target stops or detaches the effect before.
+  void AttachTarget(engine::Object& target);
+  void AttachTarget(VisObject& view, std::string_view point = {});
+  void DetachTarget();  // it stays where it is
+  // What following means is up to the kind (effect_kinds.h).
+  void FollowTarget(VisObject& view);
+  void UnfollowTarget();
+  void LoseTarget();  // its view is going: that counts as the death of its unit, and ends an endless effect
+  const VisObject* FollowedView() const;
+  // A place that changes in battle steps. The effect glides from one to the next.
+  void MoveTo(engine::Vec3 place);
+
+  void OnCreateObject() override;
+  void OnGainObject() override;
+  void OnReturnObject() override;
+  void LateUpdate() override;  // after the views have moved
+
+ protected:
+  virtual void OnFollowTarget(const VisObject&) {}
+  virtual void OnUpdate(const VisObject& /*followed*/) {}
+  virtual void OnUnitDead() {}  // once, for the unit that it follows
+
+  float mLiveTime = 0;  // seconds left
+  bool mNeverStop = false;
+
+ private:
+  void StartEmit();
+  void Move();
+
+  EffectPainter* mPainter = nullptr;  // on the same object
+  engine::Ref<engine::Component> mFollowed;
+  std::optional<engine::Vec3> mGoal;
+  Glide mGlide;
+  float mStartDelay = 0;
+  std::optional<float> mStopTimeLeft;
+  bool mIsDead = true;
+  bool mIsPlaying = false;
+  bool mIsPause = false;
+  bool mHasSeenDeath = false;
+};
+
+}  // namespace battlefield

@@ -1,0 +1,88 @@
+// The BattleManager from the decision to the way home.
+#include <algorithm>
+
+#include "battle/run/skill_time.h"
+#include "battlefield/flow/battle_manager.h"
+#include "battlefield/results/end_calls.h"
+#include "battlefield/tutorial/battle_tutorial.h"
+#include "core/random.h"
+#include "engine/base/log.h"
+#include "state/game_data.h"
+#include "ui/ports/guide_port.h"
+#include "ui/sound/bgm_manager.h"
+
+namespace battlefield {
+
+using battle::BattleRun;
+using battle::EBattleOutcome;
+using engine::Routine;
+using engine::Seconds;
+
+namespace {
+
+// Seconds for which the units go on before the battle is rated.
+constexpr float AfterDecision = 2.5f, AfterEndFromOutside = 0.1f, AfterEndDialog = 1;
+
+}  // namespace
+
+void BattleManager::DebugEndBattle(bool win, bool isQuit) {
+  mQuit = isQuit;
+  BattleRun::EndBattle(win ? EBattleOutcome::Won : EBattleOutcome::Lost);
+  mQuit.reset();
+}
+
+void BattleManager::OnDecided(EBattleOutcome outcome) {
+  ui::BGMManager::Instance().Stop();
+  SetInput(ui::EInputOperatorHandlerKind::None);
+  Tell(&BattlePart::OnEndBattle, outcome);
+  if (outcome == EBattleOutcome::Undecided) return GiveUp();
+  Proceed(EndBattle(outcome == EBattleOutcome::Won, mQuit ? AfterEndFromOutside : AfterDecision, mQuit == true));
+}
+
+Routine<> BattleManager::EndBattle(bool win, float waitTime, bool isQuit) {
+  const int dialog = win ? initData.BeforeWinDialogId : initData.BeforeLoseDialogId;
+  if (dialog > 0 && ui::GuidePort::instance->HasDialog(dialog)) {
+    co_await Seconds(AfterDecision);
+    PauseGame();
+    co_await PlayDialog(dialog);
+    UnPauseGame();
+    ResumeInput();
+    waitTime = AfterEndDialog;
+  }
+  co_await Seconds(waitTime);
+  // Standing still in a skill time would leave the field dark behind the result.
+  co_await engine::Until([this] { return !battle::SkillTime::IsRunning() || IsPaused(); });
+  BattleRun::Finish();
+  Tell(&BattlePart::OnFinishBattle);
+  if (replay && !isQuit) CheckReplayHashes();
+
+  const BattleSummary summary = BattleSummary::OfField(win, isQuit);
+  if (initData.UploadBattleResult && !replay) co_return co_await ReportBattle(summary);
+  const bool skipScreens = initData.SkipBattleEndGUI;
+  if (const auto script = tutorial)
+    script->EndBattle(win);  // it may set up the next battle
+  else if (skipScreens && state::GameData::IsLoaded())
+    GoHome();
+  if (!skipScreens) ShowUnreportedResult(summary);
+}
+
+void BattleManager::CheckReplayHashes() const {
+  engine::Log::Info("Random Call Num: {}", core::SyncRandom::Sync.GetCallNumber());
+  const std::vector<std::uint64_t> played = BattleRun::Recording().StepHashes;
+  const auto [recorded, _] = std::ranges::mismatch(replay->StepHashes, played);
+  if (recorded != replay->StepHashes.end())
+    engine::Log::Error("The replay differs from its original in step {}", recorded - replay->StepHashes.begin());
+}
+
+void BattleManager::LeaveAfterResult(bool win) {
+  if (std::exchange(mLeaving, true)) return;
+  if (!state::GameData::IsLoaded()) return RestartLevel();
+  Proceed(LeaveAfterDialog(win ? initData.AfterWinDialogId : initData.AfterLoseDialogId));
+}
+
+Routine<> BattleManager::LeaveAfterDialog(int dialogId) {
+  co_await PlayDialog(dialogId);
+  GoHome();
+}
+
+}  // namespace battlefield

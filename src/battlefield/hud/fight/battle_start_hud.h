@@ -1,0 +1,53 @@
+// The interface of the running fight. It keeps to the edges: who is winning at the top, the skill points at the bottom,
+// speed, pause and automatic battle in the corners.
+#pragma once
+#include "battlefield/hud/fight/announcements.h"
+#include "battlefield/hud/fight/skill_points.h"
+#include "engine/widgets/buttons.h"
+#include "engine/widgets/list.h"
+
+namespace battle {
+class Unit;
+}
+
+namespace battlefield {
+
+class WidgetBattleTroopHealthBar;
+
+class BattleStartHud : public engine::Component {
+ public:
+  engine::Template FIELD(redCutin), FIELD(blueCutin);
+  PART(engine::Object, TopCenter);  // the parent of the cut-ins
+  PART(WidgetBattleTroopHealthBar, troopHealthBar);
+  PART(WidgetSkillPointList, skillPointList);
+  PART(engine::Sprite, manaTimeline);
+  PART(engine::List, casters);
+  PART(WidgetEffectText, firstBloodText, heroKillText);
+  PART(WidgetBattleChatBox, castSkillTips);
+
+  PART(engine::Button, ChangeSpeed, ButtonPause);
+  PART(engine::Sprite, ChangeSpeedImage);
+  PART(engine::Toggle, ButtonAutoBattle);
+  PART(engine::Button, ButtonAutoBattleDisable);  // in place of the toggle while that is locked, and in the arena
+  PART(engine::Object, AutoBattleHint);           // says that it is locked
+  PART(engine::Object, autoBattleForced);         // says that the arena knows no other way
+
+  bool ShowCastSkillTips = false;
+
+  void Init();  // at each start of a fight
+  void Deinit();
+  void PlayHeroSillCutin(const battle::Unit& hero);
+
+  void Update() override;
+
+ private:
+  void InitAutoBattle();
+  void OnAutoBattleTap(bool on);
+  void OnChangeSpeedTap();
+  void ShowSpeed();
+  void UpdateCastSkillTips(int skillPoints);
+
+  bool mIsInit = false;
+};
+
+}  // namespace battlefield

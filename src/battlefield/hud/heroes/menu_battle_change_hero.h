@@ -1,0 +1,53 @@
+// The menu in which the player chooses who fights: a dock of those on the field, and a list of all that he has. It
+// changes the battle only through battle::BattlePreparation. The camera draws back while it is open, and a press
+// anywhere else closes it.
+#pragma once
+#include <vector>
+
+#include "battlefield/hud/heroes/hero_entries.h"
+#include "engine/scene/templates.h"
+#include "engine/widgets/layout.h"
+#include "engine/widgets/list.h"
+
+namespace battlefield {
+
+class MenuBattleChangeHero : public engine::Component {
+ public:
+  static constexpr int DockSize = 5;
+
+  engine::Template FIELD(TemplateWidgetHeroInfo), FIELD(TemplateWidgetHeroInfo2);  // the second shows losses
+  engine::Template FIELD(TemplateDockHeroInfo), FIELD(TemplateHeroTooltip);
+  engine::Easing FIELD(rightPanelOffsetCurve);  // the arc: from the list's top at 0 to its bottom at 1
+  PART(engine::List, widgetHeroList);
+  PART(engine::Grid, DockGrid);
+  PART(engine::Label, labelCount);
+  PART(engine::Listener, blockingTouchCollider);
+
+  std::vector<engine::Ref<WidgetHeroOnBattle>> fightingHeroes;  // the dock
+  std::vector<engine::Ref<WidgetBattleHeroList>> libHeroes;     // the list, the strongest first
+  engine::Event<bool> openChanged;
+
+  void Open();
+  void Close();  // it is hidden when the camera is back
+  bool IsOpen() const { return mIsOpen; }
+  void Deinit();  // hides and empties it, without a camera move
+  int GetFightingHeroNum() const;
+
+  void Created() override;
+  void LateUpdate() override;
+
+ private:
+  void Fill();
+  void ShowLineup();
+  void MoveCamera(engine::Tween move);
+  void OnEntryTap(const battle::BattleTroopData& troop);
+  void TakeOff(WidgetHeroOnBattle& slot);
+  void ShowTooltip(const battle::BattleTroopData* troop);  // null hides it
+
+  bool mIsOpen = false;
+  int mMaxHeroNum = 0;
+  engine::Ref<engine::Object> mHeroTooltip;
+  engine::Tween mCameraMove;
+};
+
+}  // namespace battlefield

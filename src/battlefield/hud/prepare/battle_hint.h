@@ -1,0 +1,25 @@
+// A piece of advice during the preparation, in a bubble over one of the player's heroes. The speaker is chosen once;
+// when his group is gone, the bubble hides for good.
+#pragma once
+#include "engine/widgets/label.h"
+
+namespace battle {
+class UnitGroup;
+}
+
+namespace battlefield {
+
+class WidgetBattleHint : public engine::Component {
+ public:
+  PART(engine::Label, labelContent);
+  PART(engine::Object, background);
+
+  void Init(int hintId);  // a row of BattleHint; destroy it before the battle's memory is released
+  const battle::UnitGroup* Speaker() const { return mGroup; }  // null: nobody, or no longer
+  void LateUpdate() override;
+
+ private:
+  const battle::UnitGroup* mGroup = nullptr;
+};
+
+}  // namespace battlefield

@@ -1,0 +1,68 @@
+// The interface of the preparation: start, back, heroes and automatic arrangement, the battle's rules, and the
+// weaknesses of its bosses. Where the player sets out a defence, going back saves it.
+#pragma once
+#include <vector>
+
+#include "battle/setup/start_by_home_data.h"
+#include "core/fvector.h"
+#include "engine/scene/templates.h"
+#include "engine/widgets/buttons.h"
+
+namespace battlefield {
+
+class WidgetBattleGuildArenaRoundInfo;
+
+// Which controls a kind of battle offers.
+struct PreparationControls {
+  bool start = true, changeHero = true, autoArrange = true, back = true;
+  bool saves = false;  // going back does
+  bool lineups = false, roundInfo = false;
+
+  static PreparationControls Of(battle::ELevelType type);
+  bool operator==(const PreparationControls&) const = default;
+};
+
+class BattlePreparationHud : public engine::Component {
+ public:
+  PART(engine::Button, btnStartBattle, btnChangeHero, btnReturnHome, btnAutoArrange);
+  PART(engine::Object, lockedAutoArrange);
+  PART(engine::Sprite, spriteAutoArrange);
+  PART(engine::Sprite, typeTips);  // which army beats which
+  PART(engine::Label, labelHeroNum, labelReturn);
+  PART(engine::Object, fightPower);
+  PART(engine::Label, labelPlayerPower, labelEnemyPower);
+  PART(engine::Object, rules);  // the plate of the next ones
+  std::vector<engine::Ref<engine::Label>> FIELD(labelRules);
+  PART(engine::Object, BossWeaknessRoot);  // the parent of weaknesses and attack marks
+  engine::Template FIELD(bossWeaknessTemplate);
+  PART(engine::Object, guildArenaSetDefenderTeam);
+  std::vector<engine::Ref<engine::Toggle>> FIELD(guildArenaLineups);
+  PART(WidgetBattleGuildArenaRoundInfo, guildArenaRoundInfo);
+  PART(engine::Widget, controls);  // all but the marks on the field
+
+  engine::Event<> autoArrange;  // the player has asked for it, and may have it now
+
+  void Init();  // lays it out for the level; again after a restart
+  void Deinit();
+  void OnBattlePreparationStart();
+  void UpdateHeroNumLabel();  // it follows the line-up by itself
+  void DisplayWeakness();
+  void HideJammingRule();
+
+  void Created() override;
+  void Destroyed() override;
+
+ private:
+  void ShowRules();
+  void ShowFightPower();
+  void RemoveWeakness();
+  void OnStartTap();
+  void OnAutoArrangeTap();
+  engine::Routine<> SaveArenaDefendHeroesAndRetureHome();
+  engine::Routine<> SaveGuildArenaDefendHeroesAndRetureHome();
+
+  std::vector<engine::Ref<engine::Object>> mBossWeakness;
+  double mLastAutoArrangeTime = -1;  // game seconds
+};
+
+}  // namespace battlefield

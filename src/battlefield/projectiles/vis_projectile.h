@@ -1,0 +1,52 @@
+// The view of something in flight. It reads its projectile once a frame and never changes it. What it looks like, with
+// its spin and its shadow, is a matter of its layers; how it turns is set in its template.
+#pragma once
+#include "battle/projectiles/base_projectile.h"
+#include "battlefield/effects/effect_painter.h"
+#include "battlefield/figures/glide.h"
+#include "core/pool.h"
+
+namespace battlefield {
+
+enum class ProjectileAim {
+  Launch,  // the way it set out, if its record has a direction
+  Flight,  // along its flight, climbing and falling
+  Level    // along its way over the ground
+};
+BOOST_DESCRIBE_ENUM(ProjectileAim, Launch, Flight, Level)
+
+class VisProjectile : public engine::Component, public core::IPoolObject {
+ public:
+  ProjectileAim FIELD(aim, ProjectileAim::Launch);
+  bool FIELD(sticks);  // after its blast it stands askew in the ground, for as long as its projectile lingers
+
+  void Init(const battle::BaseProjectile& data);
+  void Blast();
+  void Deinit();
+  int RId() const { return mRid; }
+
+  // During skill time it stands still in the dark.
+  void ChangeColor(engine::Colour colour) { mPainter->tint = colour; }
+  void ResetColor() { ChangeColor({}); }
+  void Pause(bool isPaused) { mIsPaused = isPaused; }
+
+  void OnCreateObject() override;
+  void OnGainObject() override { Show(true); }
+  void OnReturnObject() override { Show(false); }
+  void Update() override;
+
+ private:
+  engine::Vec3 Place() const;
+  void Aim();
+  void PointAlong(engine::Vec3 way);
+
+  const battle::BaseProjectile* mData = nullptr;
+  EffectPainter* mPainter = nullptr;  // on the same object
+  Glide mGlide;
+  int mRid = 0;
+  int mTailEffect = 0;  // a running id
+  bool mIsStuck = false;
+  bool mIsPaused = false;
+};
+
+}  // namespace battlefield

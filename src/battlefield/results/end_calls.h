@@ -1,0 +1,16 @@
+// From the end of a battle to its result screen. Each kind of battle has its own call, its own changes of the player's
+// state and its own form of the screen.
+#pragma once
+#include "battlefield/results/battle_summary.h"
+#include "engine/scene/routine.h"
+
+namespace battlefield {
+
+// For the battle of the scene's BattleManager. A report that is refused or lost can be sent again as often as the
+// player likes; when he gives up, the way leads home.
+engine::Routine<> ReportBattle(BattleSummary battle);
+
+// For a battle of which the server does not hear: stars, but no spoils.
+void ShowUnreportedResult(const BattleSummary& battle);
+
+}  // namespace battlefield

@@ -1,0 +1,43 @@
+#include "battlefield/results/view_battle_pause.h"
+
+#include "battlefield/flow/battle_manager.h"
+#include "state/game_data.h"
+#include "ui/sound/bgm_manager.h"
+
+namespace battlefield {
+
+VIEW(battlefield::ViewBattlePause, ui::View, "View/Battle/ViewBattlePause")
+
+WayOut WayOutOf(battle::ELevelType type, int newestLevel) {
+  constexpr int LastGuidedLevel = 102;
+  if (type == battle::ELevelType::GuildArena) return WayOut::Surrender;
+  const bool guided = type == battle::ELevelType::Story && newestLevel > 0 && newestLevel <= LastGuidedLevel;
+  return guided || type == battle::ELevelType::Arena ? WayOut::None : WayOut::Quit;
+}
+
+// Not a frame later: the battle could be decided in between.
+void ViewBattlePause::OnCreate() {
+  if (BattleManager* manager = BattleManager::Find()) manager->PauseGame();
+  ui::BGMManager::Instance().Pause();
+}
+
+void ViewBattlePause::OnStart() {
+  const auto newest = state::GameData::IsLoaded() ? state::GameData::GetNewestLevel(false) : nullptr;
+  const WayOut way = WayOutOf(battle::startByHomeData.LevelType(), newest ? newest->Id : 0);
+  btnQuit->Show(way == WayOut::Quit);
+  btnSurrender->Show(way == WayOut::Surrender);
+  btnQuit->click.Set(this, &ViewBattlePause::OnClickQuitButton);
+  btnSurrender->click.Set(this, &ViewBattlePause::OnClickQuitButton);
+}
+
+void ViewBattlePause::OnClose() {
+  if (BattleManager* manager = BattleManager::Find()) manager->UnPauseGame();
+  ui::BGMManager::Instance().UnPause();
+}
+
+void ViewBattlePause::OnClickQuitButton() {
+  Close();
+  if (BattleManager* manager = BattleManager::Find()) manager->DebugEndBattle(false, true);
+}
+
+}  // namespace battlefield

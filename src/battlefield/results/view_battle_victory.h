@@ -1,0 +1,57 @@
+// After a won battle: the stars, what the player and his heroes have learnt, and the spoils, one after the other. A new
+// level of the player is celebrated a moment later.
+#pragma once
+#include <optional>
+
+#include "engine/widgets/list.h"
+#include "engine/widgets/progress_bar.h"
+#include "state/heroes/hero_data.h"
+#include "state/player_data.h"
+#include "ui/items/item_slots.h"
+#include "ui/view.h"
+
+namespace battlefield {
+
+struct BattleSpoils {
+  using Heroes = std::vector<std::shared_ptr<state::HeroData>>;
+
+  int stars = 3;  // 0: the level is not rated, and shows none
+  std::int64_t earnExp = 0, earnHeroExp = 0;
+  Heroes heroes;
+  proto::Records<state::wire::Reward> rewards;
+  std::optional<state::PlayerData> oldPlayer;  // before the report; none: there was no report, and only stars are shown
+};
+
+// A hero who has fought, with his way to the next level.
+class WidgetVictoryHero : public engine::Component {
+ public:
+  PART(ui::WidgetItemInfo, slot);
+  PART(engine::ProgressBar, sliderExp);
+  PART(engine::Label, labelEarnExp);
+
+  void SetInfo(const state::HeroData& hero, std::int64_t earnExp);
+};
+
+class ViewBattleVictory : public ui::View {
+ public:
+  PART(engine::Label, labelLevel, labelEarnExp, labelExpProgress, labelNoRewards);
+  PART(engine::ProgressBar, sliderExp);
+  PART(engine::Object, banner, starsRoot, totalRoot);
+  std::vector<engine::Ref<engine::Object>> FIELD(stars);
+  PART(engine::Button, buttonOK);
+  std::vector<engine::Ref<WidgetVictoryHero>> FIELD(heroes);
+  std::vector<engine::Ref<ui::WidgetItemInfo>> FIELD(items);
+
+  // After the report has been applied.
+  void SetInfo(const BattleSpoils& spoils);
+  void OnStart() override;
+
+ private:
+  void ShowStars(int count);
+  void ShowPlayer(const state::PlayerData& oldPlayer, std::int64_t earnExp);
+  void ShowRewards(const proto::Records<state::wire::Reward>& rewards);
+  engine::Routine<> CelebrateLevel(state::PlayerData oldPlayer);
+  void OnTapOK();
+};
+
+}  // namespace battlefield
