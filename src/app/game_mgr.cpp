@@ -150,7 +150,8 @@ void GameLocalSave::Init(const std::string& accountId) {
     for (const std::string_view name : {VellSave::MAIL_SAVE, VellSave::QUEST_SAVE, VellSave::ARENA_SAVE,
                                         VellSave::GUILDARENA_SAVE, VellSave::PROMOTE_SAVE, VellSave::BATTLE_SAVE,
                                         VellSave::GAME_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE})
-      if (!VellSave::WasDefaultBroken()) VellSave::GetSaveObj(name).DeleteAll();  // a lost version is not an old one
+      if (!VellSave::WasDefaultBroken())
+        VellSave::GetSaveObj(name).DeleteAll();  // a damaged file loses the version key
     VellSave::SetString(VersionKey, net::Version::Number);
     VellSave::SaveAll();
   }

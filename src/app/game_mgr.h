@@ -20,9 +20,9 @@ class GameMgr : public engine::Singleton<GameMgr> {
 
   // Ends the connections and whatever is under way, and goes back to the title.
   static void RestartGame();
-  static inline engine::Event<> restarting;  // mails forget what they know
+  static inline engine::Event<> restarting;  // the mailbox clears itself on this
 
-  // Mails lie in a room above.
+  // The mailbox, which lies in a room above, sets the first and listens to the second.
   static inline std::function<int64_t()> maxMailId = [] { return 0; };
   static inline engine::Event<const QuillornSprotoType::Synchronize::response&> synchronized;
 
@@ -39,7 +39,7 @@ class GameMgr : public engine::Singleton<GameMgr> {
   std::optional<core::DateTime> mLastSyncTime;  // the same; of the last answer
   bool mSyncing = false;
   engine::Ref<ui::Workable> mWorkable;
-  ui::Work mWork;  // the game's connection is tried after a pause
+  ui::Work mWork;  // held while the connection is pinged after a pause
 };
 
 // What the account remembers on this device.

@@ -1,4 +1,4 @@
-// Where things of the interface hang.
+// The root objects that widgets are attached to.
 #pragma once
 #include "engine/scene/object.h"
 

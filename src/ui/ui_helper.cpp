@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/time_clock.h"
+#include "engine/base/strings.h"
 
 namespace ui {
 
@@ -24,7 +25,7 @@ void UIHelper::SetLayerRecursively(Object& object, int layer) {
   for (const auto& child : object.Children()) SetLayerRecursively(*child, layer);
 }
 
-// One decimal, halves away from zero, of the value as seven digits write it: 0.25 is 0.3, though 0.15f is below 0.15.
+// Rounds to one decimal, halves away from zero. It rounds to seven digits first, so that 0.15f (0.1499...) gives 0.2.
 std::string UIHelper::GetFloatString(float x) {
   const Decimal written = Decimal::FromFloat(x);
   const Decimal half = written < 0 ? Decimal(-5) : Decimal(5);
@@ -57,6 +58,23 @@ std::string UIHelper::GetTimeString(std::int64_t unixTime, std::string_view deli
   const auto time = core::TimeUtility::ToClientTime(unixTime);
   const std::chrono::hh_mm_ss clock(time - std::chrono::floor<std::chrono::days>(time));
   return fmt::format("{}{}{}", clock.hours().count(), delimiter, clock.minutes().count());
+}
+
+bool UIHelper::IsInvisible(char32_t character) {
+  // Unicode's White_Space, Control and Default_Ignorable_Code_Point, and the blank Braille cell.
+  constexpr std::pair<char32_t, char32_t> Ranges[] = {
+      {0x0, 0x20},      {0x7F, 0xA0},       {0xAD, 0xAD},       {0x34F, 0x34F},    {0x61C, 0x61C},   {0x115F, 0x1160},
+      {0x1680, 0x1680}, {0x17B4, 0x17B5},   {0x180B, 0x180F},   {0x2000, 0x200F},  {0x2028, 0x202F}, {0x205F, 0x206F},
+      {0x2800, 0x2800}, {0x3000, 0x3000},   {0x3164, 0x3164},   {0xFE00, 0xFE0F},  {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0},
+      {0xFFF0, 0xFFFB}, {0x1BCA0, 0x1BCA3}, {0x1D173, 0x1D17A}, {0xE0000, 0xE0FFF}};
+  return std::ranges::any_of(Ranges,
+                             [=](const auto& range) { return range.first <= character && character <= range.second; });
+}
+
+bool UIHelper::IsBlank(std::string_view text) {
+  while (!text.empty())
+    if (!IsInvisible(engine::TakeCharacter(text))) return false;
+  return true;
 }
 
 engine::Vec3 UIHelper::ConvertWorldPositionToUICameraWorldPosition(const engine::Camera& camera,

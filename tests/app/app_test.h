@@ -81,7 +81,6 @@ class AppTest : public testing::Test {
         {"/getpatch", {R"({"version":"","error":0})"}},
         {"/getgroupannouncement", {News("The ferry runs again")}},
         {"/getserverlist", {"[" + ServerEntry("Lower Ford", 2) + "," + ServerEntry("Reedmarket", 1, "Closed") + "]"}}};
-    LoginMgr::UsePublisherLoginSDK = false;
     Start("EN", gateway.Address());
   }
   ~AppTest() override {
@@ -161,6 +160,10 @@ class AppTest : public testing::Test {
   // As a person who is here for the first time, up to the form that asks for the account.
   void GoToForm() {
     OpenTitle();
+    GoOnToForm();
+  }
+  // The same from a title that is opening already, as after a restart.
+  void GoOnToForm() {
     ASSERT_TRUE(See("goContinue"));
     Tap("buttonContinue");
     Tap("ViewAnnouncement/card/buttonClose");

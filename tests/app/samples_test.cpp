@@ -4,7 +4,10 @@
 #include "app/landing/patch.h"
 #include "app/landing/server_views.h"
 #include "app/landing/version_check.h"
+#include "app/loading/loading_views.h"
+#include "data/tables/Localization.h"
 #include "tests/ui/every_view.h"
+#include "ui/roots.h"
 
 namespace app {
 namespace {
@@ -19,6 +22,12 @@ const bool homeIsEmpty = [] {
 
 TEST_F(EveryView, OpensStartsAndCloses) { CheckViewsOf("app"); }
 
+TEST_F(EveryView, Clouds) {
+  ui::Roots::Scene();
+  CloudLoading::Instance().Close({});
+  Save("clouds");
+}
+
 std::vector<ServerInfo> Realms() {
   GameServerData::Init();
   return {{.NameId = "2", .Area = 2, .Name = "Lower Ford", .Flag = "New", .Ol_State = "Normal"},
@@ -29,7 +38,7 @@ SAMPLE(ViewAnnouncement, Two) {
   view.SetInfo(
       {{.Category = "News", .Title = "The ferry runs again", .Content = "Mind your hat."}, {.Category = "Fair"}});
 }
-SAMPLE(ViewLogin, Refused) { view.DisplayErrorMessage("No such captain."); }
+SAMPLE(ViewLogin, Refused) { view.DisplayErrorMessage(data::Loc::Str(data::ERId::LOC_ALREADY_PASSWORD)); }
 SAMPLE(ViewNewPatch, Offer) { view.SetInfo(3'000'000); }
 SAMPLE(ViewConfirmCarrierDownload, Offer) { view.SetInfo(3'000'000); }
 SAMPLE(ViewDownloadProgress, Third) { view.OnProgress(1'000'000, 3'000'000); }

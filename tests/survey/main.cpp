@@ -90,8 +90,9 @@ int CheckThousandBattles(const Trial& last, std::uint64_t hashInFreshProcess) {
   }
   const size_t afterAll = bytesInUse();
   const bool same = Fight(last).lastHash == hashInFreshProcess;
-  fmt::print("A thousand battles: {} kB in use after ten, {} kB after all; the last has {} hash as in a fresh process\n",
-             afterTen / 1000, afterAll / 1000, same ? "the same" : "NOT the same");
+  fmt::print(
+      "A thousand battles: {} kB in use after ten, {} kB after all; the last has {} hash as in a fresh process\n",
+      afterTen / 1000, afterAll / 1000, same ? "the same" : "NOT the same");
   return !same + (afterAll > afterTen);
 }
 

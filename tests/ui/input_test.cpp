@@ -32,7 +32,10 @@ TEST_F(UiTest, TheInstalledHandlerHearsTheWorld) {
     engine::Input::Send({.kind = kind, .touch = engine::Touch::MouseLeft, .position = at});
     Step();
   };
-  const auto tap = [&] { send(Kind::Press, {40, 50}), send(Kind::Release, {40, 50}); };
+  const auto tap = [&] {
+    send(Kind::Press, {40, 50});
+    send(Kind::Release, {40, 50});
+  };
 
   tap();
   input.ChangeHandler(EInputOperatorHandlerKind::Battle);
@@ -40,16 +43,23 @@ TEST_F(UiTest, TheInstalledHandlerHearsTheWorld) {
   EXPECT_THAT(Told(), ElementsAre("enter", "leave", "enter")) << "a new one each time";
   tap();
   EXPECT_THAT(Told(), ElementsAre("press 1", "release 1", "click 40 50"));
-  send(Kind::Press, {40, 50}), send(Kind::Move, {90, 50}), send(Kind::Move, {100, 50}), send(Kind::Release, {100, 50});
+  send(Kind::Press, {40, 50});
+  send(Kind::Move, {90, 50});
+  send(Kind::Move, {100, 50});
+  send(Kind::Release, {100, 50});
   EXPECT_THAT(Told(), testing::AllOf(testing::Contains("drag"), testing::Contains("by 10")));
 
   input.isActive = false;
   tap();
   EXPECT_THAT(Told(), IsEmpty());
+  engine::Interface::elsewhere->OnDragStart({.touch = 0});
+  engine::Interface::elsewhere->OnDragStart({.touch = PlayerInputHandler::ControllerTouch});
+  EXPECT_THAT(Told(), ElementsAre("drag")) << "only the controller's";
   input.isActive = true;
   EXPECT_THROW(input.ChangeHandler(EInputOperatorHandlerKind(9)), std::runtime_error);
   EXPECT_THAT(Told(), ElementsAre("leave"));
-  input.Deinit(), input.Deinit();
+  input.Deinit();
+  input.Deinit();
   tap();
   EXPECT_THAT(Told(), ElementsAre("leave"));
 }

@@ -31,7 +31,9 @@ TEST_F(PictureTest, Icons) {
     Object& page = Object::Make("page", &Roots::Scene());
     Camera::Interface()->clear = Colour::Parse("#4C5E70");
     Grid& grid = page.Add<Grid>();
-    grid.cell = {80, 90}, grid.perLine = 14, grid.pivot = {0.5f, 0.5f};
+    grid.cell = {80, 90};
+    grid.perLine = 14;
+    grid.pivot = {0.5f, 0.5f};
     for (size_t i = first; i < std::min(first + PerPage, names.size()); ++i) {
       Sprite& sprite = Object::Make(names[i], &page).Add<Sprite>();
       sprite.name = names[i];
@@ -48,6 +50,10 @@ TEST_F(EveryView, OpensStartsAndCloses) { CheckViewsOf("ui"); }
 
 SAMPLE(MessageBox, Ok) { view.SetInfo("The goose has brought a letter. It has also eaten half of it.", {}); }
 SAMPLE(MessageBox, Question) { view.SetInfo("队长，真的要把这只鹅卖给关税同盟吗？它会记仇的。", {}, {}); }
+SAMPLE(MessageBox, White) {
+  view.SetInfo("Send [8FE08A]Anker[-] up the chimney?", {}, {});
+  view.InitLableMsgColor();
+}
 SAMPLE(MessageBoxConsume, Cost) { view.SetInfo(14, 50, "Wake the smith and sharpen all blades at once?", {}, {}); }
 SAMPLE(MessageBoxConsume, Times) { view.SetTimesInfo(14, 50, true, "Three more tries are left today.", {}, {}); }
 SAMPLE(MessageBoxConsume, UseOver) { view.SetUseOver("No tries are left today. The ring opens again at five.", {}); }

@@ -6,6 +6,7 @@
 #include "tests/state/tables.h"
 #include "ui/sound/bgm_manager.h"
 #include "ui/sound/sfx_manager.h"
+#include "ui/sound/sound_player.h"
 #include "ui/sound/sound_settings.h"
 
 namespace ui {
@@ -106,6 +107,21 @@ TEST_F(SoundTest, EffectsKeepTheirPause) {
   EXPECT_EQ(heard([&] { effects.Play(1); }), 0);
   SoundSettings::SetSFXOpenState(true);
   EXPECT_EQ(heard([&] { effects.Play(1); }), 1);
+}
+
+TEST_F(SoundTest, TheSoundPlayersRoutineEndsUnlessItLoops) {
+  for (const bool loop : {false, true}) {
+    auto& player = engine::Object::Make("wind").Add<SoundPlayer>();
+    player.loop = loop;
+    player.sounds = {{.clip = "SFX/Loading", .delay = 0.5f}, {.clip = "SFX/Loading", .volume = 0.5f}};
+    player.SetEnabled(false);  // only the routine plays
+    const float length = engine::Clip::Load("SFX/Loading")->Length();
+    const engine::RoutineRef run = player.Run(player.IEStart());
+    Wait(length + 0.7f);
+    EXPECT_EQ(player.Get<engine::AudioSource>()->volume, 0.5f);
+    Wait(length);
+    EXPECT_EQ(run.Running(), loop);
+  }
 }
 
 }  // namespace

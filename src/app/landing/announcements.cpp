@@ -48,9 +48,21 @@ GameServerData::Announcements ReadAnnouncements(const nlohmann::json& list) {
   return announcements;
 }
 
+// Makes each link blue. The label underlines it by itself.
+std::string ColourLinks(std::string text) {
+  for (size_t at = 0; (at = text.find("[url=", at)) != text.npos;) {
+    const size_t end = text.find("[/url]", at);
+    if (end == text.npos) break;
+    text.insert(end, "[-]");
+    text.insert(at, "[1F5FA8]");
+    at = text.find("[/url]", at);
+  }
+  return text;
+}
+
 struct News {
   GameServerData::Announcements list;
-  int wrong = 0;  // the text that tells why there are none; 0: they came
+  int wrong = 0;  // the id of the error text; 0: the list arrived
 };
 
 Routine<News> Fetch(std::string question, float patience) {
@@ -74,12 +86,9 @@ Routine<> LandingGetGroupAnnouncementPharse() {
     co_await ui::SystemMsgBox::Tell(Loc::Str(wrong), LOC_OK);
     co_return;
   }
-  GameServerData::Announcements news = GameServerData::GetActiveChannelAnnounments();
-  if (news.empty() || GameServerData::HasShowedChannelAnnouncementToday()) co_return;
   auto& view = ui::ViewManager::Show<ViewAnnouncement>();
-  view.SetInfo(news);
+  view.SetInfo(GameServerData::GetActiveChannelAnnounments());
   co_await Next(view.afterClose);
-  GameServerData::SetShowedChannelAnnouncementToday();
 }
 
 Routine<> LandingGetServerAnnouncementPharse() {
@@ -104,7 +113,7 @@ void ViewAnnouncement::SetInfo(const GameServerData::Announcements& announcement
 
 void ViewAnnouncement::SetAnnouncementInfo(const AnnouncementInfo& announcement) {
   LabelTitle->text = announcement.Title;
-  LabelContent->text = announcement.Content;
+  LabelContent->text = ColourLinks(announcement.Content);
   ScrollContent->Reset();
 }
 

@@ -1,4 +1,4 @@
-// News of the operators: at the title once a day, and whenever the player asks for them in the settings.
+// News of the operators: at every landing, and whenever the player asks for them in the settings.
 #pragma once
 #include "app/landing/servers.h"
 #include "engine/widgets/list.h"
@@ -7,8 +7,7 @@
 
 namespace app {
 
-// Fetches the news of the group of servers and shows them, unless the player has seen them today. Without them the game
-// goes on, too.
+// Fetches the news of the group of servers and shows them. After a failure the game goes on without them.
 engine::Routine<> LandingGetGroupAnnouncementPharse();
 // Fetches those of the current server, which the settings show. Nobody is told of a failure.
 engine::Routine<> LandingGetServerAnnouncementPharse();

@@ -13,7 +13,7 @@ using nlohmann::json;
 
 namespace {
 
-// Taken down also when whoever waits goes away.
+// Its destructor hides the indicator, also when the waiting routine is stopped.
 struct BusySign {
   ~BusySign() {
     if (shown) ui::SystemIndicator::Hide();

@@ -16,6 +16,7 @@
 #include "data/tables/BGM.h"
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
+#include "engine/base/settings.h"
 #include "engine/device/app.h"
 #include "engine/device/services.h"
 #include "net/version.h"
@@ -38,6 +39,8 @@ COMPONENT(app::Landing, engine::Component)
 void Landing::Started() {
   engine::App::frameRate = 30;
   FatalErrorMgr::Init();
+  LoginMgr::UsePublisherLoginSDK = engine::Settings::Number("USE_PUBLISHER_LOGIN", usePublisherLogin) != 0;
+  StoredAccount::RemovePassword();
   SERVER_GROUP_NUM = serverGroup;
   ANALYTICS_APP_ID = analyticsAppId;
   UpdateGateway();
@@ -60,7 +63,7 @@ void Landing::Started() {
   Run(Land());
 }
 
-// A phase that breaks off for good, as with a damaged table, is told, and begins anew.
+// When a phase throws, as on a damaged table, a box tells the player and restarts the game.
 Routine<> Landing::Land() {
   const engine::RoutineRef phases = Run(StartLanding());
   co_await phases;
@@ -69,7 +72,7 @@ Routine<> Landing::Land() {
                             data::Loc::Str(data::ERId::LOC_RESTART_GAME), GameMgr::RestartGame);
 }
 
-// The SDK is there for the whole run, and a restart finds it so.
+// The SDK is initialised once per run; a restart of the game only reports the start again.
 void Landing::InitPublisherSDK() {
   if (IsInitPublisherSDK) return AnalyticsMgr::OnEvent(AnalyticsEventType::GameStart);
   OrvSdkInterface::OnInitSuc = [](const std::string&) {

@@ -39,7 +39,10 @@ class Landing : public engine::Component {
   int FIELD(serverGroup, 0);  // 110, 119 and 120 are open to players; 0: for tests
   EGateWay FIELD(gateway, EGateWay::PRIMARY);
   std::array<std::string, 4> FIELD(gateways);  // addresses, in the order of EGateWay
-  std::string FIELD(analyticsAppId);           // 32 hexadecimal digits
+  // True: the publisher's login replaces the account form. The stored setting "USE_PUBLISHER_LOGIN" (0, 1) overrides
+  // it.
+  bool FIELD(usePublisherLogin, false);
+  std::string FIELD(analyticsAppId);  // 32 hexadecimal digits
 
   PART(engine::PlayTween, playTween);    // the title's arrival, groups 100 and 101
   PART(engine::Object, goContinue);      // "tap to start"
@@ -48,9 +51,9 @@ class Landing : public engine::Component {
   PART(engine::Label, version);
   PART(ui::Workable, workable);  // while the player logs in
 
-  engine::Routine<> WaitForTap();  // anywhere
+  engine::Routine<> WaitForTap();  // shows the prompt, and ends on a tap anywhere
 
-  // For rooms above: a landing begins, nothing of the game before it counts any more.
+  // Raised at the start of each landing. The rooms above reset what an earlier game has left: battles, promotions.
   static inline engine::Event<> started;
 
   void Started() override;

@@ -9,7 +9,6 @@
 #include "app/loading/scene_loading.h"
 #include "app/services/analytics.h"
 #include "app/services/publisher_sdk.h"
-#include "core/encrypter.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "engine/base/settings.h"
@@ -20,6 +19,7 @@
 #include "state/game_data.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/ports/guide_port.h"
+#include "ui/ui_helper.h"
 #include "ui/view_manager.h"
 
 namespace app {
@@ -81,7 +81,7 @@ Routine<bool> Connect(std::string account) {
   co_return (co_await engine::Await<bool>(connect)).value_or(false);
 }
 
-// What the player is told; 0: the server's own words.
+// The id of the text that explains a failure; 0: the server's own message is shown.
 int TextOf(const CallOutcome& outcome) {
   if (!outcome.error) return LOC_NETWORK_TIMEOUT;
   switch (outcome.error->code) {
@@ -133,20 +133,17 @@ void LoginMgr::EnterGame() {
   }
 }
 
-StoredAccount StoredAccount::Load() {
-  StoredAccount account{.id = Settings::Text("ACCOUNT_ID")};
-  const std::string password = Settings::Text("ACCOUNT_PASSWORD");
-  try {
-    if (!password.empty()) account.password = core::DeviceEncrypter(Device::Id()).DecryptText(password);
-  } catch (const std::invalid_argument&) {
-    // Stored by another device: the player types it again.
-  }
-  return account;
+std::string StoredAccount::Id() { return Settings::Text("ACCOUNT_ID"); }
+
+void StoredAccount::Save(const std::string& id) {
+  Settings::Set("ACCOUNT_ID", id);
+  Settings::Flush();
 }
 
-void StoredAccount::Save() const {
-  Settings::Set("ACCOUNT_ID", id);
-  Settings::Set("ACCOUNT_PASSWORD", password.empty() ? "" : core::DeviceEncrypter(Device::Id()).EncryptText(password));
+void StoredAccount::RemovePassword() {
+  constexpr const char* Key = "ACCOUNT_PASSWORD";
+  if (!Settings::Has(Key)) return;
+  Settings::Remove(Key);
   Settings::Flush();
 }
 
@@ -156,8 +153,12 @@ void ViewLogin::OnStart() {
   buttonCreate->click.Set(this, [this] { wished.Raise(Wish::Create); });
 }
 
+void ViewLogin::FocusFirstEmpty() {
+  (ui::UIHelper::IsBlank(inputAccountId->GetText()) ? inputAccountId : inputPassowrd)->Focus();
+}
+
 bool ViewLogin::VerifyInput(std::string& error) const {
-  if (!inputAccountId->GetText().empty()) return true;
+  if (!ui::UIHelper::IsBlank(inputAccountId->GetText())) return true;
   error = Loc::Str(LOC_USER_NAME_NONE);
   return false;
 }
@@ -165,6 +166,7 @@ bool ViewLogin::VerifyInput(std::string& error) const {
 void ViewLogin::DisplayErrorMessage(const std::string& message) {
   errorMessage->text = message;
   errorMessagePlayer->Play();
+  FocusFirstEmpty();
 }
 
 Routine<> LandingInitSDKLoginPharse(Ref<Landing> landing) {
@@ -184,7 +186,7 @@ Routine<> LandingInitSDKLoginPharse(Ref<Landing> landing) {
       SDKPlayerData::UserId2 = Text(account, "srcUID");
       co_return;
     } catch (const std::exception&) {
-      // The login failed, or named nobody.
+      // The login failed, or its answer had no account: a tap tries again.
     }
     co_await landing->WaitForTap();
   }
@@ -219,20 +221,21 @@ static Routine<bool> TryForm(Ref<Landing> landing, Ref<ViewLogin> view, bool isN
     view->DisplayErrorMessage(wrong);
     co_return false;
   }
-  const StoredAccount account{view->inputAccountId->GetText(), view->inputPassowrd->GetText()};
+  const std::string account = view->inputAccountId->GetText();
+  const std::string password = view->inputPassowrd->GetText();
   ui::Work work = landing->workable->BeginWork();
-  const bool connected = co_await Connect(account.id);
+  const bool connected = co_await Connect(account);
   CallOutcome outcome;
   if (connected && isNew) {
-    PlayerCreate::request newcomer{.accountId = account.id};
-    newcomer.password = account.password;
+    PlayerCreate::request newcomer{.accountId = account};
+    newcomer.password = password;
     outcome = co_await LoginMgr::CreatePlayer(newcomer);
   } else if (connected) {
-    outcome = co_await LoginMgr::LoginPlayer(account.id, account.password);
+    outcome = co_await LoginMgr::LoginPlayer(account, password);
   }
   work.EndWork();
   if (outcome) {
-    account.Save();
+    StoredAccount::Save(account);
     co_return true;
   }
   GameClient::Instance().Disconnect();
@@ -248,9 +251,7 @@ static Routine<bool> TryForm(Ref<Landing> landing, Ref<ViewLogin> view, bool isN
 Routine<bool> LandingEditorLoginPharse(Ref<Landing> landing) {
   using Wish = ViewLogin::Wish;
   const Ref<ViewLogin> view = &ui::ViewManager::Show<ViewLogin>();
-  const StoredAccount last = StoredAccount::Load();
-  view->inputAccountId->SetText(last.id);
-  view->inputPassowrd->SetText(last.password);
+  view->inputAccountId->SetText(StoredAccount::Id());
   while (view && !view->IsClosing()) {
     const Wish wish = (co_await Next(view->wished)).value_or(Wish::Back);
     if (wish != Wish::Back && co_await TryForm(landing, view, wish == Wish::Create)) co_return true;

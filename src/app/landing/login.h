@@ -12,7 +12,8 @@ namespace app {
 class Landing;
 
 struct LoginMgr {
-  // True: the publisher's login names the account. False: the player types account and password.
+  // True: the publisher's login names the account. False: the player types account and password. Each
+  // landing sets it from the scene and the stored settings (Landing::usePublisherLogin).
   static inline bool UsePublisherLoginSDK = false;
 
   // Both need a connection. When they succeed, the player's whole state is in GameData. What the server sends but the
@@ -20,17 +21,15 @@ struct LoginMgr {
   static engine::Routine<state::CallOutcome> LoginPlayer(std::string account, std::string password);
   static engine::Routine<state::CallOutcome> CreatePlayer(QuillornSprotoType::PlayerCreate::request account);
 
-  // Into the first battles, or home.
+  // Loads the first tutorial battle, or the home scene.
   static void EnterGame();
 };
 
-// The account and password that were last typed on this device. The password is stored so that only this device can
-// read it.
+// The account that last logged in through the form on this device. Its password is never stored.
 struct StoredAccount {
-  std::string id, password;
-  static StoredAccount Load();
-  void Save() const;
-  static std::string Id() { return Load().id; }
+  static std::string Id();  // empty when there is none
+  static void Save(const std::string& id);
+  static void RemovePassword();  // earlier versions of the game stored one
 };
 
 class ViewLogin : public ui::View {
@@ -44,16 +43,20 @@ class ViewLogin : public ui::View {
   engine::Event<Wish> wished;
 
   void OnStart() override;
+  void OnStartTweenFinished() override { FocusFirstEmpty(); }
   void OnClose() override { wished.Raise(Wish::Back); }
   bool VerifyInput(std::string& error) const;
   void DisplayErrorMessage(const std::string& message);
+
+ private:
+  void FocusFirstEmpty();  // the account field, or the password field when an account is filled in
 };
 
 // The publisher names the account; a failure waits for a tap and tries again.
 engine::Routine<> LandingInitSDKLoginPharse(engine::Ref<Landing> landing);
 
-// With that account into the current server, or with the one that the player types. False when the
-// player has to choose again.
+// These log in to the current server: the first with the publisher's account, the second through the form. False: the
+// player goes back to the choice of servers.
 engine::Routine<bool> LandingSDKLoginPharse(engine::Ref<Landing> landing);
 engine::Routine<bool> LandingEditorLoginPharse(engine::Ref<Landing> landing);
 

@@ -5,6 +5,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "engine/base/settings.h"
+#include "engine/widgets/interface.h"
 #include "net/game_client.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/view_manager.h"
@@ -22,6 +23,8 @@ VIEW(app::ViewChangeServer, ui::View, "View/Landing/ViewChangeServer")
 
 namespace {
 
+// The id finds the server again when a gateway translates names. The name serves settings that have no id yet.
+constexpr const char* LastServerIdKey = "LastSelectedServerNameId";
 constexpr const char* LastServerKey = "LastSelectedServerName";
 
 const char* StatusMark(const ServerInfo& server) {
@@ -31,7 +34,8 @@ const char* StatusMark(const ServerInfo& server) {
 }  // namespace
 
 void ViewSelectServer::SetInfo(const std::vector<ServerInfo>& serverList) {
-  const auto last = std::ranges::find(serverList, Settings::Text(LastServerKey), &ServerInfo::Name);
+  auto last = std::ranges::find(serverList, Settings::Text(LastServerIdKey), &ServerInfo::NameId);
+  if (last == serverList.end()) last = std::ranges::find(serverList, Settings::Text(LastServerKey), &ServerInfo::Name);
   OnSetServer(last != serverList.end() ? *last : serverList.at(0));
 }
 
@@ -42,6 +46,7 @@ void ViewSelectServer::OnStart() {
 
 // A server that is down can be chosen, too: only the way in is closed.
 void ViewSelectServer::OnSetServer(const ServerInfo& info) {
+  Settings::Set(LastServerIdKey, info.NameId);
   Settings::Set(LastServerKey, info.Name);
   labelNum->text = std::to_string(info.Area);
   labelServerName->text = info.Name;
@@ -81,6 +86,15 @@ void ViewChangeServer::SetInfo(const std::vector<ServerInfo>& serverList) {
   });
 }
 
+// Scrolls the open tab into sight: with many groups it may lie far down its column.
+void ViewChangeServer::OnStart() {
+  const std::vector<engine::Toggle*> tabs = buttongrid->Rows<engine::Toggle>();
+  const auto open = std::ranges::find_if(tabs, &engine::Toggle::On);
+  if (open == tabs.begin() || open == tabs.end()) return;
+  engine::Interface::LayOut();
+  buttongrid->view->SetPosition(float(open - tabs.begin()) / float(tabs.size() - 1));
+}
+
 std::vector<ViewChangeServer::Group> ViewChangeServer::GroupsOf(const std::vector<ServerInfo>& serverList) const {
   std::vector<Group> groups;
   const std::vector<Row> played = PlayedOn(serverList);
@@ -96,7 +110,7 @@ std::vector<ViewChangeServer::Group> ViewChangeServer::GroupsOf(const std::vecto
   return groups;
 }
 
-// The latest first, each with the player's level there.
+// Lists the servers that the account has played on, the latest first, each with the player's level there.
 std::vector<ViewChangeServer::Row> ViewChangeServer::PlayedOn(const std::vector<ServerInfo>& serverList) {
   const auto history = GameServerData::LoggedServersInfo.find(LoginMgr::UsePublisherLoginSDK ? SDKPlayerData::UserId1
                                                                                              : StoredAccount::Id());

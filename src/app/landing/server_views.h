@@ -44,6 +44,7 @@ class ViewChangeServer : public ui::View {
   engine::Callback<const ServerInfo&> onSelectServer;
 
   void SetInfo(const std::vector<ServerInfo>& serverList);
+  void OnStart() override;
 
  private:
   struct Row {

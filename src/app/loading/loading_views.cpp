@@ -12,6 +12,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/templates.h"
+#include "engine/widgets/input_lock.h"
 #include "state/game_data.h"
 #include "ui/items/icons.h"
 #include "ui/roots.h"
@@ -134,11 +135,21 @@ void CloudLoading::Close(engine::Callback<> onFinish) {
 
 void CloudLoading::Open(engine::Callback<> onFinish) { Play(false, 1, std::move(onFinish)); }
 
+// The callbacks hold the lock, so input is free again also when a later request cancels this one.
 void CloudLoading::LoadLevel(const std::string& levelName, bool openCloudWhenFinished) {
-  Close({this, [this, levelName, openCloudWhenFinished] {
-           engine::Engine::Run(engine::Scenes::Load(levelName));
-           if (openCloudWhenFinished) Open({});
-         }});
+  const auto loaded = [this, openCloudWhenFinished, lock = engine::InputLock()] {
+    if (openCloudWhenFinished) Open({});
+  };
+  const auto covered = [this, levelName, loaded] {
+    engine::Tweens::KillAll();
+    Run(DoLoadLevel(levelName, {this, loaded}));
+  };
+  Close({this, covered});
+}
+
+engine::Routine<> CloudLoading::DoLoadLevel(std::string levelName, engine::Callback<> onFinish) {
+  co_await engine::Scenes::Load(std::move(levelName));
+  onFinish();
 }
 
 }  // namespace app

@@ -8,7 +8,7 @@
 
 namespace app {
 
-// One of its tips and one of four pictures, by chance.
+// Shows a random tip and one of four pictures.
 class ViewLoadingTips : public engine::Component {
  public:
   std::vector<std::string> FIELD(tips);  // keys of texts
@@ -32,7 +32,7 @@ class WidgetLoadingPoint : public engine::Component {
   double lastUpdateDotTime = 0;  // real seconds
 };
 
-// A hero introduces himself: the one that GameLoadingManager::HeroId names, or anybody whom players can have.
+// Presents the hero that GameLoadingManager::HeroId names, or a random playable one.
 class ViewLoadingHeroInfo : public engine::Component {
  public:
   PART(engine::Sprite, spriteHeroFace, spriteHeroRank, spriteCharacterIcon, spriteSkillIcon);
@@ -40,7 +40,7 @@ class ViewLoadingHeroInfo : public engine::Component {
   PART(engine::Widget, spriteBackground);  // in the hero's main colour
   PART(engine::Label, labelHeroName, labelHeroDes, labelCharacterName, labelSkillName, labelSkillDes,
        labelQualification);
-  PART(engine::ProgressBar, progressSTR, progressCMD, progressINT);  // each covers what he lacks
+  PART(engine::ProgressBar, progressSTR, progressCMD, progressINT);  // each masks the unfilled part of its bar
   PART(engine::Object, specialText);
   PART(engine::Label, specialText1, specialText2, specialText3);
 
@@ -58,9 +58,12 @@ class CloudLoading : public engine::Component {
  public:
   static CloudLoading& Instance();
 
-  void Close(engine::Callback<> onFinish);  // when they cover the screen
-  void Open(engine::Callback<> onFinish);   // a second later
+  void Close(engine::Callback<> onFinish);  // `onFinish` runs when they cover the screen
+  void Open(engine::Callback<> onFinish);   // `onFinish` runs after one second
+  // Locks input, closes the clouds, stops all running tweens and changes the scene.
   void LoadLevel(const std::string& levelName, bool openCloudWhenFinished);
+  // Changes the scene and leaves the clouds alone. `onFinish`, which may be empty, runs once the new scene stands.
+  engine::Routine<> DoLoadLevel(std::string levelName, engine::Callback<> onFinish);
 
  private:
   void Play(bool closing, float after, engine::Callback<> onFinish);

@@ -45,7 +45,7 @@ constexpr LoadingWorker Home2BattleGameLoadingWorker{.BeforeStartLoadingAction =
 constexpr LoadingWorker Battle2HomeGameLoadingWorker{QuietMusic, LeaveBattle, ShowHome};
 constexpr LoadingWorker Battle2BattleGameLoadingWorker{.OnStartRunBeforeLoadingAction = LeaveBattle};
 
-// On the overlay: the change ends with it.
+// Runs the scene change. It sits on the overlay, so destroying the overlay stops the change.
 class GameLoadingContext : public engine::Component {
  public:
   Routine<> StartLoading(std::string sceneName, LoadingWorker worker);
@@ -93,7 +93,7 @@ Routine<> GameLoadingContext::StartLoading(std::string sceneName, LoadingWorker 
   AnalyticsMgr::MissionCompleted(AnalyticsMissionType::GameLoading);
 }
 
-// What overlays are chosen by.
+// The facts that the rows of the Loading table test.
 struct Moment {
   explicit Moment(std::string_view from) : from(from) {
     days = int(std::chrono::floor<std::chrono::days>(core::TimeClock::Now() - GameData::GetSevenTargetTime()).count());
@@ -135,7 +135,7 @@ bool CheckType(const data::LoadingRecord& row, const Moment& now) {
   return true;
 }
 
-// Which picture of a row; none when its chances add up to less than the draw.
+// Picks a picture of a row by its chances in percent; none when they add up to less than the random draw.
 std::optional<size_t> Draw(const std::vector<int>& chances) {
   int draw = engine::Random::Int(0, 100);
   for (size_t i = 0; i < chances.size(); ++i) {

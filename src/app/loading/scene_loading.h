@@ -12,7 +12,7 @@
 
 namespace app {
 
-// What belongs to the scenes on either side. Any of them may be missing.
+// Hooks that run during a scene change. Any of them may be null.
 struct LoadingWorker {
   void (*BeforeStartLoadingAction)();       // the old scene is still seen
   void (*OnStartRunBeforeLoadingAction)();  // the overlay covers everything
@@ -29,7 +29,7 @@ struct GameLoadingManager {
   static void LoadBattleAtBattle(const std::string& battleScene);
 
   static bool IsLoading();
-  static void Stop();  // for a restart of the game: the overlay goes, and the change leads nowhere
+  static void Stop();  // for a restart of the game: removes the overlay and abandons the change
 
   static inline int HeroId = 0;  // shown by the overlay; 0: any hero
 

@@ -65,7 +65,7 @@ bool IsDue(const char* prefix, const std::string& levelMission, int levelId) {
   return levelId >= 102 && levelId <= 400 && IsFirst(prefix + levelMission);
 }
 
-// The player's state reports by the names alone.
+// The state layer lies below this room, so it names its events by strings.
 struct StateReports : state::AnalyticsPort {
   void SetAccountName(std::string_view account, std::string_view name) override {
     AnalyticsMgr::SetAccountName(account, name);

@@ -1,4 +1,4 @@
-// What the analytics service hears of. Many reports go out once for each account, or once a day, however often the game
+// Reports to the analytics service. Many reports go out once for each account, or once a day, however often the game
 // passes the place: the local store remembers them.
 //
 //   AnalyticsMgr::MissionBegin(AnalyticsMissionType::ChangeName);
@@ -71,7 +71,7 @@ struct AnalyticsMgr {
   static void MissionBegin(AnalyticsMissionType missionType);
   static void MissionCompleted(AnalyticsMissionType missionType);
   static void MissionFailed(AnalyticsMissionType missionType, std::string_view msg);
-  // By any other name, each time.
+  // Reports under any name, on every call.
   static void MissionBegin(std::string_view missionID);
   static void MissionCompleted(std::string_view missionID);
   static void MissionFailed(std::string_view missionID, std::string_view msg);

@@ -11,8 +11,8 @@ struct NotifyMgr {
   static void RegisterAllEvents();  // when the game is paused; nothing before the login
   static void CancelAllEvents();    // when it comes back
 
-  // What is due after `now`, a time on the device's wall clock: rations at noon, at five and at nine, two days without
-  // the player, a full larder, and the end of the gold mine.
+  // Lists the reminders due after `now`, a time on the device's wall clock: free energy at 12:00, 17:00 and 21:00, two
+  // days of absence, full energy, and the end of the gold mine's work.
   static std::vector<engine::Notification> Reminders(core::DateTime now);
 };
 

@@ -8,7 +8,7 @@ namespace app {
 
 // Each handler is the only one: setting it replaces the one before. Answers come in later frames.
 struct OrvSdkInterface {
-  static inline engine::Callback<const std::string&> OnInitSuc;   // also when it failed: nobody waits for ever
+  static inline engine::Callback<const std::string&> OnInitSuc;   // also runs on a failure, so that the landing goes on
   static inline engine::Callback<const std::string&> OnLoginSuc;  // JSON with "PUID" and "srcUID"
   static inline engine::Callback<> OnLoginFailed;
 
@@ -18,7 +18,7 @@ struct OrvSdkInterface {
 
 struct SDKPlayerData {
   static inline std::string UserId1, UserName1;  // the publisher's account
-  static inline std::string UserId2, UserName2;  // that of the shop behind it
+  static inline std::string UserId2, UserName2;  // the account at the app store behind the publisher
 };
 
 }  // namespace app

@@ -1,4 +1,4 @@
-// Records of what went wrong, for the people who mend it.
+// Crash and error reports for the developers.
 #pragma once
 #include <filesystem>
 #include <functional>
@@ -11,12 +11,12 @@ namespace app {
 
 class FatalErrorMgr : public engine::Referable {
  public:
-  static void Init();  // hears of every error from here on
+  static void Init();  // starts listening to logged errors
 
   static void UploadUserLog(const std::string& type, const std::string& msg);
   static void UploadCrashLog(const std::string& errorMsg);
 
-  // What kind of battle is fought; told by the room above.
+  // Describes the running battle for a report. The battle code sets it.
   static inline std::function<std::string()> battleStatus = [] { return std::string(); };
 
  private:

@@ -29,6 +29,10 @@ inline void HeadForSlowing(Unit& unit, FVector2 point, FInt slowRadius) {
   unit.ChangeDirectionAndVelocity(offset, (isInside ? offset.Magnitude() / slowRadius : 1) * unit.MoveSpeed());
 }
 
+// Whether the unit moves away from the point. A walk that aims only once asks this: a push from the side can make the
+// unit miss its goal, and it would then walk on to the edge of the map.
+inline bool HasPassed(const Unit& unit, FVector2 point) { return OffsetTo(unit, point).Dot(unit.Velocity) < 0; }
+
 // Where a group marches when nobody has told it where to go.
 inline FVector2 MarchGoal(const UnitGroup& group) {
   return group.MapPos() + MapHelper::TeamMoveDirection(group.Side) * 30;

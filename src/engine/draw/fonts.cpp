@@ -45,6 +45,11 @@ static uint64_t GlyphKey(Font font, int pixels, int outline, uint32_t code) {
   return uint64_t(code) << 32 | uint64_t(pixels & 0xFFFF) << 8 | uint64_t(outline & 0x7F) << 1 | uint64_t(font);
 }
 
+bool Fonts::Has(Font font, uint32_t code) {
+  TTF_Font* face = Face(font, 24, code);
+  return !face || TTF_GlyphIsProvided32(face, code);
+}
+
 int Fonts::Advance(Font font, int pixels, uint32_t code) {
   static std::unordered_map<uint64_t, int> known;
   const auto [entry, isNew] = known.try_emplace(GlyphKey(font, pixels, traditional, code), 0);

@@ -15,6 +15,7 @@ struct Fonts {
   // Quotes and dashes are as wide as a Chinese character, unless they stand in Latin text: then add this.
   static constexpr uint32_t Narrow = 1u << 31;
 
+  static bool Has(Font font, uint32_t code);  // false: the character is drawn as an empty box
   static int Advance(Font font, int pixels, uint32_t code);
   static Glyph Draw(Font font, int pixels, int outline, uint32_t code);
   static void SetTraditional(bool traditional);

@@ -184,7 +184,9 @@ Vec2 Text::Measured() const {
 
 void Text::Place() {
   const Rect& box = mStyle.box;
-  const float scale = Scale(), height = mSize.y * scale, step = float(mPixels) * LineHeight + mStyle.lineGap * scale;
+  const float scale = Scale(), step = float(mPixels) * LineHeight + mStyle.lineGap * scale;
+  // An empty text measures nothing, but its caret stands where the first line will be.
+  const float height = mLetters.empty() ? float(mPixels) * LineHeight : mSize.y * scale;
   const float top = mStyle.alignUp == AlignUp::Top      ? box.top * scale
                     : mStyle.alignUp == AlignUp::Middle ? box.Centre().y * scale + height / 2
                                                         : box.bottom * scale + height;
@@ -271,6 +273,14 @@ const Drawing& Text::Letters() {
   return mDrawing;
 }
 
+// Stretches the middle of an underscore to a letter's width, so that the pieces under a link join without gaps.
+static Glyph Underline(Glyph underscore, int width) {
+  underscore.place.part.left = underscore.place.part.right = underscore.place.part.Centre().x;
+  underscore.ink.left = 0;
+  underscore.ink.right = float(width);
+  return underscore;
+}
+
 // One layer of all letters: in one colour, or in their own.
 void Text::Draw(int outline, Vec2 offset, const Colour* colour, int upTo) {
   const float scale = Scale();
@@ -278,8 +288,6 @@ void Text::Draw(int outline, Vec2 offset, const Colour* colour, int upTo) {
   for (int i = 0; i < upTo; ++i) {
     const Letter& letter = mLetters[size_t(i)];
     if (letter.line < 0 || !letter.advance || EndsLine(letter.code)) continue;
-    const Glyph glyph = Fonts::Draw(mStyle.font, mPixels, outline, letter.code);
-    if (glyph.ink.Width() <= 0) continue;
     const Line& line = mLines[size_t(letter.line)];
     const Vec2 pen = Vec2(line.left + float(letter.left), line.baseline) + moved;
     const Colour top = colour ? *colour : letter.colour.value_or(mStyle.colour).WithAlpha(mStyle.colour.a);
@@ -288,13 +296,18 @@ void Text::Draw(int outline, Vec2 offset, const Colour* colour, int upTo) {
     const auto colourAt = [&](float y) {
       return Pack(Lerp(bottom, top, std::clamp(y / float(mPixels) + 0.12f, 0.0f, 1.0f)));
     };
-    const std::span<Corner> corners = mDrawing.Add(1);
-    SetCorners(corners, glyph.place, glyph.ink);
-    for (Corner& corner : corners) {
-      corner.colour = colourAt(corner.at.y);
-      corner.at = (corner.at + Vec3(pen, 0)) / scale;
-      corner.untinted = letter.untinted;
-    }
+    const auto put = [&](const Glyph& glyph) {
+      if (glyph.ink.Width() <= 0) return;
+      const std::span<Corner> corners = mDrawing.Add(1);
+      SetCorners(corners, glyph.place, glyph.ink);
+      for (Corner& corner : corners) {
+        corner.colour = colourAt(corner.at.y);
+        corner.at = (corner.at + Vec3(pen, 0)) / scale;
+        corner.untinted = letter.untinted;
+      }
+    };
+    put(Fonts::Draw(mStyle.font, mPixels, outline, letter.code));
+    if (letter.link >= 0) put(Underline(Fonts::Draw(mStyle.font, mPixels, outline, '_'), letter.advance));
   }
 }
 

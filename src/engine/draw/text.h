@@ -1,7 +1,7 @@
 // Text: laid out once, kept until it changes. Noto Sans CJK for text, Noto Serif CJK Black for titles and numbers.
 //
-// Markup: [rrggbb]...[-] colours, [c]...[/c] keeps its colour when the widget is tinted, [url=name]...[/url] can be
-// tapped. Anything else in brackets is shown as it stands.
+// Markup: [rrggbb]...[-] colours, [c]...[/c] keeps its colour when the widget is tinted, [url=name]...[/url] is
+// underlined and can be tapped. Anything else in brackets is shown as it stands.
 #pragma once
 #include <string>
 #include <string_view>

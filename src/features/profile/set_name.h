@@ -1,4 +1,4 @@
-// The player chooses what the herald shouts.
+// Asks the player for a name, and offers random ones.
 #pragma once
 #include "engine/widgets/text_input.h"
 #include "ui/view.h"

@@ -4,6 +4,7 @@
 #include "app/landing/announcements.h"
 #include "data/tables/Localization.h"
 #include "engine/widgets/input_lock.h"
+#include "features/profile/cd_key.h"
 #include "ui/sound/sound_settings.h"
 #include "ui/view_manager.h"
 #include "ui/widgets/local.h"
@@ -25,6 +26,7 @@ void ViewSystemSettings::OnStart() {
   toggleSFX->changed.Set(SoundSettings::SetSFXOpenState);
   buttonReLogin->click.Set(GameMgr::RestartGame);
   buttonAnnouncement->click.Set(this, &ViewSystemSettings::OnTapAnnouncement);
+  buttonCDKey->click.Set(this, &ViewSystemSettings::OnTapCDKey);
   for (size_t i = 0; i < languages.size(); ++i) {
     const auto language = data::Language::Type(i);
     languages[i]->GetObject().GetBelow<engine::Label>()->text = LocalizationMgr::LanguageNameDic.at(i);
@@ -35,7 +37,7 @@ void ViewSystemSettings::OnStart() {
   }
 }
 
-// What is shown changes at once; the game starts again for what code has written and the servers have sent.
+// Fixed texts change at once. The restart renews the texts that code has built or a server has sent.
 engine::Routine<> ViewSystemSettings::OnTapLanguage(data::Language::Type language) {
   if (language == LocalizationMgr::CurrentLanguage()) co_return;
   const std::string name(LocalizationMgr::LanguageNameDic.at(language));
@@ -50,6 +52,11 @@ engine::Routine<> ViewSystemSettings::OnTapLanguage(data::Language::Type languag
 void ViewSystemSettings::OnTapAnnouncement() {
   Close();
   ViewManager::Show<app::ViewAnnouncement>().SetInfo(app::GameServerData::GetActiveAllAnnounments());
+}
+
+void ViewSystemSettings::OnTapCDKey() {
+  Close();
+  ViewManager::Show<ViewCDKey>();
 }
 
 }  // namespace features

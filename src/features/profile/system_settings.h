@@ -1,4 +1,4 @@
-// Music, sounds, language, news, and the way back to the title.
+// Music, sounds, language, news, gift codes, and the way back to the title.
 #pragma once
 #include "data/localisation.h"
 #include "ui/view.h"
@@ -8,7 +8,7 @@ namespace features {
 class ViewSystemSettings : public ui::View {
  public:
   PART(engine::Toggle, toggleBGM, toggleSFX);
-  PART(engine::Button, buttonReLogin, buttonAnnouncement);
+  PART(engine::Button, buttonReLogin, buttonAnnouncement, buttonCDKey);
   std::vector<engine::Ref<engine::Toggle>> FIELD(languages);  // in the order of data::Language
   PART(engine::Label, credits);                               // names and licences, the same in every language
 
@@ -17,6 +17,7 @@ class ViewSystemSettings : public ui::View {
  private:
   engine::Routine<> OnTapLanguage(data::Language::Type language);
   void OnTapAnnouncement();
+  void OnTapCDKey();
 };
 
 }  // namespace features

@@ -43,13 +43,14 @@ void ShowHeroes(std::vector<Hero> heroes, size_t next, std::function<void()> end
 }  // namespace
 
 void ViewRewardHelper::ShowReward(const state::PlayerData& oldPlayer, const Rewards& rewards, engine::Callback<> heroes,
-                                  engine::Callback<> items) {
+                                  engine::Callback<> items, bool isLoveHeroReward) {
   const Gains gains = Sort(rewards);
   std::vector<Hero> all = gains.newHeroes;
   all.insert(all.end(), gains.emblems.begin(), gains.emblems.end());
   ShowHeroes(all, 0, [=] {
     engine::Guard("reward callback", heroes);
     auto& view = ui::ViewManager::Show<ViewRewards>();
+    if (isLoveHeroReward) view.GetObject().SetPosition(view.GetObject().Position() + engine::Vec3(0, 0, -500));
     view.SetInfo(gains.items, gains.spars, oldPlayer);
     view.afterClose.Add(items);
   });

@@ -15,9 +15,10 @@ namespace features {
 struct ViewRewardHelper {
   using Rewards = proto::Records<QuillornSprotoType::Reward>;
 
-  // `heroes` runs when all heroes have been shown, `items` when the view of all items closes.
+  // `heroes` runs when all heroes have been shown, `items` when the view of all items closes. With
+  // `isLoveHeroReward` that view stands nearer to the camera, in front of the figure on the favourite hero's page.
   static void ShowReward(const state::PlayerData& oldPlayer, const Rewards& rewards, engine::Callback<> heroes = {},
-                         engine::Callback<> items = {});
+                         engine::Callback<> items = {}, bool isLoveHeroReward = false);
   // One small popup without heroes, which closes by itself.
   static void ShowRewardPopup(const state::PlayerData& oldPlayer, const Rewards& rewards);
 };

@@ -14,7 +14,7 @@ VIEW(ui::MessageBox, ui::View, "UI/MessageBox")
 VIEW(ui::MessageBoxConsume, ui::View, "UI/MessageBoxConsume")
 VIEW(ui::MessageBoxGem, ui::View, "UI/MessageBoxGem")
 
-// Shows the one button or the two, with what they do.
+// These show OK, or Yes and No, and attach the callbacks.
 template <class Box>
 static void OfferOk(Box& box, Callback<> onOk) {
   box.buttonOk->Show(true);
@@ -30,7 +30,7 @@ static void OfferChoice(Box& box, Callback<> onYes, Callback<> onNo) {
   box.buttonYes->click.Add(std::move(onYes));
   box.buttonNo->click.Add(std::move(onNo));
 }
-// After the callbacks: they were added before the box started.
+// Called in OnStart(), so Close() runs after the caller's callbacks, which SetInfo() has added.
 template <class Box>
 static void CloseOnEach(Box& box) {
   for (Button* button : {box.buttonYes.Get(), box.buttonNo.Get(), box.buttonOk.Get()})
@@ -49,6 +49,10 @@ void MessageBox::SetInfo(const std::string& msg, Callback<> onYes, Callback<> on
 void MessageBox::SetYesNoTexts(const std::string& yes, const std::string& no) {
   labelYes->text = yes;
   labelNo->text = no;
+}
+void MessageBox::InitLableMsgColor() {
+  labelMsg->colour = UIHelper::WHITE_COLOR;
+  spriteMsgPlate->name = "PartWell";
 }
 void MessageBox::OnStart() { CloseOnEach(*this); }
 

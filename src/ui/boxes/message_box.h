@@ -1,6 +1,7 @@
 // Popups that ask: a plain text, what something costs, what is exchanged for what. Fill a box once, right after Show().
 // Any callback may be left empty.
 #pragma once
+#include "engine/widgets/images.h"
 #include "engine/widgets/layout.h"
 #include "ui/view.h"
 
@@ -11,13 +12,16 @@ class MessageBox : public View {
  public:
   PART(engine::Label, labelMsg, labelOk, labelNo, labelYes);
   PART(engine::Button, buttonYes, buttonNo, buttonOk);
+  PART(engine::Sprite, spriteMsgPlate);  // behind the message
 
   void SetInfo(const std::string& msg, engine::Callback<> onOk);
   void SetInfo(const std::string& msg, engine::Callback<> onYes, engine::Callback<> onNo);  // without close button
-  // Instead of the usual words on the buttons.
+  // These replace the default captions of the buttons.
   void SetOkText(const std::string& ok) { labelOk->text = ok; }
   void SetYesNoTexts(const std::string& yes, const std::string& no);
   void HideButtonClose() { buttonClose->Show(false); }
+  // Shows the message in white on a dark plate, for texts whose markup has bright colours.
+  void InitLableMsgColor();
 
   void OnStart() override;
 };
@@ -32,13 +36,13 @@ class MessageBoxConsume : public View {
 
   // Yes or No.
   void SetInfo(int itemId, int consumeNum, const std::string& msg, engine::Callback<> onYes, engine::Callback<> onNo);
-  // The same for tries. Limited ones have words around the amount; otherwise the template's own question stands.
+  // Asks to buy tries. With `timesLimit` it shows `msg` and words around the amount; without, the template's question.
   void SetTimesInfo(int itemId, int consumeNum, bool timesLimit, const std::string& msg, engine::Callback<> onYes,
                     engine::Callback<> onNo);
   // The same with a text of the caller's instead of the question.
   void SetCustomInfo(int itemId, int consumeNum, const std::string& msg, engine::Callback<> onYes,
                      engine::Callback<> onNo);
-  // Just tells, with an icon; and tells that something is used up.
+  // Notices with one button: the first shows the item's icon, the second says that something is used up.
   void SetNotice(int itemId, const std::string& msg, engine::Callback<> onOk);
   void SetUseOver(const std::string& msg, engine::Callback<> onOk);
 
@@ -67,7 +71,7 @@ class MessageBoxGem : public View {
   // Yes or No.
   void SetInfo(int consumeNum, int getNum, int consumeItemId, int getItemId, const std::string& msg,
                engine::Callback<> onYes, engine::Callback<> onNo);
-  // More tries, or the end of a waiting time, instead of an item.
+  // Offers more tries, or the end of a waiting time, instead of an item.
   void SetTimesInfo(int consumeNum, int consumeItemId, int getTimesId, const std::string& msg, engine::Callback<> onYes,
                     engine::Callback<> onNo);
 

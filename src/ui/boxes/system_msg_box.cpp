@@ -70,7 +70,7 @@ engine::Routine<> SystemMsgBox::TellServerError(QuillornSprotoType::Error error)
 
 void SystemMsgBox::Started() { SFXManager::Instance().Play(SFX_SYSTEM_CAUTION, 0); }
 
-// Still open inside the callback: a box asked for there is dropped, as a second one always is.
+// The box counts as open while its callback runs, so a Show() inside the callback is dropped.
 void SystemMsgBox::Close() {
   GetObject().Destroy();
   std::exchange(mOnClose, {})();

@@ -18,7 +18,7 @@ class SystemMsgBox : public engine::Component {
   // For what must happen, as a restart: it is never dropped, replaces an open box, and stays while scenes change.
   static void Force(const std::string& content, const std::string& btnText, engine::Callback<> onClose);
 
-  // What the server says was wrong. A player who was thrown out is disconnected, and the game restarts.
+  // Shows the server's error message. A player who was kicked off is disconnected, and the game restarts.
   static void ShowServerError(const QuillornSprotoType::Error& error, engine::Callback<> onOk = {});
 
   // For routines: they wait until no other box is open, show theirs, and end when it is closed.

@@ -14,16 +14,22 @@ void Tooltip::SetPlace(Object& widget, std::optional<engine::Vec2> offset) {
   mOffset = offset;
 }
 
-// Only now, when it is filled, it has its size.
+// The tooltip is placed here, not in SetPlace(): its size is known only once it has been filled.
 void Tooltip::Started() {
   tween->Play(100);
+  for (Object* arrow : {spriteUp.Get(), spriteDown.Get()})
+    if (arrow) arrow->SetActive(false);
   if (!mWidget) return;
+  engine::Interface::LayOut();
   Object& tip = GetObject();
+  const engine::Rect card = BoundsBelow(tip, &tip);
   const Vec3 at = mWidget->WorldPosition();
   const bool below = at.y > engine::InterfaceRoot::WorldHeight;
-  if (spriteUp) spriteUp->SetActive(below);
-  if (spriteDown) spriteDown->SetActive(!below);
-  engine::Interface::LayOut();
+  Object* arrow = below ? spriteUp.Get() : spriteDown.Get();
+  if (arrow) {
+    arrow->SetActive(true);
+    arrow->SetPosition({0, below ? card.top : card.bottom, 0});
+  }
 
   if (mOffset) {
     tip.SetWorldPosition(at);
@@ -32,7 +38,15 @@ void Tooltip::Started() {
     const float distance = (BoundsBelow(tip).Height() + BoundsBelow(*mWidget).Height()) / 2;
     tip.SetWorldPosition({at.x, at.y + (below ? -distance : distance), tip.WorldPosition().z});
   }
-  // Not over the left or right edge of the screen.
+  KeepOnScreen();
+  if (!arrow) return;
+  constexpr float Corner = 30;  // interface units that the arrow keeps from the card's rounded corners
+  const float widgetX = BoundsBelow(*mWidget, &tip).Centre().x;
+  arrow->SetPosition({std::max(card.left + Corner, std::min(widgetX, card.right - Corner)), arrow->Position().y, 0});
+}
+
+void Tooltip::KeepOnScreen() {
+  Object& tip = GetObject();
   const engine::Rect place = BoundsBelow(tip, tip.Parent());
   const float edge = tip.Parent()->GetAbove<engine::InterfaceRoot>()->GetObject().Size().x / 2 - 8;
   const float over = std::max(place.right - edge, 0.0f) - std::max(-edge - place.left, 0.0f);

@@ -11,16 +11,19 @@ namespace ui {
 class Tooltip : public engine::Touchable {
  public:
   PART(engine::PlayTween, tween);  // groups 100 and 200
-  // Arrows, shown when the tooltip lies below or above the widget.
+  // Arrows: direct children. The one that points at the widget is shown, and is moved to the edge of the tooltip.
   OPTIONAL_PART(engine::Object, spriteUp, spriteDown);
 
-  // On the side with more room; or at an offset from the widget's middle, in interface units.
+  // Places it above or below the widget, where there is more room; or at an offset from the widget's middle, in
+  // interface units.
   void SetPlace(engine::Object& widget, std::optional<engine::Vec2> offset);
 
   void Started() override;
   void OnClick(const engine::Press&) override;
 
  private:
+  void KeepOnScreen();  // moves it sideways, away from the left or right edge
+
   engine::Ref<engine::Object> mWidget;
   std::optional<engine::Vec2> mOffset;
 };

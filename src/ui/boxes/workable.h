@@ -1,4 +1,4 @@
-// The busy state of a service that lasts: while it works, widgets take no touches, and when it takes longer the player
+// The busy state of a long-lived service: while it works, widgets take no touches, and when it takes longer the player
 // sees the busy indicator. One sits on the service's object.
 //
 //   if (workable->Working()) co_return;          // one piece of work at a time
@@ -17,7 +17,7 @@ class [[nodiscard]] Work {
   Work(Work&&) = default;
   Work& operator=(Work&& other) noexcept;
   ~Work() { EndWork(); }
-  void EndWork();  // before its end
+  void EndWork();  // ends the work early
 
  private:
   friend class Workable;
@@ -40,12 +40,12 @@ class Workable : public engine::Component {
   void ShowIndicator();
   void Rest();
 
-  int mWorks = 0;  // under way
+  int mWorks = 0;  // the number of Work values that have not ended
   std::optional<engine::InputLock> mLock;
   bool mIndicating = false;
 };
 
-// Turns above everything, also while scenes change, as long as somebody wants it.
+// The busy spinner. It lies above everything and survives scene changes; it stays until each Show() has had its Hide().
 struct SystemIndicator {
   static void Show();
   static void Hide();

@@ -11,7 +11,7 @@ BOOST_DESCRIBE_ENUM(EInputOperatorHandlerKind, None, Battle, BattlePreparation, 
 
 namespace {
 
-// Hears the touches and hands them on.
+// Receives the touches that hit no widget and forwards them to the current handler.
 class WorldTouches : public engine::Touchable {
   using Press = engine::Press;
 
@@ -20,7 +20,11 @@ class WorldTouches : public engine::Touchable {
   void OnRelease(const Press& p) override { Tell(&IInputOperatorHandler::OnPressUp, p.touch, p.screen, p.held); }
   void OnClick(const Press& p) override { Tell(&IInputOperatorHandler::OnClick, p.touch, p.screen, p.held); }
   bool TakesDrag(const Press&) override { return true; }
-  void OnDragStart(const Press& p) override { Tell(&IInputOperatorHandler::OnDragStart, p.touch, p.screen, p.held); }
+  void OnDragStart(const Press& p) override {
+    const auto& input = PlayerInputHandler::Instance();
+    const bool passes = input.isActive || p.touch == PlayerInputHandler::ControllerTouch;
+    if (const auto handler = input.handler; handler && passes) handler->OnDragStart(p.touch, p.screen, p.held);
+  }
   void OnDrag(const Press& p) override {
     Tell(&IInputOperatorHandler::OnDrag, p.touch, p.screen, p.screenDelta, p.held);
   }
@@ -33,7 +37,7 @@ class WorldTouches : public engine::Touchable {
   template <class... A>
   void Tell(void (IInputOperatorHandler::*event)(A...), std::type_identity_t<A>... values) {
     const auto& input = PlayerInputHandler::Instance();
-    const auto handler = input.handler;  // it may be replaced by what it does
+    const auto handler = input.handler;  // this copy keeps it alive if it calls ChangeHandler()
     if (input.isActive && handler) (handler.get()->*event)(values...);
   }
 };

@@ -1,5 +1,5 @@
-// Touches that hit no widget: the world behind the interface. One handler at a time hears them; the scene says which,
-// by its kind. Handlers of battles, the home base and tools come from the rooms above, each from its own file:
+// Touches that hit no widget: the world behind the interface. One handler at a time receives them; the scene says
+// which, by its kind. Handlers of battles, the home base and tools come from the rooms above, each from its own file:
 //
 //   static const bool known = PlayerInputHandler::Provide<HomeInputOperatorHandler>(EInputOperatorHandlerKind::Home);
 //   PlayerInputHandler::Instance().ChangeHandler(EInputOperatorHandlerKind::Home);
@@ -35,7 +35,7 @@ class IInputOperator {
 };
 using VoidOperator = IInputOperator;  // no gesture
 
-// Decides by the number of fingers which gesture is under way, and passes on what it hears. Positions are screen points
+// Picks the current gesture by the number of fingers, and forwards the touch events to it. Positions are screen points
 // from the lower left; `touchCount` are the fingers and buttons held, on a release with the one that is lifted.
 class IInputOperatorHandler {
  public:
@@ -43,6 +43,7 @@ class IInputOperatorHandler {
   virtual void OnClick(int /*fingerId*/, engine::Vec2 /*screenPos*/, int /*touchCount*/) {}
   virtual void OnPressDown(int /*fingerId*/, engine::Vec2 /*screenPos*/, int /*touchCount*/) {}
   virtual void OnPressUp(int /*fingerId*/, engine::Vec2 /*screenPos*/, int /*touchCount*/) {}
+  virtual void OnStationary(int /*fingerId*/, engine::Vec2 /*screenPos*/, int /*touchCount*/) {}  // nothing sends it
   virtual void OnDragStart(int /*fingerId*/, engine::Vec2 /*screenPos*/, int /*touchCount*/) {}
   virtual void OnDrag(int /*fingerId*/, engine::Vec2 /*screenPos*/, engine::Vec2 /*deltaPos*/, int /*touchCount*/) {}
   virtual void OnScroll(float /*delta*/) {}
@@ -57,12 +58,14 @@ using EmptyMapOperatorTranslator = IInputOperatorHandler;  // keeps input out of
 
 class PlayerInputHandler : public engine::Singleton<PlayerInputHandler> {
  public:
-  bool FIELD(isActive, true);                      // while false, nothing is passed on
+  static constexpr int ControllerTouch = -100;  // the touch id of a game controller
+
+  bool FIELD(isActive, true);  // while false, only the start of a controller's drag reaches the handler
   std::shared_ptr<IInputOperatorHandler> handler;  // null before Init() and after Deinit()
 
-  void Init();  // the empty handler; the one before hears nothing of it
+  void Init();  // installs the empty handler, without calling Leave() on the old one
   void Deinit();
-  // A new one each time, also of the same kind: a gesture under way ends without its release.
+  // Makes a new handler each time, also of the same kind, so a gesture in progress ends without its release.
   void ChangeHandler(EInputOperatorHandlerKind kind);
   void OnEmptyClick();  // tells the handler to leave, and keeps it
 

@@ -1,5 +1,6 @@
 // One place where something can be obtained: a line of the lists that lead there. It has two looks, one for places that
 // are open, with a button, and one for those that are still closed, with the condition.
+// Its template is UI/Items/GotoGet.
 #pragma once
 #include "engine/widgets/buttons.h"
 #include "state/quests/goto_data.h"
@@ -14,7 +15,7 @@ class WidgetGotoGet : public engine::Component {
     engine::OptionalRef<engine::Button> buttonGo;
   };
   struct UnitData {
-    std::string Name, Des, Limit;  // the last one: what opens it
+    std::string Name, Des, Limit;  // Limit is the condition that unlocks the place
   };
 
   Look FIELD(ObjLock), FIELD(ObjUnlock);

@@ -1,4 +1,4 @@
-// A grid of item slots that has as many as there are things to show, smaller ones when there are many.
+// A grid that makes one slot for each item. It scales down when the slots need more than `maxHeight`.
 #pragma once
 #include "engine/scene/templates.h"
 #include "engine/widgets/layout.h"

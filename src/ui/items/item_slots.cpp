@@ -25,9 +25,10 @@ using namespace data::ERId;
 COMPONENT(ui::WidgetItemInfo, engine::Touchable)
 VIEW(ui::WidgetItemTooltip, ui::Tooltip, "UI/ItemTooltip")
 COMPONENT(ui::WidgetPackageExchangeItem, engine::Component)
+COMPONENT(ui::WidgetGetItem, engine::Component)
 COMPONENT(ui::WidgetSelectRewardItem, engine::Component)
 
-// Parts of a slot that may be missing.
+// These skip a part that the slot's template leaves out.
 template <class T>
 static void ShowPart(const engine::Ref<T>& part, bool shown) {
   if (part) part->Show(shown);
@@ -185,6 +186,7 @@ void WidgetSelectRewardItem::SetInfo(const state::ItemData& item, engine::Callba
 
 void WidgetSelectRewardItem::Started() {
   ShowPart(spriteHighlight, false);
+  ShowPart(spriteRight, button->On());
   button->changed.Set(this, &WidgetSelectRewardItem::OnTapItem);
 }
 

@@ -8,7 +8,7 @@
 
 namespace ui {
 
-// An item, a piece of equipment, a spar or a hero. A tap opens its tooltip, or all about the hero.
+// An item, a piece of equipment, a spar or a hero. A tap opens its tooltip, or the hero's information popup.
 // Each Set...() forgets what the slot showed before.
 class WidgetItemInfo : public engine::Touchable {
  public:
@@ -53,7 +53,7 @@ class WidgetItemTooltip : public Tooltip {
   void SetInfo(int itemId);
 };
 
-// One line of an exchange of packages.
+// One line of an exchange of packages. Its template is UI/Items/PackageExchangeItem.
 class WidgetPackageExchangeItem : public engine::Component {
  public:
   PART(engine::Sprite, spriteIcon, spriteIconColor);
@@ -61,7 +61,15 @@ class WidgetPackageExchangeItem : public engine::Component {
   void SetInfo(int id, int num);
 };
 
-// One of several rewards to choose from.
+// A level where an item can be won: a row of ViewGetItem, which its owner fills. Its template is UI/Items/GetItem.
+class WidgetGetItem : public engine::Component {
+ public:
+  PART(engine::Label, labelChapter, labelName);
+  PART(engine::Button, button);
+  PART(engine::Object, locked);  // shown while the level is closed
+};
+
+// One of several rewards to choose from. Its template is UI/Items/SelectRewardItem.
 class WidgetSelectRewardItem : public engine::Component {
  public:
   PART(engine::Sprite, spriteIcon, spriteColor, spriteHighlight);
@@ -70,7 +78,7 @@ class WidgetSelectRewardItem : public engine::Component {
   PART(engine::Toggle, button);
 
   void SetInfo(const state::ItemData& item, engine::Callback<int> onSelect);
-  void Reset();  // no longer chosen
+  void Reset();  // deselects it, without calling `onSelect`
 
   void Started() override;
 

@@ -11,7 +11,7 @@ class HeroPort {
   virtual ~HeroPort() = default;
   // The tooltip of a hero beside the slot that shows him.
   virtual void ShowToolTip(engine::Object& /*slot*/, int /*hero*/, int /*level*/, int /*character*/) {}
-  virtual void ShowInfo(int /*hero*/) {}  // the popup with all about him
+  virtual void ShowInfo(int /*hero*/) {}  // opens the hero's information popup
   // The popup of a hero who joins, or who was owned already and became so many emblems instead. Runs `closed` once.
   virtual void ShowNewHero(int /*hero*/, int /*emblems*/, std::function<void()> closed) { closed(); }
 

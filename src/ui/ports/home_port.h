@@ -1,4 +1,4 @@
-// What this room asks of the home base above. It installs itself here while its scene stands; otherwise nobody is home.
+// What this room asks of the home base above. The home scene installs its own while it runs; the default does nothing.
 #pragma once
 #include <functional>
 #include <memory>
@@ -11,9 +11,12 @@ class HomePort {
   virtual bool IsHome() { return false; }
   virtual void UpdateInfo(int /*oldGold*/, int /*oldGem*/) {}  // the counters roll from these to what the player has
   virtual void UpdateInfoLevelUp() {}
-  // To black, `black`, back again, `finished`.
-  virtual void FadeInOut(std::function<void()> black, std::function<void()> finished) { black(), finished(); }
-  virtual void Show() {}  // the home screen over its base
+  // Fades to black, calls `black`, fades back and calls `finished`.
+  virtual void FadeInOut(std::function<void()> black, std::function<void()> finished) {
+    black();
+    finished();
+  }
+  virtual void Show() {}  // shows the home HUD again
   // From a battle: leaves it for the home base, perhaps to show the elite levels there.
   virtual void GoHome(bool /*eliteLevels*/) {}
 

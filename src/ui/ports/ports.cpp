@@ -12,7 +12,7 @@ static engine::Callback<> CallbackOf(std::function<void()> call) {
   return call ? engine::Callback<>(engine::Unowned(std::move(call))) : engine::Callback<>();
 }
 
-// On an object of its own that outlives scenes, as calls do.
+// The busy state has its own object, which is kept across scenes, because a call may outlast a scene.
 void NetScreen::BeginWork() {
   if (!mWorkable) {
     mWorkable = &engine::Object::Make("NetWork").Add<Workable>();

@@ -17,7 +17,7 @@ namespace ui {
 
 class BGMManager : public engine::Singleton<BGMManager> {
  public:
-  void Init() {}  // it exists from here on
+  void Init() {}  // calling it through Instance() creates the manager
 
   // Fades out what plays, waits `delayTime`, starts the new track and fades it in.
   void Play(int bgmId, float volume = -1, float delayTime = -1, float fadeInTime = -1);
@@ -46,7 +46,7 @@ class BGMManager : public engine::Singleton<BGMManager> {
   engine::Ref<engine::AudioSource> mAudio, mSubAudio;
   engine::RoutineRef mRequest;
   engine::Tween mFade, mSubFade;
-  int mCurrentId = 0;  // of the last Play(): a stop takes its times
+  int mCurrentId = 0;  // the record of the last Play(); Stop() takes its default times from it
 };
 
 }  // namespace ui

@@ -2,8 +2,8 @@
 //
 //   SFXManager::Instance().Play(SFX_GET_GOLD);
 //
-// Each record keeps a random pause between two plays, so a crowd makes no machine gun. Delayed sounds count battle
-// steps, and wait for the next battle when there is none. The player's switch for effects silences all.
+// Each record keeps a random pause between two plays, so many units do not repeat it rapidly. Delayed sounds count
+// battle steps, and wait for the next battle when there is none. The player's switch for effects silences all.
 //
 // From its first use on, buttons and toggles sound by themselves: their field `sound` names another record
 // ("SFX_TABS"), or "none".

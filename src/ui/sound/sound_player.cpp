@@ -1,18 +1,15 @@
 #include "ui/sound/sound_player.h"
 
 #include "engine/base/clock.h"
-#include "engine/scene/type.h"
 #include "ui/sound/sound_settings.h"
 
 namespace ui {
 
-RECORD(SoundPlayer::Sound, (clip, volume, delay, loop))
-COMPONENT(ui::SoundPlayer, engine::Component, (), (Play, Resume, Pause, Stop))
+COMPONENT(ui::SoundPlayer, engine::Component, (), (Play, Resume, Pause, Stop, ReSet))
 
-void SoundPlayer::Started() {
+void SoundPlayer::Created() {
   mAudio = Get<engine::AudioSource>();
   if (!mAudio) mAudio = &GetObject().Add<engine::AudioSource>();
-  Play();
 }
 
 void SoundPlayer::Prepare(const Sound& sound) {
@@ -54,8 +51,26 @@ void SoundPlayer::Pause() {
 }
 void SoundPlayer::Stop() {
   mAudio->Stop();
-  mCurrent = 0, mUntilNext = 0, mUntilStart = 0;
+  ReSet();
+}
+
+void SoundPlayer::ReSet() {
+  mCurrent = 0;
+  mUntilNext = mUntilStart = 0;
   mPaused = mWaits = false;
+}
+
+engine::Routine<> SoundPlayer::IEStart() {
+  if (sounds.empty()) co_return;
+  co_await engine::Seconds(delay);
+  do {
+    const Sound sound = sounds[mCurrent];
+    const auto clip = engine::Clip::Load(sound.clip);
+    mAudio->volume = sound.volume;
+    mAudio->PlayOnce(clip);
+    co_await engine::Seconds((clip ? clip->Length() : 0) + std::max(sound.delay, 0.0f));
+    mCurrent = (mCurrent + 1) % sounds.size();
+  } while (loop || mCurrent != 0);
 }
 
 }  // namespace ui

@@ -2,6 +2,7 @@
 // player's music is off.
 #pragma once
 #include "engine/audio/audio.h"
+#include "engine/scene/type.h"
 
 namespace ui {
 
@@ -11,17 +12,23 @@ class SoundPlayer : public engine::Component {
     std::string clip;
     float volume = 1;
     float delay = 0;    // silence before it, in seconds
-    bool loop = false;  // stays with this one
+    bool loop = false;  // this sound repeats, and the list does not advance
   };
-  float FIELD(delay, 0);  // before the very first
+  float FIELD(delay, 0);   // seconds of silence before the very first sound
+  bool FIELD(loop, true);  // IEStart() begins again after the last sound
   std::vector<Sound> FIELD(sounds);
 
   void Play();  // prepares the next sound
   void Resume();
   void Pause();
-  void Stop();  // and begins anew after the first sound's delay
+  void Stop();   // silences it; the list starts over after the first sound's delay
+  void ReSet();  // the list starts over, but the current sound is not silenced
 
-  void Started() override;
+  // Plays the list in another way: as one-shot sounds, each followed by its delay.
+  engine::Routine<> IEStart();
+
+  void Created() override;
+  void Started() override { Play(); }
   void Update() override;
 
  private:
@@ -32,5 +39,6 @@ class SoundPlayer : public engine::Component {
   size_t mCurrent = 0;                    // the next one to prepare
   float mUntilNext = 0, mUntilStart = 0;  // seconds
 };
+RECORD(SoundPlayer::Sound, (clip, volume, delay, loop))
 
 }  // namespace ui

@@ -6,7 +6,7 @@ namespace ui {
 
 using engine::Settings;
 
-// Stored as 0 for on, so that nothing stored is on.
+// 0 means on, so a switch that was never stored is on.
 static void Store(std::string_view key, bool isOpen) {
   Settings::Set(key, isOpen ? 0 : 1);
   SoundSettings::changed.Raise();

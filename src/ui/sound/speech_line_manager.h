@@ -17,7 +17,7 @@ class SpeechLineManager : public engine::Singleton<SpeechLineManager> {
   void Update() override;
 
  private:
-  std::array<engine::Ref<engine::AudioSource>, 2> mAudioSource;  // in turn
+  std::array<engine::Ref<engine::AudioSource>, 2> mAudioSource;  // lines alternate between the two
   std::deque<std::shared_ptr<engine::Clip>> mClipsToPlay;
   size_t mFlip = 0;
   double mNextEventTime = 0;  // game time after which the next line may start

@@ -1,4 +1,4 @@
-// A button that shows something, then hides it again.
+// Makes a button toggle the visibility of `target`.
 #pragma once
 #include "engine/widgets/buttons.h"
 

@@ -1,4 +1,4 @@
-// A dark veil over the whole screen with a window in it, which draws the eye to one spot: its own place.
+// A dark veil over the whole screen with a window in it, which highlights the spot where its object stands.
 #pragma once
 #include "engine/scene/component.h"
 

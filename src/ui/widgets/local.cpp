@@ -4,6 +4,7 @@
 
 #include "data/tables/Localization.h"
 #include "engine/base/log.h"
+#include "engine/draw/sprite2d.h"
 
 namespace ui {
 
@@ -12,15 +13,19 @@ using data::LocalizationMgr;
 
 COMPONENT(ui::LocalLabel, engine::Component)
 COMPONENT(ui::LocalImage, engine::Component)
+COMPONENT(ui::LocalImageSprite, engine::Component)
 
-// A key that is none shows itself, so that it is seen.
+// An unknown key is shown as it is, so that the fault is visible.
 static std::string Translate(std::string_view key) {
   const data::Key* known = data::LocalizationInfo.keys.Find(key);
   if (known && data::LocalizationCsvData::Data.contains(known->id)) return data::Loc::Str(known->id);
   engine::Log::Warning("There is no text for {}.", key);
   return std::string(key);
 }
-static const bool installed = (engine::Label::translate = Translate, true);
+static const bool installed = [] {
+  engine::Label::translate = Translate;
+  return true;
+}();
 
 void ChangeLanguage(Language::Type language) {
   LocalizationMgr::SetSetting(language);
@@ -29,7 +34,7 @@ void ChangeLanguage(Language::Type language) {
   languageChanged.Raise();
 }
 
-// What a list says for the language that is spoken now; null for simplified Chinese, which templates are made in.
+// Finds the entry for the current language. Simplified Chinese has none: it uses the template's own values.
 template <class Item>
 static const Item* ForLanguage(const std::vector<Item>& items) {
   const Language::Type now = LocalizationMgr::CurrentLanguage();
@@ -62,6 +67,16 @@ void LocalImage::Refresh() {
   const Image* other = ForLanguage(localImages);
   const std::string suffix = now == Language::CN ? "" : std::string("_") + boost::describe::enum_to_string(now, "");
   Get<engine::Sprite>()->name = other ? other->filename : mName + suffix;
+}
+
+void LocalImageSprite::Started() {
+  languageChanged.Add(this, &LocalImageSprite::Refresh);
+  Refresh();
+}
+
+void LocalImageSprite::Refresh() {
+  if (auto* sprite = Get<engine::Sprite2D>())
+    sprite->name = SpriteName + "_" + boost::describe::enum_to_string(LocalizationMgr::CurrentLanguage(), "");
 }
 
 }  // namespace ui

@@ -13,7 +13,7 @@ namespace ui {
 void ChangeLanguage(data::Language::Type language);
 inline engine::Event<> languageChanged;  // for texts that code has put together
 
-// On a label whose text has values in it, or whose letters need another size in some language.
+// Add this to a label whose text has values in it, or whose font size differs by language.
 class LocalLabel : public engine::Component {
  public:
   struct OverrideSize {
@@ -37,7 +37,7 @@ class LocalLabel : public engine::Component {
 };
 RECORD(LocalLabel::OverrideSize, (language, size))
 
-// On a sprite that is another one in other languages: its name with "_EN" or "_CNT" added, unless listed here.
+// Swaps a sprite by language: it adds "_EN" or "_CNT" to the sprite's name, unless `localImages` names another.
 class LocalImage : public engine::Component {
  public:
   struct Image {
@@ -54,5 +54,16 @@ class LocalImage : public engine::Component {
   std::string mName;  // as the template has it, for simplified Chinese
 };
 RECORD(LocalImage::Image, (language, filename))
+
+// The same for a world sprite (Sprite2D): it shows `SpriteName` with "_CN", "_CNT" or "_EN" added.
+class LocalImageSprite : public engine::Component {
+ public:
+  std::string FIELD(SpriteName);
+
+  void Started() override;
+
+ private:
+  void Refresh();
+};
 
 }  // namespace ui

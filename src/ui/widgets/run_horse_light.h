@@ -6,13 +6,13 @@ namespace ui {
 
 class RunHorseLight : public engine::Component {
  public:
-  float FIELD(period, 60), FIELD(showTime, 17);  // seconds from one to the next, and that one is seen
-  PART(engine::Object, strip);                   // shown meanwhile; its width is the way that the text runs
+  float FIELD(period, 60), FIELD(showTime, 17);  // seconds between two tips, and how long one is shown
+  PART(engine::Object, strip);                   // shown with a tip, which crosses its whole width
   PART(engine::Label, labelTip);
 
-  // One for a player of that level; empty when the tables have none.
+  // Builds a random tip for a player of that level; empty when the tables have none.
   static std::string FetchText(int level);
-  // By chance, the larger weights more often; -1 when there is none above 0.
+  // Draws an index with a chance in proportion to its weight; -1 when no weight is above 0.
   static int ChooseOneInWeights(const std::vector<int>& weights);
 
   void Started() override;

@@ -63,7 +63,7 @@ engine::Routine<> ScreenFadeInOut::Fade(Steps steps) {
   CallNext();
 }
 
-// Each frame goes a part of the way that is left.
+// Each frame covers a share of the remaining distance to `alpha`.
 engine::Routine<> ScreenFadeInOut::Approach(float alpha) {
   while (std::abs(alpha - mOverlay->alpha) >= 0.01f) {
     SetDarkness(engine::Lerp(mOverlay->alpha, alpha, std::min(fadeSpeed * engine::Time::delta, 1.0f)));
@@ -73,7 +73,7 @@ engine::Routine<> ScreenFadeInOut::Approach(float alpha) {
   co_await engine::Frames(1);
 }
 
-// Its last callbacks may start another fade, which then ends here, too.
+// Jumps to the end of the running fade. Its callbacks may start another fade; the loop ends that one too.
 void ScreenFadeInOut::Finish() {
   while (std::exchange(mFading, false)) {
     StopRoutines();

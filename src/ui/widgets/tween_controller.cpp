@@ -3,6 +3,7 @@
 namespace ui {
 
 COMPONENT(ui::TweenController, engine::Component, (), (Play))
+COMPONENT(ui::ResetTween, engine::Component, (), (DoReset))
 
 void TweenController::Started() {
   if (triggerButton)
@@ -28,6 +29,14 @@ engine::Routine<> TweenController::Sequence() {
     if (!action.Sound.empty() && audioSource) audioSource->PlayOnce(engine::Clip::Load(action.Sound));
     if (action.Delay > 0) co_await engine::Seconds(action.Delay);
   }
+}
+
+void ResetTween::DoReset() {
+  for (auto* tween : GetObject().AllBelow<engine::InterfaceTween>()) tween->Reset();
+}
+
+void ResetTween::Update() {
+  if (std::exchange(reset, false)) DoReset();
 }
 
 }  // namespace ui

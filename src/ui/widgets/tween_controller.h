@@ -16,10 +16,10 @@ class TweenController : public engine::Component {
     float Delay = 0;      // before the next step, in seconds; without one it starts in the same frame
   };
 
-  engine::PartRef<engine::Button> FIELD(triggerButton);  // starts it
+  engine::PartRef<engine::Button> FIELD(triggerButton);  // a click on it starts the sequence
   PART(engine::PlayTween, tween);
   engine::PartRef<engine::AudioSource> FIELD(audioSource);
-  bool FIELD(autoStart, false);  // without a button: at the end of the first frame
+  bool FIELD(autoStart, false);  // without a button, it starts at the end of the first frame
   float FIELD(delayBeforePlay, 0);
   std::vector<Action> FIELD(sequences);
   engine::Event<> onComplete;  // the tweens of the last step have ended; never when that has no target
@@ -32,5 +32,14 @@ class TweenController : public engine::Component {
   engine::Routine<> Sequence();
 };
 RECORD(TweenController::Action, (Target, TweenGroup, Message, Sound, Delay))
+
+// Puts all shown interface tweens on and below its object back to their start.
+class ResetTween : public engine::Component {
+ public:
+  bool FIELD(reset, false);  // when set, the next frame calls DoReset() and clears it
+
+  void DoReset();
+  void Update() override;
+};
 
 }  // namespace ui

@@ -13,7 +13,7 @@ class WidgetPlayTween : public engine::Component {
   int FIELD(startAni, 100), FIELD(closeAni, 200);
   PART(engine::PlayTween, playTween);            // "." in the template when it is on the same object
   OPTIONAL_PART(engine::Button, buttonConfirm);  // closes the panel
-  Callback OnClose;                              // closed, about to be hidden
+  Callback OnClose;                              // runs after the closing tweens, just before the panel is hidden
 
   // Shows the panel, also one that is closing; `opened` runs when its tweens have ended. Subclasses have forms of their
   // own that fill the panel and call this one.

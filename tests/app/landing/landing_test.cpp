@@ -20,26 +20,40 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-struct LandingTest : AppTest {};
+struct LandingTest : AppTest {
+  static std::string FocusedField() {
+    const engine::TextInput* field = engine::TextInput::Focused();
+    return field ? field->GetObject().name : "";
+  }
+};
 
-TEST_F(LandingTest, LeadsANewPlayerHomeAndBackWithThreeTaps) {
+TEST_F(LandingTest, LeadsANewPlayerHomeAndRemembersOnlyTheAccount) {
   GoHome();
   EXPECT_EQ(GameData::Player.AccountId, "anna");
   EXPECT_THAT(gateway.asked,
               testing::Contains("/getserverlist?group=0&channel=10003&sdk=ORV&sdk_channel=CHANNEL_10003"));
   EXPECT_EQ(engine::Settings::Text("ACCOUNT_ID"), "anna");
-  EXPECT_THAT(engine::Settings::Text("ACCOUNT_PASSWORD"),
-              testing::AllOf(testing::Not(IsEmpty()), testing::Not(HasSubstr("secret"))));
+  EXPECT_THAT(engine::Files::Read(folder / "settings.json").value(), testing::Not(HasSubstr("PASSWORD")));
 
   GameMgr::RestartGame();
-  ASSERT_TRUE(See("goContinue"));
+  GoOnToForm();
   EXPECT_FALSE(GameData::IsLoaded());
-  Tap("buttonContinue");
-  Tap("buttonLogin");
-  ASSERT_TRUE(See("ViewLogin"));
+  EXPECT_TRUE(Until([] { return FocusedField() == "inputPassowrd"; }));
+  EXPECT_EQ(Scenes::Find("inputAccountId")->Get<engine::TextInput>()->GetText(), "anna");
+  EXPECT_EQ(engine::TextInput::Focused()->GetText(), "");
+  Type("inputPassowrd", "secret");
   Tap("ViewLogin/card/buttonLogin");
   EXPECT_TRUE(Until([] { return Scenes::Current() == "Home"; }));
   EXPECT_TRUE(GameData::IsLoaded());
+}
+
+TEST_F(LandingTest, RemovesAPasswordThatAnEarlierVersionStored) {
+  engine::Settings::Set("ACCOUNT_PASSWORD", "c2VjcmV0");
+  engine::Settings::Flush();
+  OpenTitle();
+  ASSERT_TRUE(See("goContinue"));
+  engine::Settings::Reload();
+  EXPECT_FALSE(engine::Settings::Has("ACCOUNT_PASSWORD"));
 }
 
 // Whatever the gateway does wrong shows one box, and closing it tries again.
@@ -69,8 +83,7 @@ TEST_F(LandingTest, AsksTheGatewayAgain) {
     OpenTitle();
     Until([] { return ui::SystemMsgBox::IsExist() || Scenes::Find("goContinue"); });
     if (!ui::SystemMsgBox::IsExist()) Tap("buttonContinue");
-    if (std::string(one.path) == "/getserverlist" && !GameServerData::HasShowedChannelAnnouncementToday())
-      Tap("ViewAnnouncement/card/buttonClose");
+    if (std::string(one.path) == "/getserverlist") Tap("ViewAnnouncement/card/buttonClose");
     ASSERT_TRUE(Until([] { return ui::SystemMsgBox::IsExist(); }));
     gateway.answers[one.path] = good;
     EXPECT_EQ(CloseBox(), one.box);
@@ -80,7 +93,10 @@ TEST_F(LandingTest, AsksTheGatewayAgain) {
 
 TEST_F(LandingTest, AnOldVersionGetsTheAddressOfTheNewOne) {
   std::vector<std::string> opened;
-  engine::Device::openAddress = [&](const std::string& address) { return opened.push_back(address), true; };
+  engine::Device::openAddress = [&](const std::string& address) {
+    opened.push_back(address);
+    return true;
+  };
   gateway.answers["/getversion"] = {
       R"({"error":1,"client_ver":"0.9.10","latest_ver":"1.0","download_url":"https://example.org/new"})"};
   OpenTitle();
@@ -154,8 +170,10 @@ TEST_F(LandingTest, TheFormSaysWhatIsWrong) {
     Tap(std::string("ViewLogin/card/") + button);
     EXPECT_TRUE(Until([&] { return message() == Str(text); })) << message() << " instead of " << Str(text);
   };
+  EXPECT_TRUE(Until([] { return FocusedField() == "inputAccountId"; }));
   tries("", "x", "buttonLogin", LOC_USER_NAME_NONE);
   tries("anna", "x", "buttonLogin", LOC_ALREADY_PASSWORD);
+  tries("  \u3000", "x", "buttonCreate", LOC_USER_NAME_NONE);
   server->game.faults.error = net::PLAYER_EXISTS;
   tries("anna", "x", "buttonCreate", LOC_ALREADY_USERNAME);
   server->game.faults.error = net::PLAYER_BAN_LOGIN;
@@ -179,7 +197,7 @@ TEST_F(LandingTest, TheFormSaysWhatIsWrong) {
 
 TEST_F(LandingTest, ThePublisherCanNameTheAccount) {
   ExpectError("not installed");
-  LoginMgr::UsePublisherLoginSDK = true;
+  engine::Settings::Set("USE_PUBLISHER_LOGIN", 1);
   OpenTitle();
   ASSERT_TRUE(See("goContinue"));
   struct Broken : engine::PublisherLogin {
@@ -205,8 +223,8 @@ TEST_F(LandingTest, RestartsWhateverIsUnderWay) {
   EXPECT_TRUE(See("goContinue"));
 
   // The server closes for repairs in the middle of a change of scenes.
-  Tap("buttonContinue");
-  Tap("buttonLogin");
+  GoOnToForm();
+  Type("inputPassowrd", "secret");
   Tap("ViewLogin/card/buttonLogin");
   ASSERT_TRUE(See("LoadingWorker"));
   server->game.Push(1);

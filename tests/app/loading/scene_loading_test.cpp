@@ -87,5 +87,22 @@ TEST_F(SceneLoadingTest, CloudsCallBackTheLatestRequest) {
   EXPECT_EQ(log, "open ");
 }
 
+TEST_F(SceneLoadingTest, CloudsStopTouchesAndTweensWhileTheSceneChanges) {
+  Scenes::Define("meadow", [] {});
+  CloudLoading& clouds = CloudLoading::Instance();
+  const engine::Tween kept = engine::CountTo(&clouds, 0, 1, 100, [](int) {});
+  clouds.LoadLevel("meadow", true);
+  Step();
+  EXPECT_TRUE(engine::InputLock::Locked());
+  EXPECT_TRUE(kept.Playing());
+  ASSERT_TRUE(Until([] { return !engine::InputLock::Locked(); }));
+  EXPECT_EQ(Scenes::Current(), "meadow");
+  EXPECT_FALSE(kept.Alive());
+
+  clouds.LoadLevel("Home", true);
+  clouds.Open({});
+  EXPECT_FALSE(engine::InputLock::Locked()) << "a cancelled change frees input";
+}
+
 }  // namespace
 }  // namespace app

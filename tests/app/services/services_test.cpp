@@ -51,6 +51,11 @@ TEST_F(ServicesTest, RemindsAtTheRightHours) {
   EXPECT_THAT(hours(half2, PUSH_02), ElementsAre(3.5, 27.5, 51.5, 75.5));
   EXPECT_THAT(hours(half2, PUSH_05), ElementsAre(48));
   EXPECT_THAT(hours(Midnight + 21h, PUSH_03), SizeIs(3));
+  // Today's ids run from the latest hour to the earliest, those of later days the other way.
+  const auto morning = NotifyMgr::Reminders(Midnight + 8h);
+  std::vector<int64_t> firstHours;
+  for (size_t i = 0; i < 6; ++i) firstHours.push_back(8 + morning.at(i).delay / 3600);
+  EXPECT_THAT(firstHours, ElementsAre(21, 17, 12, 24 + 12, 24 + 17, 24 + 21));
   // The larder is full already: the first nine o'clock after that.
   EXPECT_THAT(hours(Midnight + 8h + 30min, PUSH_10), ElementsAre(0.5, 24.5, 48.5, 72.5));
   EXPECT_THAT(hours(Midnight + 9h, PUSH_10), ElementsAre(24, 48, 72, 96));

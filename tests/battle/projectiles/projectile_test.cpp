@@ -9,6 +9,7 @@
 #include "battle/projectiles/projectile_manager.h"
 #include "battle/projectiles/skill_bombs.h"
 #include "battle/states/abnormal_state.h"
+#include "core/time_clock.h"
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Projectiles.h"

@@ -11,6 +11,7 @@
 #include "battle/setup/battle_database.h"
 #include "battle/setup/files/map_file.h"
 #include "battle/state_walk.h"
+#include "core/json.h"
 #include "tests/battle/field.h"
 #include "tests/battle/run/scripted_battle.h"
 

@@ -25,8 +25,7 @@ struct WholeBattle : testing::Test {
     BattleRun::Deinit();
     BattleRun::StepRecord = EStepRecord::Hash;
     startByHomeData = {};
-    for (const engine::LogEntry& entry : log.entries)
-      if (entry.text.find("Cann't find skill") == std::string::npos) ADD_FAILURE() << entry.text;
+    for (const engine::LogEntry& entry : log.entries) ADD_FAILURE() << entry.text;
   }
 
   static void SetUpLevel(int level, int heroLevel = 6) {

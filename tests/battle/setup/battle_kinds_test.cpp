@@ -304,9 +304,11 @@ TEST_F(BattleKinds, TheGuildTowerHasFourKindsOfEnemyWithLossesAndBuffs) {
   }
   enemies->lost = {proto::Make<wire::GuildBattleTroopLossInfo>({.id = 2, .deadNum = 4}),
                    proto::Make<wire::GuildBattleTroopLossInfo>({.id = 4}),
-                   proto::Make<wire::GuildBattleTroopLossInfo>({.id = 5, .allDead = true})};
+                   proto::Make<wire::GuildBattleTroopLossInfo>({.id = 5, .allDead = true}),
+                   proto::Make<wire::GuildBattleTroopLossInfo>({.id = 3})};
   enemies->lost[0]->hpLost = {0, 11, 0, 13};
   enemies->lost[1]->hpLost = {300};
+  enemies->lost[3]->hpLost = {0, 700};
   wire::GuildBattleInfo battle = {.tour = 1, .enemy = enemies};
   battle.buff = {proto::Make<wire::GuildBattleBuffInfo>({.index = 1})};
   state::GuildTeamData& team = GameData::GetGuildCurrentTeamData();
@@ -338,7 +340,8 @@ TEST_F(BattleKinds, TheGuildTowerHasFourKindsOfEnemyWithLossesAndBuffs) {
   for (const BattleObject* soldier : Group(Side::Ai, 1).MemberList()) wounds.push_back(Wounds(*soldier));
   EXPECT_THAT(wounds, testing::ElementsAre(11, 0, 13));
   EXPECT_EQ(Troop(3, Side::Ai).CharacterNum, 1) << "a boss comes alone";
-  EXPECT_EQ(Wounds(*Group(Side::Ai, 2).MemberList().at(0)), 300);
+  EXPECT_EQ(Wounds(*Group(Side::Ai, 2).MemberList().at(0)), 700);
+  EXPECT_EQ(Wounds(*Group(Side::Ai, 3).MemberList().at(0)), 300);
   EXPECT_EQ(Wounds(*Group(Side::Player, 1).AsUnitGroup()->Hero), 9);
 }
 

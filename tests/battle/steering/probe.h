@@ -8,11 +8,12 @@
 
 namespace battle {
 
-template <class Base>
+template <class Base, class ChildClass = Base>
 class Probe final : public Base {
  public:
   using Base::Base;
 
+  ChildClass& Child() const { return dynamic_cast<ChildClass&>(*this->CurrentAction()); }
   template <class Kind>
   int Heard() const {
     return static_cast<int>(std::ranges::count_if(mEvents, [](const ActionEvent& event) { return event.Is<Kind>(); }));
@@ -33,7 +34,8 @@ class Probe final : public Base {
 // Gives the owner a probe as its root, and the probe a `Child(owner, arguments..., probe)`.
 template <class Child, class Owner, class... Arguments>
 auto& RunUnderProbe(Owner& owner, Arguments&&... arguments) {
-  auto* probe = Make<Probe<std::conditional_t<std::is_base_of_v<Unit, Owner>, UnitAction, UnitGroupAction>>>(owner);
+  using Base = std::conditional_t<std::is_base_of_v<Unit, Owner>, UnitAction, UnitGroupAction>;
+  auto* probe = Make<Probe<Base, Child>>(owner);
   owner.ChangeAction(probe);
   probe->ChangeAction(Make<Child>(owner, std::forward<Arguments>(arguments)..., probe));
   return *probe;
@@ -47,6 +49,12 @@ bool Does(const BattleGroup& group) {
 template <class ActionClass>
 bool Does(const BattleObject& object) {
   return object.CurAction->CurrentActionIs<ActionClass>();
+}
+
+// As the developers' scenes do it, for a unit, a group or an action.
+void ClickAt(auto& receiver, FVector2 point) {
+  pointerMapPos = point;
+  receiver.SendActionEvent(ActionEventMouseClick{});
 }
 
 inline void MakeTough(BattleObject& object) { object.CurHitPoint = object.MaxHitPoint = 1'000'000; }

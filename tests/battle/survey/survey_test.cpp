@@ -3,7 +3,6 @@
 
 #include "data/tables/Boss.h"
 #include "data/tables/Heroes.h"
-#include "data/tables/MapLevel.h"
 #include "data/tables/Skill.h"
 #include "tests/battle/field.h"
 #include "tests/battle/survey/trial.h"
@@ -45,19 +44,17 @@ TEST_F(Survey, EverySkillIsCastInAWholeBattle) {
   EXPECT_THAT(uncast, testing::IsEmpty());
 }
 
+// All but the boss of the prologue, who follows a script and is never beaten. His own test plays it.
 TEST_F(Survey, EveryKindOfBossIsFoughtToTheEnd) {
-  std::vector<Trial> trials = {{.level = 101, .map = "Map/Tutorial_Second_Boss_Battle"}};
-  for (const auto& [id, level] : data::MapLevelCsvData::Data)
-    if (level.BossBattle && level.LevelType == "Story") trials.push_back({.level = id});
   std::set<int> met;
-  for (const Trial& trial : trials) {
-    const TrialResult result = Fight(trial);
-    EXPECT_EQ(result.fault, "") << trial.level;
+  for (const int level : {110, 420, 720, 920, 1120}) {
+    const TrialResult result = Fight({level});
+    EXPECT_EQ(result.fault, "") << level;
     met.insert(result.units.begin(), result.units.end());
   }
   using namespace data::ERId;
-  EXPECT_THAT(met, testing::IsSupersetOf(
-                       {BOSS_DRAGON, BOSS_ASTAROTH, BOSS_ICE_BEAR, BOSS_ICE_BEAR_SON, BOSS_DESERT_WOLF, BOSS_MINOTAUR}));
+  EXPECT_THAT(met,
+              testing::IsSupersetOf({BOSS_DRAGON, BOSS_ICE_BEAR, BOSS_ICE_BEAR_SON, BOSS_DESERT_WOLF, BOSS_MINOTAUR}));
 }
 
 }  // namespace

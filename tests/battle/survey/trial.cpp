@@ -83,9 +83,10 @@ BattleFile MapFileOf(int level) {
 
 // The line-up comes from a file, so no player need be logged in. A corps trial brings its rules.
 void SetUpTrial(const Trial& trial) {
-  BattleInitData input = {.BattleMapFile = trial.map.empty() ? MapFileOf(trial.level) : BattleFile::Load(trial.map)};
+  BattleInitData input = {.BattleMapFile = MapFileOf(trial.level)};
   const BattleMapJsonData map = BattleMapJsonData::Read(input.BattleMapFile);
-  input.PlayerDataFile = LineupFile(trial.heroes.empty() ? RecommendedHeroes(trial, map) : trial.heroes, GrowthFor(map));
+  input.PlayerDataFile =
+      LineupFile(trial.heroes.empty() ? RecommendedHeroes(trial, map) : trial.heroes, GrowthFor(map));
   startByHomeData = {.LevelId = trial.level};
   for (const auto& [id, row] : data::CorpsBattleCsvData::Data)
     if (row.MapLevel == trial.level) input.TakeLevelRules({.LevelId = trial.level, .CorpsBattleId = id});

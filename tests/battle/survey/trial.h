@@ -16,7 +16,6 @@ struct Trial {
   // Empty: the seed picks from the roster as many heroes of the recommended level as make up the recommended power.
   // Those named here cast as soon as they can, each once, before the computer takes over.
   std::vector<int> heroes;
-  std::string map;  // a path that replaces the level's own map
 };
 
 struct TrialResult {

@@ -4,6 +4,7 @@
 #include "battle/projectiles/projectile_emitter.h"
 #include "battle/towers/tower_actions.h"
 #include "battle/towers/tower_group.h"
+#include "core/time_clock.h"
 #include "data/tables/Projectiles.h"
 #include "data/tables/Towers.h"
 #include "tests/battle/steering/probe.h"

@@ -11,8 +11,8 @@
 #include "battle/run/battle_run.h"
 #include "battle/setup/battle_database.h"
 #include "battle/units/unit_helper.h"
-#include "data/csv_manager.h"
 #include "core/random.h"
+#include "data/csv_manager.h"
 
 namespace battle {
 namespace {

@@ -3,6 +3,7 @@
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevelChest.h"
 #include "features/rewards/view_fight_power.h"
+#include "features/rewards/view_get_item.h"
 #include "features/rewards/view_player_levelup.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/rewards/view_rewards.h"
@@ -41,6 +42,18 @@ SAMPLE(ViewRewardsPopup, Five) { view.SetInfo(SomeItems(5), PlayerAt(9, 0)); }
 SAMPLE(ViewRewardsPreview, Chest) { view.SetChestInfo(data::MapLevelChestCsvData::RecordIdValue.begin()->id); }
 SAMPLE(ViewPlayerLevelup, ToNine) { view.SetInfo(PlayerAt(8, 40)); }
 SAMPLE(ViewNewFeatureUnlock, Arena) { view.SetInfo(data::Loc::Str(data::ERId::LOC_FEATURE_ARENA), false); }
+SAMPLE(ViewGetItem, Levels) {
+  view.labelName->text = data::Loc::Str(data::ItemCsvData::NameKey(data::ERId::ITEM_GOLD));
+  engine::Object* rows = &view.grid->GetObject();
+  view.templateGold.Make<ui::WidgetGetItem>(rows).labelName->text =
+      data::Loc::Str(data::ERId::LOC_GOTO_GOLD_CREAT_NAME);
+  for (int level = 1; level <= 3; ++level) {
+    auto& row = view.templateCommon.Make<ui::WidgetGetItem>(rows);
+    row.labelChapter->text = fmt::format("2-{}", level);
+    row.labelName->text = data::Loc::Str(data::ERId::LOC_GOTO_MAILS_CASE);
+    row.locked->SetActive(level > 1);
+  }
+}
 SAMPLE(ViewFightPower, Rise) { view.SetInfo(1200, 1350); }
 
 class RewardsTest : public ui::UiTest {
@@ -57,7 +70,8 @@ class RewardsTest : public ui::UiTest {
   };
   RewardsTest() {
     ui::HeroPort::instance = std::make_unique<Heroes>(log);
-    GameData::Player.Level = 9, GameData::Player.Exp = 10;
+    GameData::Player.Level = 9;
+    GameData::Player.Exp = 10;
   }
   ~RewardsTest() override { ui::HeroPort::instance = std::make_unique<ui::HeroPort>(); }
   void CloseHero() { std::exchange(static_cast<Heroes&>(*ui::HeroPort::instance).close, {})(); }
@@ -86,7 +100,7 @@ TEST_F(RewardsTest, HeroesComeFirstThenEverythingElse) {
 
   ViewRewardHelper::ShowReward(GameData::Player, rewards, Tell("heroes shown"), Tell("closed"));
   EXPECT_THAT(Told(), ElementsAre("hero 101 0"));
-  CloseHero(), CloseHero(), CloseHero();
+  for (int i = 0; i < 3; ++i) CloseHero();
   EXPECT_THAT(Told(), ElementsAre("hero 100 0", "hero 102 7", "heroes shown"));
 
   auto* view = ui::ViewManager::GetView<ViewRewards>();
@@ -98,6 +112,14 @@ TEST_F(RewardsTest, HeroesComeFirstThenEverythingElse) {
   Step();
   EXPECT_THAT(Told(), ElementsAre("closed"));
   EXPECT_EQ(ui::ViewManager::GetView<ui::View>(), nullptr);
+}
+
+TEST_F(RewardsTest, TheFavouriteHerosRewardStandsNearerAndCanBeDismissed) {
+  ViewRewardHelper::ShowReward(GameData::Player, {}, {}, Tell("closed"), true);
+  EXPECT_EQ(ui::ViewManager::GetView<ViewRewards>()->GetObject().Position().z, -500);
+  Wait(1);
+  Tap("buttonDismiss");
+  EXPECT_THAT(Told(), ElementsAre("closed"));
 }
 
 TEST_F(RewardsTest, ANewLevelShowsWhatItOpens) {

@@ -13,9 +13,11 @@ class BattleGroup;
 // The root action: it marches until an enemy is detected or the path ends, and then heals for good.
 class UnitGroupBattleHealAction final : public UnitGroupAction {
  public:
-  // The last two are the path that the player has drawn and its target. Without a path the troop marches 30 map units.
-  explicit UnitGroupBattleHealAction(UnitGroup& group, UnitGroupAction* parent = nullptr,
-                                     std::vector<FVector2> wayPoints = {}, BattleGroup* preferred = nullptr)
+  explicit UnitGroupBattleHealAction(UnitGroup& group, UnitGroupAction* parent = nullptr)
+      : UnitGroupBattleHealAction(group, nullptr, {}, parent) {}
+  // With the path that the player has drawn and its target. Without a path the troop marches 30 map units.
+  UnitGroupBattleHealAction(UnitGroup& group, BattleGroup* preferred, std::vector<FVector2> wayPoints,
+                            UnitGroupAction* parent = nullptr)
       : UnitGroupAction(group, parent), mWayPoints(std::move(wayPoints)), mPreferredTarget(preferred) {}
 
   void Enter() override;

@@ -1,5 +1,6 @@
 #include "battle/drill/group_moves/curved_move.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "battle/actions/action_events.h"
@@ -91,7 +92,8 @@ void SBUnitGroupFormationMove::ActionUpdate() {
   const FInt sqrDistance = SqrDistanceTo(mGroup, mGoal);
   if (!mWayPoints.empty()) {
     if (sqrDistance < SqrTurningDistance) mGoal = TakeWayPoint();
-  } else if (sqrDistance < FInt::_0_0_1) {
+  } else if (sqrDistance < std::max(FInt::_0_0_1, SqrRunOfOneStep(mMoveSpeed))) {
+    // The circle grows with the step, or riders would swing to and fro across it for ever.
     mGroup.SetMapPos(mGoal);
   }
 }

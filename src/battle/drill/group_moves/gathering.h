@@ -33,7 +33,8 @@ class UnitGroupFormationAction final : public GatheringAction {
  public:
   UnitGroupFormationAction(UnitGroup& group, FVector2 centerPos, FVector2 direction, UnitGroupAction* parent = nullptr)
       : GatheringAction(group, parent), mCenterPos(centerPos), mDirection(direction) {}
-  UnitGroupFormationAction(UnitGroup& group, FVector2 centerPos, UnitGroupAction* parent = nullptr);  // keeps the heading
+  UnitGroupFormationAction(UnitGroup& group, FVector2 centerPos,
+                           UnitGroupAction* parent = nullptr);  // keeps the heading
 
   void Enter() override;
 

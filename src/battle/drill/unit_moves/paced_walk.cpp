@@ -35,7 +35,9 @@ void XXUnitActionMoveToPoint::Enter() {
 
 void XXUnitActionMoveToPoint::ActionUpdate() {
   PacedWalkAction::ActionUpdate();
-  if (!mIsAtGoal) StopIfAtGoal();
+  if (mIsAtGoal) return;
+  StopIfAtGoal();
+  if (HasPassed(mUnit, mGoal)) HeadFor(mUnit, mGoal);
 }
 
 void XXUnitActionMoveToPoint::StopIfAtGoal() {
@@ -60,7 +62,8 @@ void XXUnitActionMoveByPath::ActionUpdate() {
 }
 
 void XXUnitActionMoveByPath::GoOnIfAtWayPoint() {
-  if (!mWayPoints.empty() && IsAt(mWayPoints.front())) TakeNextWayPoint();
+  if (mWayPoints.empty()) return;
+  if (IsAt(mWayPoints.front()) || HasPassed(mUnit, mWayPoints.front())) TakeNextWayPoint();
 }
 
 void XXUnitActionMoveByPath::TakeNextWayPoint() {

@@ -27,7 +27,10 @@ void UnitMovePathAction::ActionUpdate() {
   if (CheckIsMoveAtGoalPosition()) return SendActionEventUpwards(UEActionComplete{});
   if (mWayPoints.empty()) return;
   const FVector2 point = mWayPoints.front();
-  if (SqrDistanceTo(mUnit, point) > SqrRunOfOneStep(mUnit.MoveSpeed())) return;
+  if (SqrDistanceTo(mUnit, point) > SqrRunOfOneStep(mUnit.MoveSpeed())) {
+    if (HasPassed(mUnit, point)) SetOut(mUnit.MapPos());
+    return;
+  }
   mWayPoints.erase(mWayPoints.begin());
   mUnit.SetMapPos(point);
   if (mWayPoints.empty())

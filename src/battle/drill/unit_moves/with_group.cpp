@@ -74,7 +74,11 @@ void SBUnitActionRunToGroupPosition::Exit() {
 
 void SBUnitActionRunToGroupPosition::ActionUpdate() {
   UnitAction::ActionUpdate();
-  if (mIsArrival || SqrDistanceTo(mUnit, mTargetPos) >= FInt::_0_1) return;
+  if (mIsArrival) return;
+  // A rider's step can cross the whole circle of arrival, and nothing would call him back.
+  const FInt sqrDistance = SqrDistanceTo(mUnit, mTargetPos);
+  const bool hasJustPassed = HasPassed(mUnit, mTargetPos) && sqrDistance <= SqrRunOfOneStep(mUnit.MoveSpeed());
+  if (sqrDistance >= FInt::_0_1 && !hasJustPassed) return;
   mIsArrival = true;
   mUnit.Velocity = FVector2::Zero;
   mUnit.ChangeDirectionN(mUnit.Group->Direction());

@@ -1,0 +1,14 @@
+#include "ui/scrolling/drag_to_load.h"
+
+namespace ui {
+
+DragToLoad::DragToLoad(engine::ScrollView& scroll, engine::Callback<> onLoad)
+    : mScroll(&scroll), mOnLoad(std::move(onLoad)), mInitialY(scroll.Offset().y) {
+  scroll.dragFinished.Set(this, &DragToLoad::OnDragFinished);
+}
+
+void DragToLoad::OnDragFinished() {
+  if (mScroll->Offset().y - mInitialY > mDistance) mOnLoad();
+}
+
+}  // namespace ui

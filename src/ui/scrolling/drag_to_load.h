@@ -1,0 +1,26 @@
+// Asks for more rows when the player drags a list up beyond a distance and lets go. Its screen keeps it as a member.
+#pragma once
+#include <limits>
+
+#include "engine/widgets/scroll_view.h"
+
+namespace ui {
+
+class DragToLoad : public engine::Referable {
+ public:
+  // Replaces the scroll view's `dragFinished` handlers. Nothing loads before SetDistance().
+  DragToLoad(engine::ScrollView& scroll, engine::Callback<> onLoad);
+
+  // In interface units, from where the list stood when this object was made.
+  void SetDistance(float distance) { mDistance = distance; }
+
+ private:
+  void OnDragFinished();
+
+  engine::Ref<engine::ScrollView> mScroll;
+  engine::Callback<> mOnLoad;
+  float mInitialY;
+  float mDistance = std::numeric_limits<float>::max();
+};
+
+}  // namespace ui
