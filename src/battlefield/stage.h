@@ -3,13 +3,14 @@
 //
 //   if (VisUnit* view = VisUnit::Of(unit)) view->PlayAnimation("Cheer");
 //
-// It sits on the object tagged "BattleMap". By itself it darkens and holds the figures and the scenery during skill
-// time, and lets go of every view when the battle's memory is released: no view outlives its battle.
+// It sits on the object tagged "BattleMap". It lets go of every view when the battle's memory is released, however
+// that comes about: no view outlives its battle.
 #pragma once
 #include <memory>
 #include <unordered_map>
 
 #include "battle/core/kinds.h"
+#include "battlefield/flow/battle_part.h"
 #include "engine/scene/singleton.h"
 #include "engine/scene/type.h"
 
@@ -25,7 +26,7 @@ namespace battlefield {
 class VisBattleMap;
 class VisObject;
 
-class Stage : public engine::SceneSingleton<Stage> {
+class Stage : public engine::SceneSingleton<Stage>, public BattlePart {
  public:
   // What is seen on the field stands below these. They lie at the origin, unturned.
   PART(engine::Object, Units, Towers, Effects, Projectile, BattleText);
@@ -48,8 +49,6 @@ class Stage : public engine::SceneSingleton<Stage> {
   void DisplayAllHeroAndBossHealthBar() const;
   void DisplayEnemyHeroHealthBar() const;
   void HideVisBoss() const;
-  // For the pause screen. Figures that the skill time holds stay still when it ends.
-  void PauseFigures(bool paused) { mIsPaused = paused; }
 
   // The player's hero under a screen point, if he can cast now.
   static battle::Hero* GetClickHero(engine::Vec2 screenPos);
@@ -59,6 +58,22 @@ class Stage : public engine::SceneSingleton<Stage> {
   // Where the camera looks, as an angle on the map: radians from X towards Y.
   float CameraRadian() const { return mCameraRadian; }
 
+  void OnInitMap() override;
+  void OnInitBattle() override;
+  void OnAfterLoadWave() override { HideVisBoss(); }
+  void OnBattlePreparationStart() override;
+  void OnStartPlayCutScene() override { ShowFigures(false); }
+  void OnEndPlayCutScene() override { ShowFigures(true); }
+  void OnStartBattle() override;
+  void OnStepped(int steps) override;
+  void OnStartSkillTime() override;
+  void OnJoinSkillTime(battle::Unit& hero) override;
+  void OnEndSkillTime() override;
+  void OnPause(bool paused) override { mIsPaused = paused; }
+  void OnEndBattle(battle::EBattleOutcome outcome) override;
+  void OnDeinitBattle() override { Clear(); }
+  void OnDeinitMap() override;
+
   void Created() override;
   void Update() override;
   void Destroyed() override;
@@ -67,9 +82,7 @@ class Stage : public engine::SceneSingleton<Stage> {
   struct ReleaseWatch;
 
   void Clear();
-  void StartSkillTime();
-  void JoinSkillTime(battle::Unit& caster);
-  void EndSkillTime();
+  void ShowFigures(bool shown) const;
 
   std::unique_ptr<battle::Presentation> mCues;
   std::unordered_map<const battle::BattleObject*, engine::Ref<VisObject>> mViews;

@@ -123,11 +123,11 @@ void FitCubic(Points points, Vec2 startTangent, Vec2 endTangent, float allowed, 
 
 }  // namespace
 
-std::vector<Vec2> FitCurves::FitCurve(Points points, float error) {
+std::vector<Vec2> FitCurves::FitCurve(Points points, float error, std::optional<Vec2> startTangent) {
   if (points.size() < 2 || points.size() > MAXPOINTS) throw std::out_of_range("FitCurve needs 2 to 10000 points");
   std::vector<Vec2> result;
-  FitCubic(points, UnitVector(points[1] - points[0]), UnitVector(points[points.size() - 2] - points.back()), error,
-           result);
+  FitCubic(points, startTangent.value_or(UnitVector(points[1] - points[0])),
+           UnitVector(points[points.size() - 2] - points.back()), error, result);
   return result;
 }
 

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "core/grid_mesh.h"
 #include "core/shapes.h"
 
 namespace core {
@@ -109,12 +108,6 @@ TEST(Sector, HoldsWhatLiesAhead) {
   for (Circle apart : {Circle{{12, 0}, 1}, {{-1.1_fi, 0}, 1}, {{4, 5.6_fi}, 1}, {{4, -5.6_fi}, 1}}) {
     EXPECT_FALSE(sector.IsInSector(apart)) << apart.Center.ToString();
   }
-}
-
-TEST(GridMeshHelper, ListsTheLatticeRowByRow) {
-  EXPECT_EQ(GridMeshHelper::GridVertexList[5], engine::Vec2(0.3f, 0.3f));
-  EXPECT_EQ(GridMeshHelper::GridVertexList[3], engine::Vec2(1, 0));
-  EXPECT_EQ(GridMeshHelper::GridUVList[14], engine::Vec2(0.75f, 1));
 }
 
 }  // namespace

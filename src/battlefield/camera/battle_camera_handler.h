@@ -1,4 +1,4 @@
-// The camera of a battle: "BattleMap/BattleCamera". Its distances are those of BattleConfig.
+// The camera of a battle, in the template Battle/Field. Its distances are those of BattleConfig.
 #pragma once
 #include "battle/presentation.h"
 #include "ui/camera/camera_handler.h"

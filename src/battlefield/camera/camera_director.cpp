@@ -2,6 +2,7 @@
 
 #include "battle/map/map_helper.h"
 #include "battle/rules/battle_config.h"
+#include "battle/setup/map_data.h"
 #include "battle/units/unit.h"
 #include "battlefield/flow/battle_manager.h"
 #include "engine/scene/templates.h"
@@ -60,7 +61,7 @@ void CameraDirector::OnStartBattle() {
 void CameraDirector::RiseOverField() {
   const Vec3 target = mCamera->InitTargetPosition();
   const auto settle = [this, target] {
-    const float pitch = battle::BattleRun::Map().IsBossBattle() ? 40 : 55;
+    const float pitch = battle::BattleRun::Data().BossBattle ? 40 : 55;
     mCamera->Lerp(1, 180, pitch, target);
   };
   mCamera->SetDistance(BattleConfig::MaxBattleCameraDistance - 100);
@@ -78,8 +79,8 @@ void CameraDirector::OnPlayerCastSkill(battle::Unit& hero) {
   // This skill falls on the ground ahead of its caster, so the camera leans there and returns afterwards.
   constexpr int SkillSeenAhead = 1001;
   mZoomCentre = hero.MapPos();
-  if (hero.SkillType() == SkillSeenAhead) mZoomCentre -= core::FVector2(20, 20);
-  if (hero.SkillType() == SkillSeenAhead || mTargetToRestore) mTargetToRestore = mCamera->TargetPosition;
+  if (hero.SkillType == SkillSeenAhead) mZoomCentre -= core::FVector2(20, 20);
+  if (hero.SkillType == SkillSeenAhead || mTargetToRestore) mTargetToRestore = mCamera->TargetPosition;
 }
 
 // In an automatic battle the next cast may come while the camera is still on its way back. It returns to the distance

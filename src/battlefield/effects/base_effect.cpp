@@ -4,7 +4,7 @@
 #include "battlefield/figures/vis_object.h"
 #include "data/tables/Effects.h"
 #include "engine/base/clock.h"
-#include "SFXHEADER"
+#include "ui/sound/sfx_manager.h"
 
 COMPONENT(battlefield::BaseEffect, engine::Component)
 
@@ -51,7 +51,7 @@ void BaseEffect::Play(float delay) {
 void BaseEffect::StartEmit() {
   mIsPlaying = true;
   mPainter->Play();
-  if (const int sound = EffectsCsvData::Sfx(tid)) SFXPLAY(sound, EffectsCsvData::SfxDelay(tid));
+  if (const int sound = EffectsCsvData::Sfx(tid)) ui::SFXManager::Instance().Play(sound, EffectsCsvData::SfxDelay(tid));
 }
 
 void BaseEffect::Stop() {
@@ -69,10 +69,7 @@ void BaseEffect::LateUpdate() {
   const float seconds = engine::Time::delta;
   Move();
   if (mIsPlaying) mPainter->Advance(seconds);
-  if (mStopTimeLeft) {
-    *mStopTimeLeft -= seconds;
-    if (*mStopTimeLeft <= 0) StopImmediate();
-  } else if (!mIsPlaying) {
+  if (!mIsPlaying) {
     if (mStartDelay <= 0) StartEmit();
     mStartDelay -= seconds;
   } else if (mLiveTime >= 0 || mNeverStop) {
@@ -80,6 +77,9 @@ void BaseEffect::LateUpdate() {
   } else {
     Stop();
   }
+  if (!mStopTimeLeft) return;
+  *mStopTimeLeft -= seconds;
+  if (*mStopTimeLeft <= 0) StopImmediate();
 }
 
 void BaseEffect::Move() {

@@ -1,7 +1,10 @@
 #include "battlefield/effects/effects_manager.h"
 
 #include "battle/map/map_helper.h"
+#include "battlefield/effects/vis_hero_soul.h"
 #include "battlefield/figures/vis_object.h"
+#include "battlefield/hud/battle_gui_manager.h"
+#include "battlefield/hud/fight/battle_start_hud.h"
 #include "battlefield/stage.h"
 #include "engine/base/log.h"
 #include "engine/draw/atlas_store.h"
@@ -26,9 +29,7 @@ static void TurnEffect(BaseEffect& effect, core::FVector2 direction) {
   effect.GetObject().SetWorldRotation(engine::FromEuler(MapHelper::MapDirectionToWorldEulerAngle(direction)));
 }
 
-void EffectsManager::Started() {
-  if (Stage* const stage = Stage::Find()) stage->viewLeaving.Add(this, &EffectsManager::OnViewLeaving);
-}
+void EffectsManager::Created() { Stage::Instance().viewLeaving.Add(this, &EffectsManager::OnViewLeaving); }
 
 // Drawing a sprite into the atlas takes milliseconds, which a first cast cannot spare.
 void EffectsManager::OnInitMap() {
@@ -53,7 +54,7 @@ BaseEffect* EffectsManager::Play(const battle::cue::Effect& cue) {
   TurnEffect(*effect, camera ? cue.mapPos - MapHelper::WorldToMap(camera->GetObject().WorldPosition()) : cue.direction);
   effect->Play(cue.delay);
   if (cue.liveTime > 0) effect->SetLiveTime(cue.liveTime);
-  if (VisObject* const view = VisObject::Of(cue.attachTo)) effect->AttachTarget(*view, ATTACHPOINT);
+  if (VisObject* const view = VisObject::Of(cue.attachTo)) effect->AttachTarget(*view, cue.attachPoint);
   if (VisObject* const view = VisObject::Of(cue.follow)) effect->FollowTarget(*view);
   effect->cueId = cue.id;
   if (cue.id != battle::EffectId::None) mCued[cue.id] = effect->id;
@@ -82,6 +83,16 @@ void EffectsManager::Stop(const battle::cue::StopEffect& cue) {
   effect->UnfollowTarget();
   effect->DetachTarget();
   effect->Stop();
+}
+
+void EffectsManager::SendSoul(const battle::cue::HeroSoul& cue) {
+  const BattleGUIManager* const gui = BattleGUIManager::Find();
+  if (!gui || !gui->battleHud) return;
+  WidgetSkillPointSlot* const slot = gui->battleHud->skillPointList->GetEmptySkillPointSlot(0);
+  if (!slot) return;
+  VisHeroSoul& soul = engine::Templates::Make<VisHeroSoul>("InGameHud/VisHeroSoul", &GetObject());
+  soul.Init(MapHelper::MapToWorld(cue.mapPos), cue.seconds, *slot, static_cast<int>(mSouls.size() % 2));
+  mSouls.push_back(&soul.GetObject());
 }
 
 BaseEffect* EffectsManager::Effect(int id) const {
@@ -161,6 +172,8 @@ void EffectsManager::ClearAll() {
 
 void EffectsManager::Reset() {
   ClearAll();
+  for (const engine::Ref<engine::Object>& soul : std::exchange(mSouls, {}))
+    if (soul) soul->DestroyNow();
   mCurrentUsedId = 0;
   mLastHeldId = 0;
 }

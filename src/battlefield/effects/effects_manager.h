@@ -7,6 +7,7 @@
 #pragma once
 #include <map>
 #include <unordered_map>
+#include <vector>
 
 #include "battle/presentation.h"
 #include "battlefield/effects/base_effect.h"
@@ -30,6 +31,7 @@ class EffectsManager : public engine::SceneSingleton<EffectsManager>, public Bat
   BaseEffect* Play(int recordId, engine::Object& attachTarget, float delay = 0);
   void Move(const battle::cue::MoveEffect& cue);
   void Stop(const battle::cue::StopEffect& cue);
+  void SendSoul(const battle::cue::HeroSoul& cue);  // does nothing without a dark slot to fly to
 
   BaseEffect* Effect(int id) const;
   BaseEffect* Effect(battle::EffectId id) const;
@@ -39,10 +41,10 @@ class EffectsManager : public engine::SceneSingleton<EffectsManager>, public Bat
   void PauseAll();
   void UnPauseAll();  // but for those that the skill time holds
   void ClearAll();    // stops all at once
-  void Reset();       // the same, and the running ids start again
+  void Reset();       // the same; souls go too, and the running ids start again
   void Remove(BaseEffect& effect);  // for BaseEffect::StopImmediate()
 
-  void Started() override;
+  void Created() override;
   void OnInitMap() override;
   void OnStartPlayCutScene() override { ClearAll(); }
   void OnClearField() override { ClearAll(); }
@@ -60,6 +62,7 @@ class EffectsManager : public engine::SceneSingleton<EffectsManager>, public Bat
   EffectsPool mPool;
   std::map<int, engine::Ref<BaseEffect>> mActiveEffects;  // by running id
   std::unordered_map<battle::EffectId, int> mCued;        // running ids
+  std::vector<engine::Ref<engine::Object>> mSouls;
   int mCurrentUsedId = 0;
   int mLastHeldId = 0;  // the skill time holds the effects up to this one
 };

@@ -15,6 +15,8 @@ namespace battlefield {
 class HealthBar;
 class Stage;
 
+inline engine::Colour ColourOf(battle::Tint tint) { return {tint.r, tint.g, tint.b, tint.a}; }
+
 class VisObject : public engine::Component {
  public:
   PART(engine::Model, figure);
@@ -51,9 +53,12 @@ class VisObject : public engine::Component {
 
  protected:
   virtual void OnHealthBarMade(HealthBar&) {}
+  virtual std::string PartAt(std::string_view point) const { return std::string(point); }
   Stage& GetStage() const { return *mStage; }
   float GameSeconds(float battleSeconds) const;
   void SetFigureScale(float factor);  // 1 is the size that the tables count with
+  void TurnFigure(float radian);      // on the map, from X towards Y
+  // At its place; one that follows keeps to the view. An id of 0 plays none.
   void PlayEffect(int rid, float height = 0, bool follows = false) const;
 
  private:
@@ -61,7 +66,7 @@ class VisObject : public engine::Component {
 
   battle::BattleObject* mObject = nullptr;
   Stage* mStage = nullptr;  // it stands above every view
-  engine::Ref<engine::Object> mHealthBar;
+  engine::Ref<engine::Component> mHealthBar;
   engine::Ref<engine::Object> mCarrier;  // turns with the figure, at the scale of the world
   engine::Colour mColour, mShade;
   engine::Tween mFade;

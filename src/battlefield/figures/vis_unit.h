@@ -10,6 +10,8 @@ namespace battlefield {
 
 class VisUnit : public VisObject {
  public:
+  float FIELD(stature, 1.f);  // of the figure: a hero must stand out of his crowd
+
   static VisUnit* Of(const battle::Unit* unit) { return static_cast<VisUnit*>(VisObject::Of(unit)); }
 
   void Init(battle::BattleObject& object) override;

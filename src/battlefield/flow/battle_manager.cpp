@@ -5,6 +5,7 @@
 #include "battle/core/battle_data.h"
 #include "battle/run/skill_time.h"
 #include "battle/units/hero.h"
+#include "battlefield/stage.h"
 #include "battlefield/tutorial/battle_tutorial.h"
 #include "core/time_clock.h"
 #include "data/localisation.h"
@@ -243,7 +244,7 @@ void BattleManager::SetAutomaticBattle(bool automatic) {
 
 void BattleManager::TapField(engine::Vec2 screenPos) {
   if (DisablePlayerCastSkill) return;
-  (void)screenPos;  // PICK
+  if (const battle::Hero* hero = Stage::GetClickHero(screenPos)) BattleRun::OrderCast(*hero);
 }
 
 }  // namespace battlefield

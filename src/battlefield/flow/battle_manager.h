@@ -28,8 +28,6 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   // The camera's flight into the preparation, and its zoom into and out of a skill time. Input waits for them.
   static constexpr float PreparationFlightDelay = 0.2f, PreparationFlightSeconds = 1.2f, SkillZoomSeconds = 0.3f;
 
-  engine::Colour FIELD(darkColor, 0.3f, 0.3f, 0.3f, 1.0f);  // tints the field during a skill time
-
   battle::BattleInitData initData;
   std::optional<battle::BattleRecording> replay;  // played in place of preparation and fight; it is never reported
   std::optional<int> seed;                        // of every fight here; none: each draws its own

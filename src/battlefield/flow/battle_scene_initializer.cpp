@@ -34,7 +34,9 @@ constexpr int StoryTutorials[] = {TUTORIAL_LIMITED_POSITION_BATTLE,       TUTORI
                                   TUTORIAL_BATTLE_LEARN_DRAG_BATTLE_LINE, TUTORIAL_BATTLE_SHOW_BATTLE_HINT_TIPS};
 constexpr std::size_t HeroesToSwap = 6;  // one more than may fight
 
-bool IsBattleTutorial(int id) { return data::TutorialCsvData::Data.contains(id) && data::TutorialCsvData::IsBattle(id); }
+bool IsBattleTutorial(int id) {
+  return data::TutorialCsvData::Data.contains(id) && data::TutorialCsvData::IsBattle(id);
+}
 
 // A tutorial without its script could never be completed, and would lend its heroes for good.
 bool IsTutorialDue(int id) { return BattleTutorialHelper::HasScript(id) && !GameData::IsTutorialShowed(id); }

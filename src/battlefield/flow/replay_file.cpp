@@ -12,14 +12,14 @@ namespace battlefield {
 void SaveReplay(const std::filesystem::path& file, const BattleManager& manager) {
   const battle::BattleInitData& input = manager.initData;
   core::JSONObject json = battle::BattleRun::Recording().ToJsonObject();
-  json.AddField("level", battle::startByHomeData.LevelId);
-  json.AddField("map", input.BattleMapFile.Name);
-  if (input.JammingRuleDataFile) json.AddField("rules", input.JammingRuleDataFile->Name);
-  if (!engine::Files::WriteWhole(file, json.Print())) throw std::runtime_error("Can not write " + file.string());
+  json.Add("level", battle::startByHomeData.LevelId);
+  json.Add("map", input.BattleMapFile.Name);
+  if (input.JammingRuleDataFile) json.Add("rules", input.JammingRuleDataFile->Name);
+  if (!engine::Files::WriteWhole(file, json.ToString())) throw std::runtime_error("Can not write " + file.string());
 }
 
 void LoadReplay(const std::filesystem::path& file, BattleManager& manager) {
-  const std::optional<std::string> text = engine::Files::ReadWhole(file);
+  const std::optional<std::string> text = engine::Files::Read(file);
   if (!text) throw std::runtime_error("Can not read " + file.string());
   const battle::BattleFile recording{file.string(), *text};
   manager.replay = battle::BattleRecording::Read(recording);

@@ -14,14 +14,14 @@ class BattlePreparationHud;
 class BattleStartHud;
 class MenuBattleChangeHero;
 class WidgetBattleHint;
+class WidgetEffectText;
 
 class BattleGUIManager : public engine::SceneSingleton<BattleGUIManager>, public BattlePart {
  public:
   engine::Template FIELD(templateMenuBattleHud), FIELD(templateMenuPreparationHud), FIELD(templateMenuChangeHero);
   engine::Template FIELD(templateStartBattleTextEffect), FIELD(templateBattleHint), FIELD(templateBattleWindEffect);
-  // Three layers that fill the screen, from the lowest: marks that follow the field; the panels and dialogues; the
-  // hint, the start text and the overlays of tutorials.
-  PART(engine::Object, fieldHud, rootHud, menuHud);
+  // Two layers that fill the screen: the panels and dialogues; above them the start text and the overlays of tutorials.
+  PART(engine::Object, rootHud, menuHud);
 
   // From Created() on.
   engine::Ref<BattlePreparationHud> battlePrepareHud;
@@ -52,7 +52,7 @@ class BattleGUIManager : public engine::SceneSingleton<BattleGUIManager>, public
   void HidePanels() const;
   void RemoveHint();
 
-  engine::Ref<engine::Object> mStartBattleText;
+  engine::Ref<WidgetEffectText> mStartBattleText;
   bool mPreparationEnded = false;  // a camera that arrives after that brings no hint
 };
 

@@ -47,8 +47,8 @@ namespace {
 
 std::string WhyNotReported(const state::CallOutcome& outcome) {
   if (!outcome.error) return Loc::Str(LOC_BATTLE_REPORT_LOST);
-  if (outcome.ErrorCode() == net::GUILD_OPERATION_ERROR) return Loc::Str(LOC_GUILD_OPERATION_ERROR);
-  return Loc::Format(LOC_BATTLE_REPORT_REFUSED, engine::Text::Escape(outcome.error->msg));
+  if (outcome.ErrorCode() == net::NOT_IN_GUILD) return Loc::Str(LOC_GUILD_OPERATION_ERROR);
+  return Loc::Str(LOC_BATTLE_REPORT_REFUSED, engine::Text::Escape(outcome.error->msg));
 }
 
 // False: the player is on his way out of the battle.
@@ -162,7 +162,8 @@ void ApplyArenaEnd(const wire::ArenaEndBattle::response& response, const wire::A
   if (battle::startByHomeData.ArenaRevengeBattleId != 0) endBattleData.ArenaRevengeWon = bool(request.win);
 }
 
-void ApplyGuildArenaEnd(const wire::GuildArenaEndBattle::response& response, const wire::GuildArenaEndBattle::request&) {
+void ApplyGuildArenaEnd(const wire::GuildArenaEndBattle::response& response,
+                        const wire::GuildArenaEndBattle::request&) {
   GameData::Update(response);
   CountMission(AnalyticsMissionType::GuildArenaBattle);
 }

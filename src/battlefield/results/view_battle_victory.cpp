@@ -27,8 +27,6 @@ namespace {
 constexpr float FirstStarAt = 0.3f, BetweenStars = 0.22f, FirstRewardAt = 0.4f, BetweenRewards = 0.07f;
 constexpr float ExpRollsFor = 0.8f, LevelUpAt = 1;
 
-float ExpShare(int exp, int full) { return full > 0 ? std::clamp(float(exp) / float(full), 0.0f, 1.0f) : 1; }
-
 void TellTrackedEquipment(const proto::Records<state::wire::Reward>& rewards) {
   const auto [id, required] = features::trackedEquipment;
   std::int64_t found = 0;
@@ -37,14 +35,14 @@ void TellTrackedEquipment(const proto::Records<state::wire::Reward>& rewards) {
   if (id == 0 || found <= 0) return;
   const std::string what = fmt::format("{} {}", data::Loc::Str(data::ItemCsvData::NameKey(id)), found);
   ui::ViewManager::GreenMessage(
-      data::Loc::Format(data::ERId::LOC_CORPS_BREAK_EQUIPMENT_TRACE, what, GameData::ItemCount(id), required));
+      data::Loc::Str(data::ERId::LOC_CORPS_BREAK_EQUIPMENT_TRACE, what, GameData::ItemCount(id), required));
 }
 
 }  // namespace
 
 void WidgetVictoryHero::SetInfo(const state::HeroData& hero, std::int64_t earnExp) {
   slot->SetHeroInfo(hero);
-  sliderExp->SetValue(ExpShare(hero.Exp, hero.NextLevelExp()));
+  sliderExp->SetPart(hero.Exp, hero.NextLevelExp());
   labelEarnExp->text = fmt::format("+{}", earnExp);
   labelEarnExp->Show(earnExp > 0);
 }
@@ -73,11 +71,12 @@ void ViewBattleVictory::ShowStars(int count) {
     engine::Object& star = *stars[i];
     star.SetActive(false);
     if (i >= count) continue;
-    After(FirstStarAt + BetweenStars * float(i), {&star, [&star] {
-                                                    star.SetActive(true);
-                                                    ScaleTo(star, 1, 0.25f).From(engine::Vec3(2.4f)).Eased(Ease::OutBack);
-                                                    ui::SFXManager::Instance().Play(data::ERId::SFX_REWARD);
-                                                  }});
+    After(FirstStarAt + BetweenStars * float(i),
+          {&star, [&star] {
+             star.SetActive(true);
+             ScaleTo(star, 1, 0.25f).From(engine::Vec3(2.4f)).Eased(Ease::OutBack);
+             ui::SFXManager::Instance().Play(data::ERId::SFX_REWARD);
+           }});
   }
 }
 
@@ -88,7 +87,7 @@ void ViewBattleVictory::ShowPlayer(const state::PlayerData& oldPlayer, std::int6
   labelEarnExp->Show(earnExp > 0);
   const auto show = [this, full = player.FullExp()](int exp) {
     labelExpProgress->text = fmt::format("{}/{}", exp, full);
-    sliderExp->SetValue(ExpShare(exp, full));
+    sliderExp->SetPart(exp, full);
   };
   const int from = player.Level == oldPlayer.Level ? oldPlayer.Exp : 0;
   show(from);

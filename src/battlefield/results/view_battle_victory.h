@@ -3,8 +3,7 @@
 #pragma once
 #include <optional>
 
-#include "engine/widgets/list.h"
-#include "engine/widgets/progress_bar.h"
+#include "engine/widgets/bars.h"
 #include "state/heroes/hero_data.h"
 #include "state/player_data.h"
 #include "ui/items/item_slots.h"

@@ -17,12 +17,12 @@ VIEW(battlefield::ViewGuildArenaResult, ui::View, "View/Battle/ViewGuildArenaRes
 
 void ViewGuildArenaResult::SetInfo(const state::GuildArenaData& match) {
   playerName->text = engine::Text::Escape(GameData::Player.Name);
-  spritePlayerHead->SetName(ui::UIHelper::GetPlayerHead(GameData::GetPlayerHead()));
-  spritePlayerHeadFrame->SetName(ui::UIHelper::GetPlayerFrame(GameData::GetPlayerFrame()));
+  spritePlayerHead->name = ui::UIHelper::GetPlayerHead(GameData::GetPlayerHead());
+  spritePlayerHeadFrame->name = ui::UIHelper::GetPlayerFrame(GameData::GetPlayerFrame());
   if (const auto& opponent = match.BattleOpponentData.OpponentData) {
     opponentName->text = engine::Text::Escape(opponent->name);
-    spriteOpponentHead->SetName(ui::UIHelper::GetPlayerHead(opponent->head));
-    spriteOpponentHeadFrame->SetName(ui::UIHelper::GetPlayerFrame(opponent->frame));
+    spriteOpponentHead->name = ui::UIHelper::GetPlayerHead(opponent->head);
+    spriteOpponentHeadFrame->name = ui::UIHelper::GetPlayerFrame(opponent->frame);
   }
   const int wins = match.Score(true), losses = match.Score(false);
   playerWinScore->text = std::to_string(wins);
@@ -33,8 +33,10 @@ void ViewGuildArenaResult::SetInfo(const state::GuildArenaData& match) {
     won = wins > losses;
     title->text = Loc::Str(LOC_PAN_GUILD_BATTLE_RESULT_FINAL_RESULT);
     buttonText->text = Loc::Str(LOC_OK);
-    labelWin->text = Loc::Str(losses == 0 ? LOC_PAN_GUILD_BATTLE_RESULT_WIN_PERFECT : LOC_PAN_GUILD_BATTLE_RESULT_WIN_BATTLE);
-    labelLose->text = Loc::Str(wins == 0 ? LOC_PAN_GUILD_BATTLE_RESULT_LOSE_TOTAL : LOC_PAN_GUILD_BATTLE_RESULT_LOSE_BATTLE);
+    labelWin->text =
+        Loc::Str(losses == 0 ? LOC_PAN_GUILD_BATTLE_RESULT_WIN_PERFECT : LOC_PAN_GUILD_BATTLE_RESULT_WIN_BATTLE);
+    labelLose->text =
+        Loc::Str(wins == 0 ? LOC_PAN_GUILD_BATTLE_RESULT_LOSE_TOTAL : LOC_PAN_GUILD_BATTLE_RESULT_LOSE_BATTLE);
   } else {
     for (const auto& round : match.GetBattlePreviewInfo()) {
       if (round.IsSkipBattle || round.WaitingToBattle) continue;

@@ -18,8 +18,8 @@ constexpr const char *PrologueHeroes = "tutorialPlayerData", *FirstHeroes = "tut
 
 struct TutorialFiles {
   int id;
-  bool onChosenLevel;  // with a login, the map is that of the level being started
-  const char* map;     // below Map/
+  bool onChosenLevel;                  // with a login, the map is that of the level being started
+  const char* map;                     // below Map/
   const char *heroes, *offlineHeroes;  // below Map/PlayerData/
   const char* rules = nullptr;         // below Map/JammingRule/
 };
@@ -49,7 +49,8 @@ void TakeTutorialFiles(const TutorialFiles& files, battle::BattleInitData& input
     input.UploadBattleResult = input.UseServerPlayerData = false;
   }
   input.BattleMapFile = BattleFile::Find(map).value_or(BattleFile{.Name = map});
-  input.PlayerDataFile = BattleFile::Find(std::string("Map/PlayerData/") + (online ? files.heroes : files.offlineHeroes));
+  input.PlayerDataFile =
+      BattleFile::Find(std::string("Map/PlayerData/") + (online ? files.heroes : files.offlineHeroes));
   if (files.rules) input.JammingRuleDataFile = BattleFile::Find(std::string("Map/JammingRule/") + files.rules);
 }
 

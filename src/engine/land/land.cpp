@@ -72,7 +72,19 @@ float Land::LevelAt(Vec2 point) const {
 }
 
 float Land::HeightAt(Vec2 point) const { return std::floor(LevelAt(point)) * step; }
-float Land::FromRoad(Vec2 point) const { return FromEdge(roads, point); }
+
+float Land::FromRoad(const Way& road, Vec2 point) const {
+  const float out = Distance(road, point) - road.width / 2;
+  const bool strays = road.wobble > 0 && out < road.wobble + 2 * cell;
+  return strays ? out + (Noise(point / 6.0f, seed + 3) * 2 - 1) * road.wobble : out;
+}
+
+float Land::FromRoad(Vec2 point) const {
+  float nearest = 1e6f;
+  for (const Way& road : roads) nearest = std::min(nearest, FromRoad(road, point));
+  return nearest;
+}
+
 float Land::FromWater(Vec2 point) const { return FromEdge(rivers, point); }
 
 const Land::Way* Land::FindRoad(std::string_view name) const {

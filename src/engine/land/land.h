@@ -48,6 +48,7 @@ struct Land {
     std::string name;
     std::vector<Vec2> points;  // a smooth line, in short pieces
     float width = 2, bank = 2;
+    float wobble = 0;  // of a road: its edge strays by so much, which makes ponds and meadows of short, wide ones
     Colour colour;
     Rect bounds;
   };
@@ -88,6 +89,7 @@ struct Land {
   float HeightAt(Vec2 point) const;  // world units
   // From the edge of the nearest road: below 0 on it.
   float FromRoad(Vec2 point) const;
+  float FromRoad(const Way& road, Vec2 point) const;
   float FromWater(Vec2 point) const;
   const Way* FindRoad(std::string_view name) const;
   const Layer& LayerOf(int level) const { return layers[size_t(std::clamp(level, 0, int(layers.size()) - 1))]; }

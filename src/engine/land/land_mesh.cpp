@@ -206,13 +206,27 @@ class Cutter {
         continue;
       }
       auto [road, ground] = Split(part, &LandCorner::road, 0);
-      const Colour paint = road.count ? RoadAt(road.corners[0].at) * light : Colour();
-      if (road.count) Top(road, level, paint, paint);
+      if (road.count) Roads(road, level, light);
       const Land::Layer& layer = mLand.LayerOf(level);
       auto [edge, inner] = Split(ground, &LandCorner::level, float(level) + EdgeShare);
       if (edge.count) Top(edge, level, layer.edge * light, layer.edge * light);
       if (inner.count) Top(inner, level, layer.top[0] * light, layer.top[1] * light);
     }
+  }
+
+  // The last road lies uppermost: each takes its part of what the later ones have left.
+  void Roads(Patch patch, int level, Colour light) {
+    for (auto road = mLand.roads.rbegin(); road != mLand.roads.rend() && patch.count; ++road) {
+      if (mLand.FromRoad(*road, patch.Middle()) > 2 * mLand.cell) continue;
+      for (int i = 0; i < patch.count; ++i)
+        patch.corners[size_t(i)].road = mLand.FromRoad(*road, patch.corners[size_t(i)].at);
+      const auto [covered, rest] = Split(patch, &LandCorner::road, 0);
+      if (covered.count) Top(covered, level, road->colour * light, road->colour * light);
+      patch = rest;
+    }
+    if (!patch.count) return;
+    const Colour sliver = RoadAt(patch.Middle()) * light;  // along the outer edge
+    Top(patch, level, sliver, sliver);
   }
 
   void Water(const Patch& patch, Colour light) {
@@ -243,9 +257,9 @@ class Cutter {
     const Land::Way* nearest = nullptr;
     float distance = 1e9f;
     for (const Land::Way& road : mLand.roads)
-      for (const Vec2 point : road.points) {
-        const float apart = glm::length(point - at) - road.width / 2;
-        if (apart < distance) distance = apart, nearest = &road;
+      if (const float out = mLand.FromRoad(road, at); out < distance) {
+        distance = out;
+        nearest = &road;
       }
     return nearest ? nearest->colour : Colour();
   }

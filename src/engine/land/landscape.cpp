@@ -14,7 +14,9 @@ COMPONENT(Landscape, Component, (land))
 
 float Landscape::HeightAt(Vec3 point) const { return SurfaceAt(*mLand, {point.x, point.z}); }
 
-static constexpr float Square = 36;  // of ground that is drawn at once
+// The side of a square of ground that is drawn at once. A wide land is seen from afar, where small ones would only add
+// draw calls.
+static float SquareOf(const Land& land) { return std::max(36.0f, land.area.Width() / 3); }
 
 // A soft dark spot on the ground, longer away from the sun.
 static void AddShadow(Surface& shadows, Vec3 foot, float radius, Vec3 sun) {
@@ -55,8 +57,8 @@ void Landscape::Created() {
   for (const Land::Prop& prop : mLand->props) PutRow(prop);
   for (const Land::Scatter& rule : mLand->scatter) Scatter(rule);
   if (!mLand->rivers.empty()) AddRipples();
-  std::exchange(mGround, {}).Build(GetObject(), mSun, Square);
-  std::exchange(mShadows, {}).Build(GetObject(), mSun, Square);
+  std::exchange(mGround, {}).Build(GetObject(), mSun, SquareOf(*mLand));
+  std::exchange(mShadows, {}).Build(GetObject(), mSun, 2 * SquareOf(*mLand));
 }
 
 // Strokes of light, in two shoals that drift against each other.

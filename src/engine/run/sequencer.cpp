@@ -30,11 +30,15 @@ void Sequencer::Created() {
 void Sequencer::Play() {
   Rewind();
   Advance(0);
+  if (Camera* camera = Camera::Main(); camera && !mPlaying)
+    mFieldOfViewBefore = std::exchange(camera->fieldOfView, fieldOfView);
   mPlaying = true;
 }
 
 void Sequencer::Stop() {
-  if (std::exchange(mPlaying, false)) finished.Raise();
+  if (!std::exchange(mPlaying, false)) return;
+  if (Camera* camera = Camera::Main(); camera && mFieldOfViewBefore > 0) camera->fieldOfView = mFieldOfViewBefore;
+  finished.Raise();
 }
 
 void Sequencer::SetRunningTime(float seconds) {

@@ -62,6 +62,7 @@ class Sequencer : public Component {
   PART(Object, stage);
   OPTIONAL_PART(Label, caption);
   float FIELD(duration, 6);
+  float FIELD(fieldOfView, 30);  // of the camera while it plays
   std::vector<Shot> FIELD(shots);  // in the order of their times
   std::vector<Act> FIELD(acts);
   std::vector<Caption> FIELD(captions);
@@ -113,6 +114,7 @@ class Sequencer : public Component {
   std::vector<Motion> mMotions;
   size_t mNextEntrance = 0;
   float mTime = 0;
+  float mFieldOfViewBefore = 0;
   bool mPlaying = false;
 };
 

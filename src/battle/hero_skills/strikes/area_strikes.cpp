@@ -140,7 +140,7 @@ class StoneBurst final : public BaseSkill {
       ThrowUpSurvivor(enemy, mBlowOffDuration, mStunDuration);
     });
     ShowCastTotal(Caller, total, box.Center);
-    PlayEffect({.rid = EFFECT_STONE_BURST, .mapPos = box.Center});
+    PlayEffect({.rid = EFFECT_STONE_BURST, .mapPos = box.Center, .direction = box.Direction});
     Show(cue::Camera{cue::CameraJolt::ShakeStrong});
   }
 

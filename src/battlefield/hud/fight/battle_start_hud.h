@@ -28,9 +28,9 @@ class BattleStartHud : public engine::Component {
   PART(engine::Button, ChangeSpeed, ButtonPause);
   PART(engine::Sprite, ChangeSpeedImage);
   PART(engine::Toggle, ButtonAutoBattle);
-  PART(engine::Button, ButtonAutoBattleDisable);  // in place of the toggle while that is locked, and in the arena
+  PART(engine::Button, ButtonAutoBattleDisable);  // in place of the toggle while that is locked
   PART(engine::Object, AutoBattleHint);           // says that it is locked
-  PART(engine::Object, autoBattleForced);         // says that the arena knows no other way
+  PART(engine::Object, autoBattleForced);         // in its place in the arena, which knows no other way
 
   bool ShowCastSkillTips = false;
 

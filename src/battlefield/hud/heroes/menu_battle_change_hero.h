@@ -39,7 +39,9 @@ class MenuBattleChangeHero : public engine::Component {
  private:
   void Fill();
   void ShowLineup();
-  void MoveCamera(engine::Tween move);
+  void SetOpen(bool open);
+  void Hide();  // and gives the camera its limits back
+  WidgetHeroOnBattle* SlotOf(int troopId) const;  // null: the troop is not on the field
   void OnEntryTap(const battle::BattleTroopData& troop);
   void TakeOff(WidgetHeroOnBattle& slot);
   void ShowTooltip(const battle::BattleTroopData* troop);  // null hides it

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "battle/setup/start_by_home_data.h"
-#include "core/fvector.h"
 #include "engine/scene/templates.h"
 #include "engine/widgets/buttons.h"
 
@@ -33,14 +32,12 @@ class BattlePreparationHud : public engine::Component {
   PART(engine::Label, labelPlayerPower, labelEnemyPower);
   PART(engine::Object, rules);  // the plate of the next ones
   std::vector<engine::Ref<engine::Label>> FIELD(labelRules);
-  PART(engine::Object, BossWeaknessRoot);  // the parent of weaknesses and attack marks
+  PART(engine::Object, BossWeaknessRoot);
   engine::Template FIELD(bossWeaknessTemplate);
   PART(engine::Object, guildArenaSetDefenderTeam);
   std::vector<engine::Ref<engine::Toggle>> FIELD(guildArenaLineups);
   PART(WidgetBattleGuildArenaRoundInfo, guildArenaRoundInfo);
   PART(engine::Widget, controls);  // all but the marks on the field
-
-  engine::Event<> autoArrange;  // the player has asked for it, and may have it now
 
   void Init();  // lays it out for the level; again after a restart
   void Deinit();
@@ -48,6 +45,7 @@ class BattlePreparationHud : public engine::Component {
   void UpdateHeroNumLabel();  // it follows the line-up by itself
   void DisplayWeakness();
   void HideJammingRule();
+  void FadeControls(bool shown);
 
   void Created() override;
   void Destroyed() override;
@@ -55,14 +53,14 @@ class BattlePreparationHud : public engine::Component {
  private:
   void ShowRules();
   void ShowFightPower();
-  void RemoveWeakness();
+  void BindLineups();
   void OnStartTap();
   void OnAutoArrangeTap();
   engine::Routine<> SaveArenaDefendHeroesAndRetureHome();
   engine::Routine<> SaveGuildArenaDefendHeroesAndRetureHome();
 
-  std::vector<engine::Ref<engine::Object>> mBossWeakness;
   double mLastAutoArrangeTime = -1;  // game seconds
+  engine::Tween mFade;
 };
 
 }  // namespace battlefield

@@ -1,0 +1,167 @@
+#!/usr/bin/env python3
+"""Makes the templates of effects and projectiles and the models of their props: effects.py <resources> <output folder>
+
+families.txt explains the form of the three tables beside this file. Files are written only when they change.
+"""
+import json
+import pathlib
+import sys
+import types
+
+SHAPES = {"sprite", "streak", "decal", "ring", "wall", "dome", "lane", "beam", "bolt", "solid"}
+PICTURES = {"sprite", "streak", "decal"}
+PAIRS = {"life", "out", "up", "lob", "size", "grow"}  # one number stands for both
+FLAGS = {"loop", "brakes", "trail", "ground", "taper", "outward"}
+PLACES = {"disc", "rim", "box", "row"}
+
+
+class Colour:
+    """In the tables `gold*.5` is half transparent, `+gold` lighter and `-gold` darker."""
+
+    def __init__(self, rgb, alpha=1.0):
+        self.rgb, self.alpha = tuple(rgb), alpha
+
+    def __mul__(self, share):
+        return Colour(self.rgb, self.alpha * share)
+
+    def __pos__(self):
+        return Colour((part + (255 - part) * 0.55 for part in self.rgb), self.alpha)
+
+    def __neg__(self):
+        return Colour((part * 0.6 for part in self.rgb), self.alpha)
+
+    def __str__(self):
+        return "#" + bytes(round(part) for part in (*self.rgb, self.alpha * 255)).hex().upper()
+
+
+class Names(dict):
+    """A word that is neither a parameter, a colour nor a settings file stands for itself."""
+
+    def __missing__(self, word):
+        return word
+
+
+def read_table(path):
+    """Gives {section: {name: (the other words of its head, [(place, words of a line)])}}."""
+    sections = {}
+    for number, line in enumerate(path.read_text().splitlines(), 1):
+        words = line.split("#")[0].split()
+        if not words:
+            continue
+        if line.startswith("["):
+            section = sections.setdefault(words[0].strip("[]"), {})
+        elif line[0] != " ":
+            lines = []
+            section[words[0]] = (words[1:], lines)
+        else:
+            lines.append((f"{path.name}:{number}", words))
+    return sections
+
+
+def arguments(words, names):
+    """The values of a line: those without a key in order, and those with one."""
+    value = lambda text: eval(text, {"__builtins__": {}}, names)
+    pairs = [word.split("=", 1) for word in words if "=" in word]
+    return [value(word) for word in words if "=" not in word], {key: value(text) for key, text in pairs}
+
+
+def listed(value):
+    return list(value) if isinstance(value, tuple) else [value]
+
+
+def shape_layer(shape, plain, keyed):
+    layer = {"shape": shape.capitalize()}
+    if shape in PICTURES:
+        layer["sprite"] = "fx_" + plain.pop(0)
+    if shape == "solid":
+        layer["prop"] = plain.pop(0)
+    for value in plain:
+        if value == "figure":
+            layer["place"] = "Figure"
+        elif value in FLAGS:
+            layer[value] = True
+        elif all(isinstance(colour, Colour) for colour in listed(value)):
+            layer["colours"] = [str(colour) for colour in listed(value)]
+        else:
+            raise ValueError(f"{value} is neither a colour nor a flag")
+    for key, value in keyed.items():
+        if key in PLACES:
+            layer.update(place=key.capitalize(), area=(listed(value) + [0, 0])[:3])
+        else:
+            layer[key] = (listed(value) * 2)[:2] if key in PAIRS else round(value) if key == "count" else value
+    return layer
+
+
+class Maker:
+    def __init__(self, families, names):
+        self.families, self.names = families, names
+
+    def layers(self, lines, parameters):
+        made = []
+        for place, (word, *words) in lines:
+            try:
+                plain, keyed = arguments(words, Names({**self.names, **parameters}))
+                made += [shape_layer(word, plain, keyed)] if word in SHAPES else self.family(word, plain, keyed)
+            except (ArithmeticError, AttributeError, LookupError, SyntaxError, TypeError, ValueError) as error:
+                sys.exit(f"{place}: {error!r}")
+        return made
+
+    def family(self, name, plain, keyed):
+        head, lines = self.families[name]
+        needed, defaults = arguments(head, Names(self.names))
+        delay, at = keyed.pop("delay", 0), keyed.pop("at", (0, 0, 0))
+        if not len(needed) <= len(plain) <= len(head) or keyed.keys() - defaults.keys():
+            raise ValueError(f"{name} takes {' '.join(head)}")
+        layers = self.layers(lines, {**defaults, **dict(zip([*needed, *defaults], plain)), **keyed})
+        for layer in layers:
+            layer["delay"] = layer.get("delay", 0) + delay
+            layer["at"] = [own + shift for own, shift in zip(layer.get("at", (0, 0, 0)), at)]
+        return layers
+
+    def template(self, kind, head, lines):
+        """The head of an entry names its component, or None, and that one's fields; numbers in it are parameters."""
+        plain, keyed = arguments(head, Names(self.names))
+        numbers = {key: value for key, value in keyed.items() if not isinstance(value, (str, bool))}
+        owner = {"type": plain[0] if plain else kind, **{key: keyed[key] for key in keyed.keys() - numbers.keys()}}
+        painter = {"type": "EffectPainter", "layers": self.layers(lines, numbers)}
+        return {"components": [dict(sorted(owner.items())), painter] if owner["type"] else [painter]}
+
+    def prop(self, lines):
+        parts = []
+        for _, (solid, *words) in lines:
+            (size, colour), part = arguments(words, Names(self.names))
+            size = (listed(size) * 3)[:3]
+            part.setdefault("round", min(size) * (0.5 if solid == "ball" else 0.15))
+            parts.append({"solid": "box" if solid == "box" else "round", "size": size, "colour": str(colour), **part})
+        return {"parts": parts}
+
+
+def write(folder, files):
+    folder.mkdir(parents=True, exist_ok=True)
+    for old in folder.glob("*.json"):
+        if old.stem not in files:
+            old.unlink()
+    for name, content in files.items():
+        path, text = folder / f"{name}.json", json.dumps(content) + "\n"
+        if not path.exists() or path.read_text() != text:
+            path.write_text(text)
+
+
+def main(resources, output):
+    tables = {}
+    for name in ("families", "props", "effects"):
+        tables.update(read_table(pathlib.Path(__file__).with_name(f"{name}.txt")))
+    names = {name: Colour(bytes.fromhex(head[0])) for name, (head, _) in tables["colours"].items()}
+    # The settings are named as skill.Earthquake.DamageRadius and battle.BossAttack1Radius.
+    settings = lambda path: types.SimpleNamespace(**json.loads(path.read_text()))
+    skills = {path.stem: settings(path) for path in (resources / "SkillConfigFiles").glob("*.json")}
+    names.update(skill=types.SimpleNamespace(**skills), battle=settings(resources / "-BattleConfig.json"))
+    maker = Maker(tables["families"], names)
+
+    write(output / "Models/Effects", {name: maker.prop(lines) for name, (_, lines) in tables["props"].items()})
+    for section, folder, kind in (("effects", "Effects", "BaseEffect"), ("projectiles", "Projectiles", "VisProjectile")):
+        write(output / "Prefab" / folder, {name: maker.template(kind, *entry) for name, entry in tables[section].items()})
+
+
+if __name__ == "__main__":
+    main(pathlib.Path(sys.argv[1]), pathlib.Path(sys.argv[2]))

@@ -1,0 +1,47 @@
+// What the interface says about a boss.
+#pragma once
+#include <span>
+
+#include "core/fvector.h"
+#include "engine/widgets/bars.h"
+#include "engine/widgets/label.h"
+
+namespace battlefield {
+
+// Hit points cut into five segments, of which a bar shows the uppermost.
+struct BossSegment {
+  static constexpr int Count = 5;
+  static BossSegment Of(int hitPoints, int maxHitPoints);
+
+  int number;  // of the full segments below it, 0 to 4
+  float fill;  // 0 to 1
+};
+
+// Template: InGameHud/BossHealthBar.
+class WidgetBossHealthBar : public engine::Component {
+ public:
+  std::vector<engine::Colour> FIELD(colors);  // the empty ground, then the segments from the lowest
+  PART(engine::ProgressBar, slider);
+  PART(engine::Sprite, front, back);
+  PART(engine::Label, numberLabel);
+
+  void Init();  // shows the first boss on the field, or hides when there is none
+  void Update() override;
+
+ private:
+  int mBossId = -1;
+};
+
+// Floats over a boss's place during the preparation and names his weaknesses. Template: InGameHud/BossWeakness.
+class WidgetBossWeakness : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Label>> FIELD(LabelWeakness);
+
+  void Init(core::FVector2 mapPos, std::span<const int> weaknessDes);  // text ids
+  void LateUpdate() override;
+
+ private:
+  core::FVector2 mMapPos;
+};
+
+}  // namespace battlefield

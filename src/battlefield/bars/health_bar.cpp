@@ -1,0 +1,119 @@
+#include "battlefield/bars/health_bar.h"
+
+#include "battle/groups/battle_group.h"
+#include "battle/rules/battle_config.h"
+#include "battle/setup/battle_troop.h"
+#include "battle/units/unit.h"
+#include "battle/units/unit_helper.h"
+#include "data/localisation.h"
+#include "data/tables/Heroes.h"
+#include "data/tables/texts_battle.h"
+#include "engine/base/clock.h"
+#include "ui/items/icons.h"
+
+namespace battlefield {
+
+COMPONENT(battlefield::HealthBar, engine::Component)
+COMPONENT(battlefield::BattleObjectHealBar, battlefield::HealthBar)
+COMPONENT(battlefield::BossHealBar, battlefield::HealthBar)
+COMPONENT(battlefield::HeroHealthBar, battlefield::HealthBar)
+COMPONENT(battlefield::SkillColdDownIndicator, engine::Visible)
+
+using battle::BattleConfig;
+using namespace data::ERId;
+
+void HealthBar::Init(battle::BattleObject& object) {
+  mObject = &object;
+  const bool isOwn = object.Side == battle::Side::Player;
+  healthBar->firstColour = isOwn ? BattleConfig::Team1HeroHpBarColor : BattleConfig::Team2HeroHpBarColor;
+  healthBar->secondColour = isOwn ? BattleConfig::Team1HeroHpBarSecondColor : BattleConfig::Team2HeroHpBarSecondColor;
+  healthBar->frame = isOwn ? "BarFrameFriend" : "BarFrameFoe";
+  healthBar->SetValueImmediately(Share());
+  Show(false);
+
+  object.OnMadeDamageEvent.Listen(
+      this, [this](battle::BattleObject&, battle::IDamageSource& source, int, int, int) { OnDamage(source); });
+  object.OnCureEvent.Listen(this, [this](battle::ICureSource&, int, int) {
+    healthBar->SetValue(Share());
+    if (!mObject->IsDead()) OnNotableChange();
+  });
+  object.OnDeadEvent.Listen(this, [this](battle::BattleObject&, battle::IDamageSource&) { Show(false); });
+}
+
+float HealthBar::Share() const {
+  return static_cast<float>(mObject->CurHitPoint) / static_cast<float>(std::max(mObject->MaxHitPoint, 1));
+}
+
+void HealthBar::OnDamage(const battle::IDamageSource& source) {
+  if (!mObject->IsDead() && (anyDamageDisplay || source.IsTargetShowHP())) OnNotableChange();
+  if (GetObject().ActiveSelf())
+    healthBar->SetValue(Share());
+  else
+    healthBar->SetValueImmediately(Share());
+}
+
+// It shrinks and grows much less than the field does, so that it is read from afar and hides nothing from close by.
+void HealthBar::LateUpdate() {
+  constexpr float UsualDistance = 100;
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera) return;
+  const float distance = glm::distance(camera->GetObject().WorldPosition(), GetObject().WorldPosition());
+  GetObject().SetRotation(camera->GetObject().WorldRotation());
+  GetObject().SetScale(std::pow(distance / UsualDistance, 0.65f));
+}
+
+void BattleObjectHealBar::OnNotableChange() {
+  mDisplayTimer = 3;
+  Show(true);
+}
+
+void BattleObjectHealBar::Update() {
+  if (mDisplayTimer < 0) return;
+  mDisplayTimer -= engine::Time::delta;
+  if (mDisplayTimer <= 0) Show(false);
+}
+
+void BossHealBar::ShowSkillProgress(std::string_view caption, float share) {
+  static constexpr std::pair<std::string_view, int> Names[] = {{"TXT_BearRoar_", LOC_BOSS_CAST_ROAR},
+                                                               {"TXT_Healing_", LOC_BOSS_CAST_HEALING},
+                                                               {"TXT_WerewolfSkill_", LOC_BOSS_CAST_SAND},
+                                                               {"TXT_MinotaurSkill_", LOC_BOSS_CAST_FIRE}};
+  skillName->text.clear();
+  for (const auto& [known, text] : Names)
+    if (known == caption) skillName->text = data::Loc::Str(text);
+  skillProgress->SetValueImmediately(share);
+  skillProgress->Show(true);
+}
+
+void BossHealBar::HideSkillProgress() { skillProgress->Show(false); }
+
+void SkillColdDownIndicator::SetValue(float left) {
+  mLeft = left;
+  Show(left > 0);
+}
+
+void SkillColdDownIndicator::Draw(engine::SceneView& view) {
+  mDrawing.Clear();
+  mDrawing.Put(engine::Sprites::Find("PartWhite"), {-size / 2, -size / 2, size / 2, size / 2},
+               {.colour = {0.04f, 0.06f, 0.1f, 0.72f}, .fill = engine::Look::Fill::Radial, .share = mLeft, .fromEnd = true});
+  view.Add(*this, mDrawing, GetObject().World(), {});
+}
+
+void HeroHealthBar::Init(battle::BattleObject& object) {
+  HealthBar::Init(object);
+  const bool isOwn = object.Side == battle::Side::Player;
+  const int led = object.Group ? object.Group->Data().CharacterType : 0;
+  const int soldiers = led > 0 ? led : data::HeroesCsvData::At(object.RID).CharacterType;
+  badge->name = isOwn ? "HeroBadgeFriend" : "HeroBadgeFoe";
+  armyType->name = ui::UIHelper::GetArmyTypeSpriteIcon(battle::UnitHelper::GetUnitArmyType(soldiers)) +
+                   (isOwn ? BattleConfig::Team1ArmyTypeIconSuffixName : BattleConfig::Team2ArmyTypeIconSuffixName);
+  skillIndicator->SetValue(0);
+}
+
+void HeroHealthBar::Update() {
+  const auto& hero = static_cast<const battle::Unit&>(Data());
+  if (hero.Side != battle::Side::Player || hero.SkillCoolDownTime <= 0) return;
+  skillIndicator->SetValue(hero.SkillCoolDownTimer.ToFloat() / hero.SkillCoolDownTime.ToFloat());
+}
+
+}  // namespace battlefield

@@ -1,0 +1,80 @@
+// The bars that float over units and towers. A view makes its own, hidden, and it goes with the view. The player's
+// have round ends and a light rim, the enemy's pointed ends and a dark one.
+#pragma once
+#include "battle/core/battle_object.h"
+#include "battlefield/bars/double_color_health_bar.h"
+#include "engine/draw/sprite2d.h"
+#include "engine/draw/text_mesh.h"
+
+namespace battlefield {
+
+// Follows the hit points, faces the camera, and hides for good at the death.
+class HealthBar : public engine::Component {
+ public:
+  PART(DoubleColorHealthBar, healthBar);
+  bool anyDamageDisplay = false;  // shows for every damage, not only when the source asks for it
+
+  virtual void Init(battle::BattleObject& object);
+  void LateUpdate() override;
+
+ protected:
+  battle::BattleObject& Data() const { return *mObject; }
+  // A cure, or a damage that is to be seen.
+  virtual void OnNotableChange() {}
+
+ private:
+  float Share() const;
+  void OnDamage(const battle::IDamageSource& source);
+
+  battle::BattleObject* mObject = nullptr;
+};
+
+// Of soldiers, monsters and towers: it shows for three seconds after each notable change.
+class BattleObjectHealBar : public HealthBar {
+ public:
+  void Update() override;
+
+ private:
+  void OnNotableChange() override;
+
+  float mDisplayTimer = -1;  // seconds; below 0: no countdown
+};
+
+// Stays once it is shown, and tells which skill the boss is winding up.
+class BossHealBar : public HealthBar {
+ public:
+  PART(DoubleColorHealthBar, skillProgress);
+  PART(engine::TextMesh, skillName);
+
+  void ShowSkillProgress(std::string_view caption, float share);  // as cue::CastStrip has them
+  void HideSkillProgress();
+
+ private:
+  void OnNotableChange() override { Show(true); }
+};
+
+// A shade over a hero's badge that winds away as his skill cools down.
+class SkillColdDownIndicator : public engine::Visible {
+ public:
+  float FIELD(size, 1.f);  // world units
+
+  void SetValue(float left);  // 1: just cast; 0: ready, which hides it
+  float Value() const { return mLeft; }
+  void Draw(engine::SceneView& view) override;
+
+ private:
+  float mLeft = 0;
+  engine::Drawing mDrawing;
+};
+
+// With a badge that shows the army type of his troop. The stage shows it.
+class HeroHealthBar : public HealthBar {
+ public:
+  PART(engine::Sprite2D, badge, armyType);
+  PART(SkillColdDownIndicator, skillIndicator);
+
+  void Init(battle::BattleObject& object) override;
+  void Update() override;
+};
+
+}  // namespace battlefield

@@ -1,0 +1,73 @@
+#include "battlefield/figures/vis_unit_3d.h"
+
+#include "battle/units/dead_actions.h"
+#include "battle/units/unit_helper.h"
+#include "battlefield/bars/health_bar.h"
+
+namespace battlefield {
+
+COMPONENT(battlefield::VisUnit3d, battlefield::VisUnit)
+COMPONENT(battlefield::VisCharacter3d, battlefield::VisUnit3d)
+COMPONENT(battlefield::VisBoss, battlefield::VisUnit3d)
+COMPONENT(battlefield::VisBossDragon, battlefield::VisBoss)
+COMPONENT(battlefield::VisBossAstaroth, battlefield::VisUnit3d)
+
+void VisUnit3d::Init(battle::BattleObject& object) {
+  constexpr int CastFlashEffect = 10004;
+  VisUnit::Init(object);
+  Data().StartCastSkillEvent.Listen(this, [this] { PlayEffect(CastFlashEffect, Data().Height.ToFloat() / 2); });
+}
+
+void VisUnit3d::Scale(float factor) {
+  const auto grow = [](VisUnit3d* view, float growth) {
+    view->mGrowth = growth;
+    view->SetFigureScale(view->BaseScale() * growth);
+    if (HealthBar* bar = view->GetHealthBar()) bar->GetObject().SetPosition({0, view->Height() + 1, 0});
+  };
+  mGrowing.Kill();
+  mGrowing = engine::TweenTo(this, &VisUnit3d::mGrowth, grow, factor, GameSeconds(0.5f));
+}
+
+void VisUnit3d::OnDead() { battle::Show(battle::cue::Sound{battle::UnitHelper::GetDeadSfxRecordId(Data().RID)}); }
+
+void VisCharacter3d::OnHealthBarMade(HealthBar& bar) {
+  const int rid = Data().RID;
+  bar.anyDamageDisplay = rid == battle::chara::SteamTank || rid == battle::chara::Ballista;
+}
+
+void VisCharacter3d::OnDead() {
+  constexpr float FadeSeconds = 0.4f;
+  VisUnit3d::OnDead();
+  FadeTo(0, FadeSeconds, battle::UnitDead3dAction::DefaultDuration.ToFloat() - FadeSeconds);
+}
+
+void VisBoss::ShowCast(std::string_view caption, float share) {
+  if (auto* bar = dynamic_cast<BossHealBar*>(GetHealthBar())) bar->ShowSkillProgress(caption, share);
+}
+
+void VisBoss::HideCast() {
+  if (auto* bar = dynamic_cast<BossHealBar*>(GetHealthBar())) bar->HideSkillProgress();
+}
+
+void VisBoss::OnDead() {
+  VisUnit3d::OnDead();
+  Play({.object = &Data(), .name = "Dead", .crossFade = 0.3f});
+}
+
+std::string VisBossDragon::PartAt(std::string_view point) const {
+  return point == "mouse" ? "mouth" : VisBoss::PartAt(point);
+}
+
+void VisBossDragon::OnDead() {
+  constexpr int ClosingBlastEffect = 10010;
+  VisBoss::OnDead();
+  const battle::FVector2 ahead = Data().MapPos() + Data().Direction * battle::FInt(10);
+  battle::Show(battle::cue::Effect{.rid = ClosingBlastEffect, .mapPos = ahead, .delay = 2});
+}
+
+void VisBossAstaroth::PauseAnimation(bool isPaused) {
+  mPauseCount = std::max(mPauseCount + (isPaused ? 1 : -1), 0);
+  VisUnit3d::PauseAnimation(mPauseCount > 0);
+}
+
+}  // namespace battlefield

@@ -1,0 +1,54 @@
+// The views of all who are larger than a soldier. They turn freely, grow when a skill says so, and are heard dying.
+#pragma once
+#include "battlefield/figures/vis_unit.h"
+
+namespace battlefield {
+
+class VisUnit3d : public VisUnit {
+ public:
+  void Init(battle::BattleObject& object) override;
+  void Scale(float factor) override;
+
+ protected:
+  void OnDead() override;
+
+ private:
+  float mGrowth = 1;
+  engine::Tween mGrowing;
+};
+
+// A monster or a war machine.
+class VisCharacter3d : public VisUnit3d {
+ private:
+  void OnHealthBarMade(HealthBar& bar) override;
+  void OnDead() override;
+};
+
+// His body stays on the field.
+class VisBoss : public VisUnit3d {
+ public:
+  // The strip below his bar, while he winds up a skill.
+  void ShowCast(std::string_view caption, float share);
+  void HideCast();
+
+ protected:
+  void OnDead() override;
+};
+
+// Its boiler bursts after its death.
+class VisBossDragon : public VisBoss {
+ private:
+  std::string PartAt(std::string_view point) const override;
+  void OnDead() override;
+};
+
+// The boss of the tutorial, whose script and skill time both pause him: he needs as many resumes as pauses.
+class VisBossAstaroth : public VisUnit3d {
+ public:
+  void PauseAnimation(bool isPaused) override;
+
+ private:
+  int mPauseCount = 0;
+};
+
+}  // namespace battlefield

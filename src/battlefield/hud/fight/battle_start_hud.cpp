@@ -1,0 +1,129 @@
+#include "battlefield/hud/fight/battle_start_hud.h"
+
+#include <algorithm>
+
+#include "battle/core/battle_data.h"
+#include "battle/core/battle_object_manager.h"
+#include "battle/rules/battle_config.h"
+#include "battle/units/hero.h"
+#include "battlefield/bars/troop_health_bar.h"
+#include "battlefield/flow/battle_manager.h"
+#include "battlefield/hud/fight/caster_mark.h"
+#include "battlefield/results/view_battle_pause.h"
+#include "core/save_store.h"
+#include "data/localisation.h"
+#include "data/tables/Heroes.h"
+#include "data/tables/Localization.h"
+#include "state/game_data.h"
+#include "ui/view_manager.h"
+
+COMPONENT(battlefield::BattleStartHud, engine::Component)
+
+namespace battlefield {
+namespace {
+
+using battle::BattleData;
+using battle::BattleRun;
+
+constexpr std::string_view AutoBattleKey = "AutoBattle";  // each login clears it
+
+core::VellSaveObject& GameSave() { return core::VellSave::GetSaveObj(core::VellSave::GAME_SAVE); }
+
+// The player's heroes who have a skill, the cheapest first.
+std::vector<battle::Hero*> PlayerCasters() {
+  std::vector<battle::Hero*> heroes = battle::BattleObjectManager::FindHero(battle::Side::Player);
+  std::erase_if(heroes, [](const battle::Hero* hero) { return hero->SkillType < 1; });
+  std::ranges::stable_sort(heroes, {}, &battle::Hero::SkillPointCost);
+  return heroes;
+}
+
+}  // namespace
+
+void BattleStartHud::Init() {
+  Deinit();
+  ChangeSpeed->click.Set(this, &BattleStartHud::OnChangeSpeedTap);
+  ShowSpeed();
+  ButtonPause->SetEnabled(true);
+  ButtonPause->click.Set([] {
+    if (!ui::ViewManager::GetView<ViewBattlePause>()) ui::ViewManager::Show<ViewBattlePause>();
+  });
+  InitAutoBattle();
+
+  casters->Fill<WidgetCasterMark>(PlayerCasters(), [](auto& mark, const battle::Hero* hero) { mark.Init(*hero); });
+  troopHealthBar->InitStartBattle();
+  const int level = battle::startByHomeData.LevelId;
+  ShowCastSkillTips = level >= 101 && level <= 103;
+  mIsInit = true;
+  Update();
+  Get<engine::PlayTween>()->Play();
+}
+
+void BattleStartHud::Deinit() {
+  mIsInit = false;
+  for (engine::Button* button : {ChangeSpeed.Get(), ButtonPause.Get(), ButtonAutoBattleDisable.Get()})
+    button->click.Clear();
+  ButtonAutoBattle->changed.Clear();
+  firstBloodText->Hide();
+  heroKillText->Hide();
+  castSkillTips->Show(false);
+  skillPointList->Reset();
+  casters->GetObject().DestroyChildrenNow();
+  TopCenter->DestroyChildrenNow();
+}
+
+void BattleStartHud::InitAutoBattle() {
+  const bool forced = battle::startByHomeData.LevelType() == battle::ELevelType::Arena;
+  const bool locked = !forced && state::GameData::IsLoaded() && !state::GameData::UnlockAutobattle();
+  const bool free = !forced && !locked;
+  ButtonAutoBattle->Show(free);
+  ButtonAutoBattleDisable->Show(locked);
+  AutoBattleHint->SetActive(locked);
+  autoBattleForced->SetActive(forced);
+  ButtonAutoBattleDisable->click.Set(
+      [] { ui::ViewManager::RedMessage(data::Loc::Str(data::ERId::LOC_AUTO_BATTLE_UNLOCK)); });
+  if (!free) return;
+
+  // The start has switched it off, whatever the toggle shows from the round before.
+  const bool on = GameSave().GetInt(AutoBattleKey) == 1;
+  ButtonAutoBattle->SetOn(on);
+  OnAutoBattleTap(on);
+  ButtonAutoBattle->changed.Set(this, &BattleStartHud::OnAutoBattleTap);
+}
+
+void BattleStartHud::OnAutoBattleTap(bool on) {
+  GameSave().SetInt(AutoBattleKey, on);
+  BattleManager& manager = BattleManager::Instance();
+  if (on != manager.IsAutomaticBattle()) manager.SetAutomaticBattle(on);
+}
+
+void BattleStartHud::OnChangeSpeedTap() {
+  if (BattleRun::speedX == 1 || BattleRun::speedX == 2) BattleRun::speedX = 3 - BattleRun::speedX;
+  ShowSpeed();
+}
+
+void BattleStartHud::ShowSpeed() { ChangeSpeedImage->name = BattleRun::speedX == 1 ? "ui_x1" : "ui_x2"; }
+
+void BattleStartHud::PlayHeroSillCutin(const battle::Unit& hero) {
+  const bool isRed = data::HeroesCsvData::SkillCutinStyle(hero.RID) == "Red";
+  // The names of two banners on one place could not be read.
+  TopCenter->DestroyChildrenNow();
+  (isRed ? redCutin : blueCutin).Make<WidgetSkillCutin>(TopCenter.Get()).Init(hero.RID, hero.SkillType);
+}
+
+void BattleStartHud::Update() {
+  if (!mIsInit) return;
+  const battle::TeamData& team = BattleData::GetTeamData(battle::Side::Player);
+  skillPointList->UpdateSkillPoint(team.SkillPoint);
+  const int period = BattleData::SkillPointPeriod(battle::Side::Player);
+  const bool gains = period > 0 && team.SkillPoint < battle::BattleConfig::MaxSkillPointCount;
+  manaTimeline->share = gains ? TimelineFill(team.SkillTimeFrameCount, period) : 0;
+  if (ShowCastSkillTips) UpdateCastSkillTips(team.SkillPoint);
+}
+
+void BattleStartHud::UpdateCastSkillTips(int skillPoints) {
+  constexpr int Threshold = 5;  // at exactly so many, the tip stays as it is
+  if (skillPoints > Threshold && !castSkillTips->GetObject().ActiveSelf()) castSkillTips->Init();
+  if (skillPoints < Threshold) castSkillTips->Show(false);
+}
+
+}  // namespace battlefield

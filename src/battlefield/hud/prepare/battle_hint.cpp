@@ -1,0 +1,48 @@
+#include "battlefield/hud/prepare/battle_hint.h"
+
+#include <algorithm>
+
+#include "battle/groups/battle_group_manager.h"
+#include "battle/groups/unit_group.h"
+#include "battle/units/hero.h"
+#include "battlefield/hud/over_head.h"
+#include "data/localisation.h"
+#include "data/tables/BattleHint.h"
+#include "engine/base/random.h"
+#include "ui/camera/camera_handler.h"
+
+COMPONENT(battlefield::WidgetBattleHint, engine::Component)
+
+namespace battlefield {
+
+// The group of the first of these heroes who is on the field, or else the first that has any hero.
+static const battle::UnitGroup* FindSpeaker(const std::vector<int>& preferred) {
+  std::vector<battle::UnitGroup*> groups = battle::BattleGroupManager::FindUnitGroup(battle::Side::Player);
+  std::erase_if(groups, [](const battle::UnitGroup* group) { return !group->Hero; });
+  for (const int hero : preferred)
+    for (const battle::UnitGroup* group : groups)
+      if (group->Hero->RID == hero) return group;
+  return groups.empty() ? nullptr : groups.front();
+}
+
+void WidgetBattleHint::Init(int hintId) {
+  const std::vector<int>& texts = data::BattleHintCsvData::ContentArray(hintId);
+  labelContent->text = data::Loc::Str(texts.at(engine::Random::Int(0, int(texts.size()))));
+  mGroup = FindSpeaker(data::BattleHintCsvData::HeroToSpeechArray(hintId));
+  LateUpdate();
+}
+
+void WidgetBattleHint::LateUpdate() {
+  if (mGroup && mGroup->IsDead()) mGroup = nullptr;
+  background->SetActive(mGroup != nullptr);
+  if (!mGroup || !mGroup->Hero) return;
+
+  // It shrinks as the camera draws back, but stays readable and leaves the field free. The template is drawn for the
+  // usual distance of 100.
+  const auto& camera = ui::CameraHandler::Current;
+  const float scale = camera ? std::clamp(100 / camera->Distance(), 0.75f, 1.15f) : 1;
+  GetObject().SetScale(scale);
+  PlaceOverHead(GetObject(), *mGroup->Hero, engine::Vec2(175, 130) * scale);
+}
+
+}  // namespace battlefield

@@ -1,0 +1,68 @@
+// A ribbon with an arrow head, as it is seen. Its shape comes from strip_geometry.h.
+#pragma once
+#include "battlefield/paths/strip_geometry.h"
+#include "engine/draw/mesh.h"
+#include "engine/scene/type.h"
+
+namespace battlefield {
+
+enum class EArrowStripStyle {
+  None,
+  Green,   // being drawn; its pattern runs
+  Yellow,  // drawn
+  Tutorial
+};
+
+class BaseArrowStrip : public engine::Component {
+ public:
+  PART(engine::Mesh, line, arrow);
+  engine::Colour FIELD(greenColour), FIELD(yellowColour), FIELD(tutorialColour);
+  float FIELD(startWidth, 1), FIELD(endWidth, 0.5f), FIELD(widthChangePercentage, 0.2f);
+  float FIELD(headHeight), FIELD(headWidth);  // see ArrowHeadMesh()
+  float FIELD(uvAnimSpeed, 2);                // repeats of the pattern a second
+
+  virtual void FeedPoint(engine::Vec2 mapPos) = 0;
+  virtual void Clear() = 0;
+  void ChangeStyle(EArrowStripStyle style);  // throws for None
+
+  void Update() override;
+
+ protected:
+  // A line of two units or less is not seen.
+  void Rebuild(std::span<const StripSample> samples, engine::Vec3 endDirection);
+
+ private:
+  bool mScrolls = false;
+};
+
+// Follows a finger over the ground.
+class DraggableArrowStrip : public BaseArrowStrip {
+ public:
+  float FIELD(fitError, 0.2f), FIELD(maxLength, INFINITY);
+
+  const DrawnLine& Line() const { return mLine; }
+  void FeedPoint(engine::Vec2 mapPos) override;
+  void Clear() override;
+
+  void Created() override;
+
+ private:
+  DrawnLine mLine;
+};
+
+// Flies from shooters to their target.
+class ArcArrowStrip : public BaseArrowStrip {
+ public:
+  float FIELD(arcDegrees, 150);
+
+  const ArcLine& Line() const { return mLine; }
+  void FeedPoint(engine::Vec2 mapPos) override;
+  void Clear() override;
+
+  void Created() override { mLine.arcRadian = glm::radians(arcDegrees); }
+
+ private:
+  ArcLine mLine;
+};
+
+}  // namespace battlefield

@@ -1,0 +1,114 @@
+#include "battlefield/preparation/arrangement.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "battle/map/map_settings.h"
+#include "battlefield/preparation/markers/restriction_hint.h"
+#include "core/shapes.h"
+
+namespace battlefield {
+namespace {
+
+using battle::EArmyType;
+using GridCell = battle::BattlePrepareGrid::Cell;
+
+constexpr int GridRows = battle::MapSettings::PrepareGridNumY;
+
+int ColumnScore(EArmyType type, int cellId) {
+  constexpr int FrontColumn = 4;
+  constexpr int Melee[] = {15, 7, 0}, Rider[] = {7, 15, 0}, Ranged[] = {0, 15, 7};
+  const int rank = cellId / GridRows - FrontColumn;
+  if (rank < 0) return 0;
+  return (type == EArmyType::Melee ? Melee : type == EArmyType::Rider ? Rider : Ranged)[rank];
+}
+
+class Arrangement {
+ public:
+  struct Choice {
+    int cell;
+    int score;
+    const OpposingTroop* target = nullptr;  // the nearest enemy in its lane
+    battle::FInt sqrDistance;
+  };
+
+  Arrangement(const battle::BattlePrepareGrid& grid, int mapWidth, std::span<const OpposingTroop> enemies)
+      : mGrid(grid), mMapWidth(mapWidth), mEnemies(enemies) {}
+
+  std::optional<Choice> Place(const ArrangedTroop& troop, const std::function<bool()>& coin) {
+    std::vector<Choice> choices;
+    for (const GridCell& cell : mGrid.Cells)
+      if (!cell.disabled && !cell.group && !mTaken.contains(cell.id)) choices.push_back(Score(troop, cell));
+    if (troop.armyType == EArmyType::Melee) RewardNearestCells(choices);
+
+    std::optional<Choice> best;
+    for (const Choice& choice : choices)
+      if (!best || choice.score > best->score || (choice.score == best->score && coin())) best = choice;
+    if (!best) return {};
+    mTaken[best->cell] = troop.armyType;
+    mFaced.emplace(best->target, troop.armyType);
+    return best;
+  }
+
+ private:
+  Choice Score(const ArrangedTroop& troop, const GridCell& cell) const {
+    const battle::FVector2 place = cell.GroupPosition();
+    const core::Box2D lane(place, troop.direction, mMapWidth, troop.laneWidth);
+    const auto sqrDistance = [&](const OpposingTroop* enemy) { return (enemy->mapPos - place).SqrMagnitude(); };
+    std::vector<const OpposingTroop*> ahead;
+    for (const OpposingTroop& enemy : mEnemies)
+      if (lane.IsIntersect(enemy.centre)) ahead.push_back(&enemy);
+    std::ranges::stable_sort(ahead, {}, sqrDistance);
+
+    const EArmyType type = troop.armyType;
+    int score = ColumnScore(type, cell.id);
+    if (ahead.empty()) return {cell.id, score};
+    // Shooters may all aim at one enemy; the others had better each take their own.
+    const bool isFaced = type != EArmyType::Ranged && mFaced.contains({ahead[0], type});
+    const Matchup matchup = MatchupOf(type, ahead[0]->armyType);
+    if (matchup == Matchup::Counters) score += isFaced ? 10 : 50;
+    if (matchup == Matchup::Even && !isFaced) score += 20;
+    const bool countersSecond = ahead.size() > 1 && MatchupOf(type, ahead[1]->armyType) == Matchup::Counters;
+    if (type != EArmyType::Melee && countersSecond) score += 10;
+    const auto inFront = mTaken.find(cell.id - GridRows);
+    if (type == EArmyType::Ranged && inFront != mTaken.end() && inFront->second == EArmyType::Melee) score += 9;
+    return {cell.id, score, ahead[0], sqrDistance(ahead[0])};
+  }
+
+  // Of the cells that face an enemy, the first of the nearest gets a bonus.
+  static void RewardNearestCells(std::vector<Choice>& choices) {
+    std::map<const OpposingTroop*, Choice*> nearest;
+    for (Choice& choice : choices) {
+      if (!choice.target) continue;
+      Choice*& holder = nearest[choice.target];
+      if (!holder || choice.sqrDistance < holder->sqrDistance) holder = &choice;
+    }
+    for (const auto& [enemy, choice] : nearest) choice->score += 20;
+  }
+
+  const battle::BattlePrepareGrid& mGrid;
+  int mMapWidth;
+  std::span<const OpposingTroop> mEnemies;
+  std::map<int, EArmyType> mTaken;                              // by cell
+  std::set<std::pair<const OpposingTroop*, EArmyType>> mFaced;  // an enemy, and a type that stands opposite
+};
+
+}  // namespace
+
+std::vector<Placement> ArrangeTroops(const battle::BattlePrepareGrid& grid, int mapWidth,
+                                     std::span<const ArrangedTroop> troops, std::span<const OpposingTroop> enemies,
+                                     const std::function<bool()>& coin) {
+  Arrangement arrangement(grid, mapWidth, enemies);
+  std::vector<Placement> placements;
+  for (const EArmyType type : {EArmyType::Melee, EArmyType::Rider, EArmyType::Ranged}) {
+    for (int index = 0; index < std::ssize(troops); ++index) {
+      if (troops[index].armyType != type) continue;
+      if (const auto choice = arrangement.Place(troops[index], coin))
+        placements.push_back({index, choice->cell, choice->score});
+    }
+  }
+  return placements;
+}
+
+}  // namespace battlefield

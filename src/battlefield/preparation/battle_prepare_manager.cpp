@@ -1,0 +1,223 @@
+#include "battlefield/preparation/battle_prepare_manager.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "battle/groups/battle_group_manager.h"
+#include "battle/groups/unit_group.h"
+#include "battle/map/map_helper.h"
+#include "battle/run/battle_preparation.h"
+#include "battle/setup/map_data.h"
+#include "battle/setup/start_by_home_data.h"
+#include "battle/steering/move/enter_battle.h"
+#include "battle/tactics/preparation.h"
+#include "battlefield/paths/start_path.h"
+#include "battlefield/preparation/arrangement.h"
+#include "battlefield/preparation/markers/widget_attack_mark.h"
+#include "data/tables/Effects.h"
+#include "engine/base/random.h"
+
+namespace battlefield {
+
+using battle::BattleGroup;
+using battle::BattleGroupManager;
+using battle::BattlePreparation;
+using battle::BattleRun;
+using battle::EArmyType;
+using battle::Side;
+using battle::UnitGroup;
+
+COMPONENT(battlefield::BattlePrepareManager, engine::Component)
+
+namespace {
+
+using Cell = BattlePrepareManager::Cell;
+
+constexpr int ArrivalEffect = data::ERId::EFFECT_GROUP_DUST;
+
+// A group and its troop in the map data, while they are on no cell.
+struct Lifted {
+  UnitGroup* group = nullptr;
+  int troopId = 0;
+};
+
+Lifted LiftFrom(Cell& cell) {
+  if (!cell.group) return {};
+  const int troopId = BattleRun::Data().GetTroopDataIdBySlotId(cell.id, Side::Player);
+  BattleRun::Data().RemoveTroopInSlot(troopId, Side::Player);
+  GroupBattleStartMovingPathManager::Instance().RemovePathStrip(cell.group->Id);
+  return {std::exchange(cell.group, nullptr), troopId};
+}
+
+void SetDownOn(Cell& cell, Lifted lifted) {
+  if (!lifted.group) return;
+  BattleRun::Data().AddTroopInSlot(lifted.troopId, cell.id, Side::Player);
+  cell.group = lifted.group;
+  battle::PrepareGroup(*cell.group).SetMapPos(cell.GroupPosition());
+}
+
+void StoreDefenders() {
+  if (battle::startByHomeData.LevelType() == battle::ELevelType::GuildArenaDefender)
+    BattlePreparation::UpdateCurrentGuildArenaDefenderLineup();
+}
+
+// The nearest melee group, whom shooters counter; else the nearest of any kind. Null without enemies.
+const BattleGroup* TargetForShooters(const UnitGroup& shooters) {
+  const std::vector<BattleGroup*>& enemies = BattleGroupManager::Find(Side::Ai);
+  const auto best = std::ranges::min_element(enemies, {}, [&](const BattleGroup* enemy) {
+    return std::pair(enemy->ArmyType != EArmyType::Melee, (enemy->MapPos() - shooters.MapPos()).SqrMagnitude());
+  });
+  return best != enemies.end() ? *best : nullptr;
+}
+
+// Shooters get a target. The others show that they will march straight ahead, unless a group stands in front of them.
+void DrawArrangedPath(const Cell& cell) {
+  const UnitGroup& group = *cell.group;
+  const bool shoots = group.ArmyType == EArmyType::Ranged;
+  const BattleGroup* target = shoots ? TargetForShooters(group) : nullptr;
+  const int inFront = cell.id - battle::MapSettings::PrepareGridNumY;
+  if (shoots ? !target : inFront >= 0 && BattlePrepareManager::CellOf(inFront).group) return;
+
+  auto& path = GroupBattleStartMovingPathManager::Instance().CreatePathStrip(group, EArrowStripStyle::Yellow);
+  path.isFake = !shoots;
+  path.FeedPoint(group.MapPos() + battle::FVector2(-20, 0));
+  if (target) path.FeedPoint(target->MapPos());
+}
+
+}  // namespace
+
+void BattlePrepareManager::Created() {
+  BattlePreparation::OnGroupAdded.Listen(this, [this](UnitGroup& group) { CreateSelectedBox(group); });
+  BattlePreparation::OnGroupRemoved.Listen(this, &BattlePrepareManager::OnRemoveGroup);
+}
+
+void BattlePrepareManager::Destroyed() {
+  BattlePreparation::OnGroupAdded.Remove(this);
+  BattlePreparation::OnGroupRemoved.Remove(this);
+}
+
+void BattlePrepareManager::OnBattlePreparationStart() {
+  Clear();
+  mIsPreparing = true;
+  battlePrepareGrid->Init(BattleRun::Data().battlePrepareGrid);
+  for (BattleGroup* group : BattleGroupManager::Find(battle::ETeamSide::All)) CreateSelectedBox(*group);
+}
+
+void BattlePrepareManager::OnBattlePreparationEnd() {
+  DropSelection();
+  mIsPreparing = false;
+}
+
+void BattlePrepareManager::Clear() {
+  for (const auto& [group, box] : std::exchange(mBoxes, {})) box->GetObject().DestroyNow();
+  battlePrepareGrid->Deinit();
+  mSelected.reset();
+  mIsPreparing = false;
+}
+
+void BattlePrepareManager::CreateSelectedBox(BattleGroup& group) {
+  if (!mIsPreparing) return;
+  const std::vector<BattleGroup*>& enemies = BattleGroupManager::Find(Side::Ai);
+  auto& box = indicatorTemplate.Make<BattleGroupIndicator>(&GetObject());
+  box.GetObject().name = group.Side == Side::Player
+                             ? fmt::format("group_{}", group.Data().HeroType)
+                             : fmt::format("enemy_{}", std::ranges::find(enemies, &group) - enemies.begin() + 1);
+  box.Init(group);
+  mBoxes[&group] = &box;
+}
+
+void BattlePrepareManager::OnRemoveGroup(UnitGroup& group) {
+  if (mSelected && CellOf(*mSelected).group == &group) DropSelection();
+  GroupBattleStartMovingPathManager::Instance().RemovePathStrip(group.Id);
+  if (BattleGroupIndicator* box = GetSelectedBox(group)) box->GetObject().DestroyNow();
+  mBoxes.erase(&group);
+}
+
+BattleGroupIndicator* BattlePrepareManager::GetSelectedBox(const BattleGroup& group) const {
+  const auto box = mBoxes.find(&group);
+  return box != mBoxes.end() ? box->second.Get() : nullptr;
+}
+
+Cell& BattlePrepareManager::CellOf(int id) { return BattleRun::Data().battlePrepareGrid.Cells.at(id); }
+
+Cell* BattlePrepareManager::UsableCellAt(battle::FVector2 mapPos) {
+  Cell* cell = BattleRun::Data().battlePrepareGrid.GetGridCell(mapPos);
+  return cell && !cell->disabled ? cell : nullptr;
+}
+
+bool BattlePrepareManager::HasArrived(const UnitGroup& group) {
+  return !battle::SBUnitGroupEnterBattle::IsEntering(group) && !battle::UnitGroupPreparationAction::IsWalking(group);
+}
+
+void BattlePrepareManager::Select(int cellId) {
+  if (mSelected == cellId) return;
+  DropSelection();
+  battlePrepareGrid->ShowGreenGrids();
+  battlePrepareGrid->Highlight(cellId);
+  mSelected = cellId;
+  const UnitGroup* group = CellOf(cellId).group;
+  mSelectedPlace = group && HasArrived(*group) ? std::optional(group->MapPos()) : std::nullopt;
+  if (group) mBoxes.at(group)->ChangeState(BattleGroupIndicator::State::Selected);
+}
+
+void BattlePrepareManager::DropSelection() {
+  if (!mSelected) return;
+  UnitGroup* group = CellOf(*std::exchange(mSelected, {})).group;
+  battlePrepareGrid->ShowGreyGrids();
+  if (!group) return;
+  mBoxes.at(group)->ChangeState(BattleGroupIndicator::State::None);
+  if (mSelectedPlace) battle::PrepareGroup(*group).SetMapPos(*mSelectedPlace);
+}
+
+void BattlePrepareManager::SwapSlot(int oldSlotId, int newSlotId) {
+  DropSelection();
+  Cell& oldCell = CellOf(oldSlotId);
+  Cell& newCell = CellOf(newSlotId);
+  const Lifted moving = LiftFrom(oldCell);
+  SetDownOn(oldCell, LiftFrom(newCell));
+  SetDownOn(newCell, moving);
+  battle::PlayEffect({.rid = ArrivalEffect, .mapPos = newCell.range.CenterPosition()});
+  StoreDefenders();
+}
+
+void BattlePrepareManager::AutoArrangeHeroes() {
+  if (!mIsPreparing) return;
+  DropSelection();
+  battle::MapData& map = BattleRun::Data();
+  std::vector<Lifted> lifted;
+  std::vector<ArrangedTroop> troops;
+  for (const UnitGroup* group : BattleGroupManager::FindUnitGroup(Side::Player)) {
+    const auto cell = std::ranges::find(map.battlePrepareGrid.Cells, group, &Cell::group);
+    const bool hasType = std::has_single_bit(unsigned(group->ArmyType));
+    if (cell == map.battlePrepareGrid.Cells.end() || cell->disabled || !hasType) continue;  // it stays where it is
+    lifted.push_back(LiftFrom(*cell));
+    troops.push_back({group->ArmyType, group->FOV.Direction(), group->FOV.Radius * group->FOV.CosHalfTheta() * 2});
+  }
+  std::vector<OpposingTroop> enemies;
+  for (const BattleGroup* enemy : BattleGroupManager::Find(Side::Ai))
+    enemies.push_back({enemy->ArmyType, enemy->Center, enemy->MapPos()});
+
+  const auto coin = [] { return engine::Random::Float() > 0.5f; };
+  const std::vector<Placement> placements = ArrangeTroops(map.battlePrepareGrid, map.Width, troops, enemies, coin);
+  for (const Placement& placement : placements) {
+    SetDownOn(CellOf(placement.cell), lifted[placement.troop]);
+    battle::PlayEffect({.rid = ArrivalEffect, .mapPos = CellOf(placement.cell).GroupPosition()});
+  }
+  for (const Placement& placement : placements) DrawArrangedPath(CellOf(placement.cell));
+  StoreDefenders();
+}
+
+void BattlePrepareManager::On(const battle::cue::GroupSelected& cue) {
+  if (BattleGroupIndicator* box = GetSelectedBox(*cue.group)) box->ShowArmyTypeSprite();
+  engine::Object& ring = selectedCircleTemplate.Make(&GetObject());
+  ring.SetWorldPosition(battle::MapHelper::MapToWorld(cue.mapPos));
+  ring.SetScale(0);
+  engine::Sequence(&ring)
+      .Append(engine::ScaleTo(ring, 1, 0.3f).Eased(engine::Ease::OutBack))
+      .Interval(0.6f)
+      .Append(engine::ScaleTo(ring, 0, 0.3f));
+  ring.Destroy(1.2f);
+  WidgetAttackMark::Display(cue.mapPos);
+}
+
+}  // namespace battlefield

@@ -1,0 +1,29 @@
+// The badge over an enemy that tells whether the player's selected group counters it, or is countered by it.
+#pragma once
+#include "battle/groups/battle_group.h"
+#include "engine/draw/sprite2d.h"
+#include "engine/draw/text_mesh.h"
+#include "engine/scene/templates.h"
+#include "engine/scene/type.h"
+
+namespace battlefield {
+
+enum class Matchup { Even, Counters, Countered };
+Matchup MatchupOf(battle::EArmyType own, battle::EArmyType enemy);
+
+// The group's army type on the plate of its side: a blue disc or a red shield.
+void ShowArmyType(const battle::BattleGroup& group, engine::Sprite2D& icon, engine::Sprite2D& plate);
+
+// Badges rise into its place, and rise on when they go. Several may be fading at once.
+class RestrictionHint : public engine::Component {
+ public:
+  engine::Template FIELD(badgeTemplate);
+
+  void ShowHint(Matchup matchup);  // in place of the one before; Even shows none
+  void HideHint();
+
+ private:
+  engine::Ref<engine::Object> mBadge;
+};
+
+}  // namespace battlefield

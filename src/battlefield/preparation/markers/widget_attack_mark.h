@@ -1,0 +1,22 @@
+// Crossed swords in the interface that stand for two seconds over the enemy at which a drawn path has ended.
+#pragma once
+#include "core/fvector.h"
+#include "engine/scene/type.h"
+#include "engine/widgets/play_tween.h"
+
+namespace battlefield {
+
+class WidgetAttackMark : public engine::Component {
+ public:
+  PART(engine::PlayTween, playTween);
+
+  static void Display(core::FVector2 mapPos);  // below the object tagged "AttackMarks"; nothing without one
+  void Init(core::FVector2 mapPos);
+
+  void LateUpdate() override;
+
+ private:
+  core::FVector2 mMapPos;
+};
+
+}  // namespace battlefield

@@ -1,0 +1,49 @@
+// A rectangle of map cells that counts how many groups' footprints cover each: for placing troops freely, without the
+// grid. What lies outside the zone is not counted. A group that was not added is an error.
+#pragma once
+#include <vector>
+
+#include "battle/map/cells.h"
+
+namespace battle {
+class BattleGroup;
+}
+
+namespace battlefield {
+
+class BattlePrepareZone {
+ public:
+  using Group = battle::BattleGroup;
+
+  explicit BattlePrepareZone(battle::CellRange range) : mRange(range) {}
+
+  void Reset() { mRecords.clear(); }
+  int OccupationCount(battle::CellCoord cell) const;
+  bool IsOverlap() const;
+
+  // Both go by where the group stands now. For a group larger than the zone, the low side's shift is given.
+  bool IsInArea(Group& group) const { return GetOutRangeOffset(group).IsZero(); }
+  battle::FVector2 GetOutRangeOffset(Group& group) const;
+
+  void Add(Group& group);
+  void Remove(const Group& group);
+  void Move(const Group& group, battle::CellCoord bottomLeft) { PutDown(group, bottomLeft); }
+
+  // A drag: the footprint does not count between PickUp() and PutDown().
+  void PickUp(const Group& group) { RecordOf(group).counts = false; }
+  bool TestOverlap(const Group& group, battle::CellCoord bottomLeft);
+  void PutDown(const Group& group, battle::CellCoord bottomLeft);
+
+ private:
+  struct FormationRange {
+    const Group* group;
+    battle::CellRange range;
+    bool counts = true;
+  };
+  FormationRange& RecordOf(const Group& group);
+
+  battle::CellRange mRange;
+  std::vector<FormationRange> mRecords;
+};
+
+}  // namespace battlefield

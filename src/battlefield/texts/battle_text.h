@@ -1,0 +1,57 @@
+// A number or a word that floats over the field. Its kind (battle_text_kinds.h) animates the members below; the text
+// faces the camera and keeps its size on the screen at every zoom, so its template counts in interface units.
+#pragma once
+#include "battle/presentation.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/text_mesh.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+
+namespace battlefield {
+
+struct BattleTextData {
+  battle::cue::TextValue first, second;
+};
+
+class BattleText : public engine::Component {
+ public:
+  OPTIONAL_PART(engine::TextMesh, text);  // the number
+  std::string FIELD(prefix);              // stands before it
+  // Where texts would cover each other, the one of lower rank, or else the older one, gives way upwards.
+  int FIELD(rank);
+  static constexpr int KeptRank = 3;  // a text below it is dropped when it finds no room nearby
+
+  virtual void Init(const BattleTextData& data, float startDelay);
+  void Pause() { mTween.Pause(); }
+  void Play() { mTween.Play(); }
+
+  // What the animation moves.
+  engine::Vec3 position{0};  // in the world
+  float scale = 1;
+  float alpha = 1;
+  float roll = 0;  // degrees
+
+  // For the manager, in interface units from the lower left corner of the screen.
+  engine::Rect Bounds(const engine::Camera& camera) const;  // without the lift
+  float lift = 0;
+  void Place(const engine::Camera& camera);
+
+  void Created() override;
+
+ protected:
+  virtual void OnStart() {}  // takes the start look
+  virtual engine::Tween StartTweenInner() = 0;
+  void ShowNumber(int number);
+  void Measure();  // after its words have changed
+  void Remove();
+
+ private:
+  void StartTween();
+
+  engine::Tween mTween;
+  std::vector<engine::Colour*> mColours;  // of all its parts
+  engine::Rect mExtent;                   // of its words at scale 1
+  float mShownLift = 0;
+};
+
+}  // namespace battlefield

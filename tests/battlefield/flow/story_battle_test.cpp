@@ -1,0 +1,124 @@
+// From home into a level of the map and back, against the local server.
+#include "battlefield/results/view_battle_lose.h"
+#include "battlefield/results/view_battle_victory.h"
+#include "data/tables/MapLevel.h"
+#include "net/errors.h"
+#include "state/ask.h"
+#include "state/levels/level_data.h"
+#include "tests/battlefield/battle_test.h"
+#include "ui/boxes/message_box.h"
+
+namespace battlefield {
+namespace {
+
+using state::GameData;
+using namespace data::ERId;
+
+class StoryBattle : public BattleTest {
+ protected:
+  StoryBattle() { LogIn(); }
+
+  static engine::Routine<> AskToStart() {
+    if (co_await state::Ask<state::wire::LevelStartBattle>({.levelId = 101})) features::EnterBattle({.LevelId = 101});
+  }
+  void StartFirstLevel() {
+    engine::Engine::Run(AskToStart());
+    ASSERT_TRUE(Until([] { return BattleManager::IsExist() && !app::GameLoadingManager::IsLoading(); }));
+  }
+  void FightFirstLevel() {
+    StartFirstLevel();
+    AwaitField();
+    StartFight();
+  }
+  std::string Question() {
+    const auto* box = Shown<ui::MessageBox>();
+    return box ? box->labelMsg->text : "no box";
+  }
+};
+
+TEST_F(StoryBattle, AVictoryIsReportedShownAndTakenHome) {
+  const int gold = GameData::Player.Gold;
+  FightFirstLevel();
+  Manager().SetAutomaticBattle(true);
+  ASSERT_TRUE(FightToDecision());
+  ASSERT_TRUE(Shown<ViewBattleVictory>());
+  EXPECT_GT(GameData::Level(101)->Star, 0);
+  EXPECT_TRUE(GameData::Level(102));
+  EXPECT_GT(GameData::Player.Gold, gold);
+  EXPECT_FALSE(GameData::FightHeroes.empty());
+  Pass(2);
+  Picture("first_victory");
+  Tap("buttonOK");
+  EXPECT_TRUE(ComesHome());
+  EXPECT_FALSE(battle::BattleRun::IsInit());
+}
+
+TEST_F(StoryBattle, AfterADefeatTheLevelCanBeFoughtAgain) {
+  FightFirstLevel();
+  const engine::Ref<BattleManager> first = &Manager();
+  Manager().DebugEndBattle(false, true);
+  Tap("buttonBattleAgain");
+  ASSERT_TRUE(Until([&] { return !first && State() == EBattleState::Preparation; }));
+  Manager().DebugEndBattle(false, true);
+  Tap("buttonReturn");
+  EXPECT_TRUE(ComesHome());
+  EXPECT_EQ(GameData::Level(101)->Star, 0);
+}
+
+TEST_F(StoryBattle, ARefusedReportCanBeSentAgain) {
+  FightFirstLevel();
+  server->game.faults.error = net::NOT_IN_GUILD;
+  Manager().DebugEndBattle(true, false);
+  EXPECT_EQ(Question(), Str(LOC_GUILD_OPERATION_ERROR));
+  EXPECT_EQ(GameData::Level(101)->Star, 0);
+  Tap("buttonYes");
+  ASSERT_TRUE(Shown<ViewBattleVictory>());
+  EXPECT_EQ(GameData::Level(101)->Star, 3);
+  EXPECT_EQ(features::endBattleData.BattleErrorCode, 0);
+}
+
+TEST_F(StoryBattle, WhoGivesUpOnHisReportComesHomeWithItsError) {
+  FightFirstLevel();
+  server->game.faults.error = net::NOT_IN_GUILD;
+  Manager().DebugEndBattle(true, false);
+  Tap("buttonNo");
+  EXPECT_EQ(features::endBattleData.BattleErrorCode, net::NOT_IN_GUILD);
+  EXPECT_TRUE(ComesHome());
+}
+
+TEST_F(StoryBattle, AReportWithoutAnswerIsNotDroppedWithoutAWord) {
+  FightFirstLevel();
+  server->game.faults.lostAnswers = 1;
+  server->game.faults.refuseResume = true;
+  Manager().DebugEndBattle(true, false);
+  CloseBox();
+  EXPECT_THAT(Question(), testing::HasSubstr("Send it again?"));
+  Tap("buttonNo");
+  EXPECT_TRUE(ComesHome());
+}
+
+TEST_F(StoryBattle, ABrokenMapLeadsHomeWithAMessage) {
+  std::string& file = const_cast<data::MapLevelRecord&>(data::MapLevelCsvData::At(101)).MapFileName;
+  const std::string sound = file;
+  for (const char* broken : {"missing", "../PlayerData/tutorialPlayerData"}) {
+    file = broken;
+    StartFirstLevel();
+    file = sound;
+    EXPECT_EQ(CloseBox(), Str(LOC_DATA_ABNORMAL));
+    EXPECT_TRUE(ComesHome());
+  }
+  ExpectError("Map/BattleMap/");
+}
+
+// The prologue is a tutorial's business, whichever scenes there are.
+TEST_F(BattleTest, WithoutItsScriptATutorialLendsNoBattle) {
+  GoHome();
+  ASSERT_EQ(GameData::GetCurrentTutorial(), 1);
+  battle::startByHomeData = {.LevelId = 104};
+  const battle::BattleInitData input = InputOfChosenBattle();
+  EXPECT_EQ(input.TutorialId, 0);
+  EXPECT_TRUE(input.UseServerPlayerData && input.UploadBattleResult);
+}
+
+}  // namespace
+}  // namespace battlefield

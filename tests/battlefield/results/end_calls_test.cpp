@@ -1,0 +1,225 @@
+// Each kind of battle, ended on the field and answered by a server that says what the test wants.
+#include "battle/groups/battle_group.h"
+#include "battle/groups/battle_group_manager.h"
+#include "battle/setup/map_data.h"
+#include "battlefield/results/battle_summary.h"
+#include "battlefield/results/view_battle_lose.h"
+#include "battlefield/results/view_battle_victory.h"
+#include "battlefield/results/view_guild_arena_result.h"
+#include "core/save_store.h"
+#include "data/tables/CorpsBattle.h"
+#include "data/tables/Heroes.h"
+#include "data/tables/Item.h"
+#include "data/tables/MapLevel.h"
+#include "data/tables/PlayModeAttackOn.h"
+#include "state/arena/arena_data.h"
+#include "state/guild/guild_team_data.h"
+#include "state/levels/corps_battle.h"
+#include "state/levels/crusade.h"
+#include "state/levels/troops_challenge.h"
+#include "tests/battlefield/battle_test.h"
+#include "tests/state/scripted_server.h"
+#include "ui/boxes/message_box.h"
+
+namespace battlefield {
+namespace {
+
+using features::endBattleData;
+using state::GameData;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using namespace data::ERId;
+namespace wire = state::wire;
+
+class EndCalls : public BattleTest {
+ protected:
+  static constexpr int Team[] = {HERO_BAREN, HERO_NICK, HERO_ULEULE};
+
+  EndCalls() {
+    core::VellSave::Init("player");
+    GameData::Player.AccountId = "player";
+    GameData::Player.Level = 40;
+    for (const auto& hero : WireTeam()) GameData::AddHero(*hero);
+  }
+  static proto::Records<wire::Hero> WireTeam() {
+    proto::Records<wire::Hero> heroes;
+    for (const int id : Team) heroes.push_back(proto::Make<wire::Hero>({.id = id, .lv = 40, .evl = 2}));
+    return heroes;
+  }
+  // With gold, and with the player's level where the call tells it.
+  template <class Call>
+  void Prepare(typename Call::response response = {}) {
+    response.rewards = {proto::Make<wire::Reward>({.id = ITEM_GOLD, .count = 70})};
+    if constexpr (requires { response.playerLevel; }) response.playerLevel = 40;
+    fort.Answer<Call>(response);
+  }
+  void Fight(const battle::StartByHomeData& start) {
+    battle::startByHomeData = start;
+    Open(battle::BattleInitData::ForLevel(start));
+    StartFight();
+  }
+  void End(bool win, bool isQuit = false) {
+    Manager().DebugEndBattle(win, isQuit);
+    ASSERT_TRUE(Until([] { return State() == EBattleState::EndBattle; }));
+    fort.Play();
+    Pass(1.2f);
+  }
+  static long ShownAmong(const auto& parts) {
+    return std::ranges::count_if(parts, [](const auto& part) { return part->Running(); });
+  }
+  void ExpectVictory(const std::string& call, int stars, int heroes) {
+    EXPECT_THAT(fort.calls, ElementsAre(call));
+    EXPECT_EQ(GameData::Player.Gold, 70);
+    const auto* view = ui::ViewManager::GetView<ViewBattleVictory>();
+    ASSERT_TRUE(view);
+    EXPECT_EQ(std::ranges::count_if(view->stars, [](const auto& star) { return star->Active(); }), stars);
+    EXPECT_EQ(ShownAmong(view->heroes), heroes);
+    EXPECT_EQ(ShownAmong(view->items), 1);
+  }
+  static void ExpectDefeatWithoutSecondTry() {
+    EXPECT_TRUE(engine::Scenes::Find("buttonReturn"));
+    EXPECT_FALSE(engine::Scenes::Find("buttonBattleAgain"));
+  }
+
+  void FightInArena(int revenge) {
+    wire::ArenaStartBattle::response opponent{.opponentHeroes = WireTeam()};
+    opponent.opponentDefendHeroes.push_back(proto::Make<wire::FightHero>({.id = Team[0], .pos = 10}));
+    GameData::Update(opponent);
+    GameData::SetFightHeroes({{Team[0], 33}, {Team[1], 34}});
+    Fight({.LevelId = LEVEL_PVP_01, .ArenaRevengeBattleId = revenge});
+  }
+  void FightInCrusade() {
+    state::CursadeChallengeData& crusade = GameData::CursadeChallengeData;
+    crusade.CurrentLevel = crusade.SelectedIndex = 1;
+    const state::CursadeChallengeData::BattleData enemy{.GroupData = {{Team[0], GameData::Hero(Team[0]), {}}},
+                                                        .FightintHeroes = {{Team[0], 1}}};
+    crusade.LevelsData = {{.Battles = {enemy}}, {}};
+    crusade.PlayerGroupStateData = {{Team[1], {.DeadNum = 3, .HitPointLose = 50}}};
+    crusade.FightHeroes = {{Team[1], 27}};
+    Fight({.LevelId = LEVEL_CRUSADE_1, .CrusadeChallengeId = 1, .CrusadeChallengeSelected = 1});
+  }
+  // Against a wounded tower.
+  void FightOnGuildTower() {
+    constexpr int Tower = 10001;
+    auto enemies = proto::Make<wire::GuildBattleEnemyInfo>();
+    enemies->enemy = {proto::Make<wire::GuildBattleEnemyTroopInfo>(
+        {.id = 4, .type = Tower, .lv = 55, .attrLv = 20, .attrRate = 100, .star = 2, .pos = 2})};
+    enemies->lost = {proto::Make<wire::GuildBattleTroopLossInfo>({.id = 4})};
+    enemies->lost[0]->hpLost = {300};
+    state::GuildTeamData& team = GameData::GetGuildCurrentTeamData();
+    team.Battle.Update({.tour = 1, .enemy = enemies});
+    team.PlayerTroopData = {{71, GameData::Hero(Team[0]), {.HitPointLose = 9}}, {73, GameData::Hero(Team[0]), {}}};
+    team.FightHeroes = {{73, 21}, {71, 23}};
+    Fight({.LevelId = LEVEL_GUILD_TOWER});
+  }
+
+  state::ScriptedServer fort;
+};
+
+TEST_F(EndCalls, TroopsChallenge) {
+  const auto& [id, mode] = *data::PlayModeAttackOnCsvData::Data.begin();
+  GameData::SetTroopsChallengeFightingHeroes({{Team[0], 25}, {Team[1], 26}, {Team[2], 27}});
+  Prepare<wire::TroopsChallengeEndBattle>({.entry = 1, .heroes = WireTeam()});
+  Fight({.LevelId = mode.MapLevel1[0], .AttackOnId = id, .AttackOnSubLevelId = 1});
+  End(true);
+  ExpectVictory("TroopsChallengeEndBattle", 3, 3);
+  EXPECT_TRUE(GameData::GetTroopsAttack(id).IsWin(1));
+}
+
+TEST_F(EndCalls, CorpsChallenge) {
+  GameData::UpdateCorpsChallenge({});
+  Prepare<wire::CorpsChallengeEndBattle>();
+  Fight({.LevelId = data::CorpsBattleCsvData::MapLevel(3), .CorpsBattleId = 3});
+  End(true);
+  ExpectVictory("CorpsChallengeEndBattle", 3, 3);
+  EXPECT_TRUE(GameData::GetCorpsBattleData().LevelsData.at(3)->IsWin);
+  EXPECT_EQ(GameData::GetCorpsBattleFightingHeroes().size(), 3u);
+}
+
+TEST_F(EndCalls, TheCrusadeKeepsTheLossesThatItBeganWith) {
+  Prepare<wire::CrusadeChallengeEndBattle>({.completed = true});
+  FightInCrusade();
+  End(true);
+  ExpectVictory("CrusadeChallengeEndBattle", 3, 1);
+  EXPECT_EQ(endBattleData.CrusadeWon, true);
+  const auto& losses = GameData::CursadeChallengeData.PlayerGroupStateData.at(Team[1]);
+  EXPECT_EQ(std::pair(losses.DeadNum, losses.HitPointLose), std::pair(3, 50));
+}
+
+TEST_F(EndCalls, TheGuildTowerShowsTheServersStarsAndAStandingTowerIsNotDead) {
+  Prepare<wire::GuildTeamEndBattle>({.stars = 2});
+  FightOnGuildTower();
+  const TroopSummary tower = BattleSummary::OfField(false, false).enemy.troops.at(0);
+  EXPECT_TRUE(tower.stands);
+  EXPECT_THAT(tower.memberLosses, ElementsAre(300));
+  End(true);
+  ExpectVictory("GuildTeamEndBattle", 2, 2);
+  EXPECT_FALSE(endBattleData.GuildTowerLost);
+}
+
+TEST_F(EndCalls, QuittingTheCrusadeOrTheTowerReportsNothing) {
+  FightInCrusade();
+  End(false, true);
+  ExpectDefeatWithoutSecondTry();
+  EXPECT_EQ(endBattleData.CrusadeWon, false);
+  FightOnGuildTower();
+  End(false, true);
+  ExpectDefeatWithoutSecondTry();
+  EXPECT_THAT(fort.calls, IsEmpty());
+}
+
+TEST_F(EndCalls, OnlyARevengeInTheArenaLeavesItsOutcome) {
+  Prepare<wire::ArenaEndBattle>();
+  FightInArena(0);
+  EXPECT_TRUE(Manager().IsAutomaticBattle());
+  End(true);
+  ExpectVictory("ArenaEndBattle", 3, 2);
+  EXPECT_EQ(endBattleData.ArenaRevengeWon, std::nullopt);
+  FightInArena(12);
+  End(false);
+  ExpectDefeatWithoutSecondTry();
+  EXPECT_EQ(endBattleData.ArenaRevengeWon, false);
+}
+
+TEST_F(EndCalls, AnArenaBattleEndsWithItsConnection) {
+  FightInArena(0);
+  net::GameClient::Instance().Disconnect();
+  ASSERT_TRUE(Shown<ui::MessageBox>());
+  Pass(1);
+  EXPECT_TRUE(Manager().IsPauseGame());
+  EXPECT_EQ(ui::ViewManager::GetViews<ui::MessageBox>().size(), 1u);
+  Tap("buttonOk");
+  EXPECT_TRUE(app::GameLoadingManager::IsLoading());
+}
+
+TEST_F(EndCalls, AGuildArenaMatchIsReportedAfterItsLastRound) {
+  proto::Records<wire::GuildArenaTroopBase> lineups;
+  for (int i = 0; i < 3; ++i) {
+    lineups.push_back(proto::Make<wire::GuildArenaTroopBase>({.id = i + 1, .battlePower = 100}));
+    lineups.back()->heroes = {proto::Make<wire::GuildArenaHeroBase>({.id = Team[i], .pos = 5})};
+  }
+  state::GuildArenaData& match = GameData::GetGuildArenaData();
+  match.UpdatePlayerLineup(lineups);
+  GameData::Update(wire::GuildArenaStartBattle::response{.fightHeroes = lineups, .opponentHeroes = WireTeam()});
+  match.SetOpponentPlayerInfo(proto::Make<wire::GuildArenaPlayerBase>({.id = 5}), 0);
+  Prepare<wire::GuildArenaEndBattle>();
+
+  Fight({.LevelId = LEVEL_GUILD_ARENA});
+  for (const bool win : {true, false}) {
+    End(win, !win);
+    Tap("ViewGuildArenaResult/card/buttonClose");
+    ASSERT_TRUE(Until([] { return State() == EBattleState::Preparation; }));
+    StartFight();
+  }
+  EXPECT_EQ(battle::BattleGroupManager::Find(battle::Side::Player).at(0)->Data().HeroType, Team[2]);
+  End(true);
+  EXPECT_EQ(Shown<ViewGuildArenaResult>()->labelWin->text, Str(LOC_PAN_GUILD_BATTLE_RESULT_WIN_BATTLE));
+  EXPECT_THAT(fort.calls, IsEmpty());
+  Tap("ViewGuildArenaResult/card/buttonClose");
+  fort.Play();
+  EXPECT_THAT(fort.calls, ElementsAre("GuildArenaEndBattle"));
+  EXPECT_TRUE(app::GameLoadingManager::IsLoading());
+}
+
+}  // namespace
+}  // namespace battlefield
