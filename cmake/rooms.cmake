@@ -1,5 +1,7 @@
 # A room is one folder of src/, with its subfolders, and one library. room(<folder> USES ...) builds it from its own
-# files and lets it include only the rooms and packages it names, and what those pass on.
+# files and lets it include only the rooms and packages it names, and what those pass on. COLD marks a room
+# whose code runs once a tap, not once a unit and frame: it is optimised less and compiles in about half the time. Such
+# a room needs a precompiled.h of its own.
 #
 # - src/<folder>/precompiled.h    if there, lists headers of the rooms below that most files of this room include
 # - tests/<folder>/*.cpp          become one test program, run by CTest; it may have a precompiled.h too
@@ -55,7 +57,7 @@ function(link_rooms program)
 endfunction()
 
 function(room folder)
-  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  cmake_parse_arguments(ARG "COLD" "" "USES" ${ARGN})
   if(NOT IS_DIRECTORY "${PROJECT_SOURCE_DIR}/src/${folder}")
     return()
   endif()
@@ -72,6 +74,9 @@ function(room folder)
   target_link_libraries(${ROOM} PUBLIC common ${uses})
   use_precompiled(${ROOM} common "${PROJECT_SOURCE_DIR}/src/${folder}/precompiled.h")
   compile_in_batches(${ROOM} 8 ${sources})
+  if(ARG_COLD)
+    target_compile_options(${ROOM} PRIVATE $<IF:$<CONFIG:Release>,-O1,-O0>)
+  endif()
   set_property(GLOBAL APPEND PROPERTY ROOM_FOLDERS ${folder})
   set_property(GLOBAL APPEND PROPERTY ROOMS ${ROOM})
   include("${PROJECT_SOURCE_DIR}/src/${folder}/room.cmake" OPTIONAL)

@@ -27,7 +27,7 @@ VIEW(app::ViewChangeServer, "View/Landing/ViewChangeServer")
 
 namespace {
 
-constexpr const char* LastServerKey = "LastSelectedServerName";
+constexpr const char* LastServerKey = "LastSelectedServerName";  // holds the NameId, which no language changes
 
 const char* StatusMark(const ServerInfo& server) {
   return server.IsDown() ? "ui_Servicer_Gray" : server.Ol_State == "Normal" ? "ui_Servicer_Green" : "ui_Servicer_Red";
@@ -36,7 +36,7 @@ const char* StatusMark(const ServerInfo& server) {
 }  // namespace
 
 void ViewSelectServer::SetInfo(const std::vector<ServerInfo>& serverList) {
-  const auto last = std::ranges::find(serverList, Settings::Text(LastServerKey), &ServerInfo::Name);
+  const auto last = std::ranges::find(serverList, Settings::Text(LastServerKey), &ServerInfo::NameId);
   OnSetServer(last != serverList.end() ? *last : serverList.at(0));
 }
 
@@ -47,7 +47,7 @@ void ViewSelectServer::OnStart() {
 
 // A server that is down can be chosen, too: only the way in is closed.
 void ViewSelectServer::OnSetServer(const ServerInfo& info) {
-  Settings::Set(LastServerKey, info.Name);
+  Settings::Set(LastServerKey, info.NameId);
   labelNum->text = std::to_string(info.Area);
   labelServerName->text = info.Name;
   labelServerStatus->name = StatusMark(info);
