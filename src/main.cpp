@@ -56,7 +56,8 @@ int main(int count, char** arguments) {
   Audio::Open(options->headless);
   Renderer::Start();
   // Without another gateway the game brings its own world along.
-  app::Start(options->language, options->gateway.empty() ? localserver::Start(Files::DataDir()) : options->gateway);
+  app::Start(options->language,
+             options->gateway.empty() ? localserver::Start(Files::DataDir()).Address() : options->gateway);
 
   Engine::Run(Scenes::Load(options->scene.empty() ? "landing" : options->scene));
   const Script* script = nullptr;
