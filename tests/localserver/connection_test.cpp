@@ -61,8 +61,9 @@ TEST_F(ConnectionTest, MakesThePasswordsKeyBesideTheFrames) {
   int frames = 0;
   for (int tries = 0; tries < 20 && frames <= 4; ++tries) {
     std::optional<bool> isIn;
-    client->SendAsync<PlayerLogin>({.accountId = "anna", .password = "secret"},
-                                   [&](const auto* response, auto) { isIn = response && !response->HasError(); });
+    client->SendAsync<PlayerLogin>(
+        {.accountId = "anna", .password = "secret"},
+        engine::Unowned([&](const auto* response, auto) { isIn = response && !response->HasError(); }));
     for (frames = 0; !isIn; ++frames) Play(1, 0);
     EXPECT_TRUE(*isIn);
   }
