@@ -1,11 +1,13 @@
 // Opens the window, starts a scene and runs frames until the player leaves.
 #include <cstdio>
 
+#include "app/landing/login.h"
 #include "app/start.h"
 #include "battlefield/flow/battle_scene_initializer.h"
 #include "engine/audio/audio.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "engine/device/app.h"
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
@@ -30,6 +32,36 @@ struct Errors : Referable {
 std::string FirstScene(const Options& options) {
   if (!options.scene.empty()) return options.scene;
   return options.replay.empty() ? "landing" : "battle_Field";
+}
+
+std::chrono::seconds Hours(const std::string& number) {
+  return std::chrono::seconds(std::llround(ParseNumber<double>(number).value() * 3600));
+}
+
+Routine<> SkipHours(Script::Values values) {
+  localserver::MoveClock(Hours(values[0]));
+  co_await Frames(2);
+}
+
+Routine<> SkipToHour(Script::Values values) {
+  localserver::MoveClockTo(Hours(values[0]));
+  co_await Frames(2);
+}
+
+// Without another gateway the game brings its own world along, whose players and clock are ours to set.
+void StartGame(const Options& options) {
+  if (!options.gateway.empty()) {
+    if (!options.player.empty()) throw std::runtime_error("--player needs the server of this machine, not --gateway");
+    app::Start(options.language, options.gateway);
+  } else {
+    localserver::Server& server = localserver::Start(Files::DataDir());
+    app::Start(options.language, server.Address());
+    if (!options.player.empty()) app::StoredAccount::Save(server.AddPlayer(options.player));
+    Script::Teach("skip NUMBER hours", SkipHours);
+    Script::Teach("skip to NUMBER o'clock", SkipToHour);
+  }
+  battlefield::BattleSceneInitializer::ReplayDataFile = options.replay;
+  Engine::Run(Scenes::Load(FirstScene(options)));
 }
 
 // Null when the options ask for none.
@@ -61,24 +93,21 @@ int main(int count, char** arguments) {
     return 1;
   Audio::Open(options->headless);
   Renderer::Start();
-  // Without another gateway the game brings its own world along.
-  app::Start(options->language, options->gateway.empty() ? localserver::Start(Files::DataDir()) : options->gateway);
-
-  battlefield::BattleSceneInitializer::ReplayDataFile = options->replay;
-  Engine::Run(Scenes::Load(FirstScene(*options)));
+  bool failed = false;
   const Script* script = nullptr;
-  const bool scripted = !options->script.empty() || !options->screenshot.empty();
   try {
+    StartGame(*options);
     script = StartScript(*options);
   } catch (const std::runtime_error& error) {
     Log::Error("{}", error.what());
     App::Quit();
+    failed = true;
   }
   App::realTime = !script;
   Renderer::everyFrame = !script || !options->headless;
   App::Run();
 
-  const bool failed = scripted && (errors.count > 0 || !script->Succeeded());
+  if (script) failed = errors.count > 0 || !script->Succeeded();
   Engine::Reset();
   Audio::Close();
   Renderer::Stop();

@@ -5,7 +5,8 @@
 
 gives OUT/a.sproto.h and .cpp for each schema, and OUT/calls.cpp if there are calls. A type stands above its first
 use, in the same file or one named earlier, so no record can hold itself. A file that would not change is left alone.
-Mistakes end the run as "file:line: what is wrong".
+Schemas before an argument "--" only lend their types: another run has written their files. Mistakes end the run as
+"file:line: what is wrong".
 """
 
 import re
@@ -263,7 +264,12 @@ def write(path, lines):
 def main():
     out = Path(sys.argv[1])
     records, calls = {}, {}
-    schemas = [Schema(Path(name), records, calls) for name in sys.argv[2:]]
+    names = sys.argv[2:]
+    if "--" in names:
+        for name in names[: names.index("--")]:
+            Schema(Path(name), records, {})
+        names = names[names.index("--") + 1 :]
+    schemas = [Schema(Path(name), records, calls) for name in names]
     out.mkdir(parents=True, exist_ok=True)
     for schema in schemas:
         write(out / f"{schema.name}.sproto.h", header(schema))

@@ -1,17 +1,35 @@
 #include "localserver/server.h"
 
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/device/app.h"
 #include "engine/scene/singleton.h"
+#include "localserver/prepared_player.h"
+#include "localserver/realm.h"
+#include "localserver/world/clock.h"
 
 namespace localserver {
 
 namespace {
 
 struct Host : engine::Singleton<Host> {
-  void Update() override { server->Step(); }
+  void Created() override { engine::App::paused.Add(this, &Host::Flush); }
+  void Update() override {
+    server->game.makesKeysInBackground = engine::App::realTime;
+    server->Step();
+  }
+  void Flush() { server->Flush(); }  // phones end a paused program without a word
+
   std::unique_ptr<Server> server;
 };
 
 }  // namespace
+
+Server::Server(const std::filesystem::path& folder) : mRealm(std::make_unique<Realm>(folder / "world.bin")) {
+  gateway.worldWasDamaged = mRealm->store.WasDamaged();
+}
+
+Server::~Server() = default;
 
 // Looking for newcomers costs more than all the rest of an idle step, so only one door is looked at each time.
 void Server::Step() {
@@ -31,11 +49,34 @@ void Server::Step() {
   chat.Step();
 }
 
-std::string Start(const std::filesystem::path& folder, bool newPlayersAreHome) {
+void Server::Flush() { mRealm->store.Flush(); }
+
+std::string Server::AddPlayer(const std::filesystem::path& file) try {
+  const std::optional<std::string> description = engine::Files::Read(file);
+  if (!description) throw std::runtime_error("It cannot be read.");
+  return AddPreparedPlayer(*mRealm, *description);
+} catch (const std::runtime_error& error) {
+  throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what()));
+}
+
+Server& Start(const std::filesystem::path& folder, bool newPlayersAreHome) {
   Host& host = Host::Instance();
   if (!host.server) host.server = std::make_unique<Server>(folder);
   host.server->game.newPlayersAreHome = newPlayersAreHome;
-  return host.server->Address();
+  return *host.server;
+}
+
+void MoveClock(std::chrono::seconds by) {
+  using engine::Time;
+  using Ticks = std::chrono::duration<int64_t, std::ratio<1, Time::TicksPerSecond>>;
+  Time::deviceTicks = [before = Time::deviceTicks, ahead = Ticks(by).count()] {
+    const auto system = std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch());
+    return (before ? before() : Time::UnixEpochTicks + system.count()) + ahead;
+  };
+}
+
+void MoveClockTo(std::chrono::seconds timeOfDay) {
+  MoveClock(std::chrono::seconds((timeOfDay.count() - SecondOfDay() + SecondsOfDay) % SecondsOfDay));
 }
 
 }  // namespace localserver

@@ -1,33 +1,53 @@
-// A world of one's own: gateway, game server and chat server on loopback, without threads. Whoever owns it calls Step()
-// once a frame; tests call it between two steps of their clients, and set `faults` to see them suffer.
+// A world of one's own: gateway, game server and chat server on loopback. Whoever owns it calls Step() once a frame;
+// tests call it between two steps of their clients, and set `faults` to see them suffer. docs/localserver.md tells how
+// it is built.
 //
 // The game plays against it unless it is told another gateway:
 //
-//   const std::string gateway = localserver::Start(Files::DataDir());
+//   localserver::Server& server = localserver::Start(Files::DataDir());
+//   app::Start(language, server.Address());
+//   const std::string account = server.AddPlayer("tests/scripts/players/veteran.json");
+//   localserver::MoveClock(24h);
 #pragma once
-#include "localserver/chat_room.h"
-#include "localserver/game_server.h"
-#include "localserver/gateway.h"
+#include <chrono>
+#include <filesystem>
+
+#include "localserver/connection/chat_room.h"
+#include "localserver/connection/game_server.h"
+#include "localserver/connection/gateway.h"
 
 namespace localserver {
 
 class Server {
+  std::unique_ptr<Realm> mRealm;  // stands first, because the public members use it
+
  public:
-  // Keeps its accounts in "accounts.bin" of the folder. Takes free ports.
-  explicit Server(const std::filesystem::path& folder) : game(folder / "accounts.bin", 0) {}
+  // Keeps its world in "world.bin" of the folder. Takes free ports.
+  explicit Server(const std::filesystem::path& folder);
+  ~Server();
 
   void Step();
+  void Flush();  // waits until all that was answered is on disk
   std::string Address() const { return fmt::format("http://127.0.0.1:{}", gateway.Port()); }  // of the gateway
 
-  GameServer game;
-  ChatRoom chat{0};
+  // Makes the account that a JSON file describes, unless it exists, and returns its name; it has no password. Call it
+  // once the texts are loaded. Throws std::runtime_error with the file's name and what is wrong in it.
+  std::string AddPlayer(const std::filesystem::path& file);
+
+  GameServer game{*mRealm, 0};
+  ChatRoom chat{game, 0};
   Gateway gateway{0, game.Port(), chat.Port()};
 
  private:
   int mTurn = 0;
 };
 
-// Runs one until the program ends and gives its address. The engine steps it.
-std::string Start(const std::filesystem::path& folder, bool newPlayersAreHome = false);
+// Runs one until the program ends. The engine steps it.
+Server& Start(const std::filesystem::path& folder, bool newPlayersAreHome = false);
+
+// For developers: these move the clock of the whole program until it ends, so client and server agree at once. The
+// client learns what a new day has brought at its next login.
+void MoveClock(std::chrono::seconds by);
+void MoveClockTo(std::chrono::seconds timeOfDay);  // forwards, until local clocks next show this time
 
 }  // namespace localserver

@@ -1,5 +1,4 @@
 // Logging in, and everything that can happen to a connection.
-#include "localserver/holdings.h"
 #include "net/dev_client.h"
 #include "proto/heroes.sproto.h"
 #include "proto/quests.sproto.h"
@@ -45,7 +44,7 @@ TEST_F(ConnectionTest, KeepsAccountsInAFile) {
   Do<PlayerChangeName>({.name = "Marla"});
   server.reset();
   server = std::make_unique<Server>(folder);
-  const std::optional<std::string> bytes = engine::Files::Read(folder / "accounts.bin");
+  const std::optional<std::string> bytes = engine::Files::Read(folder / "world.bin");
   EXPECT_THAT(*bytes, HasSubstr("Marla"));
   EXPECT_THAT(*bytes, Not(HasSubstr("secret")));
   client->SetServerAddress("127.0.0.1", server->game.Port());
@@ -53,14 +52,34 @@ TEST_F(ConnectionTest, KeepsAccountsInAFile) {
   const auto me = LogIn("secret").player;
   EXPECT_EQ(me->name, "Marla");
   EXPECT_EQ(me->heroes.size(), 1u);
-  EXPECT_EQ(me->seqNum, 2);
+}
 
-  server.reset();
-  engine::Files::WriteWhole(folder / "accounts.bin", "nonsense");
-  server = std::make_unique<Server>(folder);
-  EXPECT_TRUE(errors.Contains("damaged"));
-  errors.entries.clear();
-  EXPECT_EQ(engine::Files::Read(folder / "accounts.damaged-1"), "nonsense");
+TEST_F(ConnectionTest, MakesThePasswordsKeyBesideTheFrames) {
+  Begin("secret");
+  server->game.makesKeysInBackground = true;
+  // Any other call is answered within four frames. On a busy machine a key may be too, so there are several tries.
+  int frames = 0;
+  for (int tries = 0; tries < 20 && frames <= 4; ++tries) {
+    std::optional<bool> isIn;
+    client->SendAsync<PlayerLogin>(
+        {.accountId = "anna", .password = "secret"},
+        engine::Unowned([&](const auto* response, auto) { isIn = response && !response->HasError(); }));
+    for (frames = 0; !isIn; ++frames) Play(1, 0);
+    EXPECT_TRUE(*isIn);
+  }
+  EXPECT_GT(frames, 4);
+}
+
+TEST_F(ConnectionTest, ForgivesLostAnswersToBackgroundCalls) {
+  Begin();
+  server->game.faults.out = 5;
+  client->SendAsync<Synchronize>({}, [](const auto*, auto) {});
+  Play();
+  client->Disconnect();
+  Greet();
+  Play();
+  EXPECT_THAT(Told(), ElementsAre(1));
+  EXPECT_THAT(Seen(), IsEmpty());
 }
 
 TEST_F(ConnectionTest, SendsTheEarlierDeviceAway) {

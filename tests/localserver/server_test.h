@@ -6,6 +6,7 @@
 #include "data/localisation.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/scene/engine.h"
 #include "localserver/server.h"
 #include "net/errors.h"
@@ -15,7 +16,36 @@
 
 namespace localserver {
 
-struct ServerTest : testing::Test {
+// The tables, an empty folder and a clock that stands. Any warning in the log fails the test.
+struct WorldTest : testing::Test {
+  static void SetUpTestSuite() {
+    engine::Files::SetDataDir(folder);
+    data::LocalizationMgr::SetSetting(data::Language::EN);
+    data::LocalizationMgr::Init();
+    for (auto tables = data::CsvManager::ForeachDeserialize(); !data::CsvManager::isInit && tables.Step();) {
+    }
+  }
+  static void TearDownTestSuite() { std::filesystem::remove_all(folder); }
+  WorldTest() {
+    std::filesystem::remove_all(folder);
+    engine::Time::deviceTicks = [this] { return ticks; };
+    engine::Time::deviceZone = [](int64_t) { return 0; };
+    engine::Random::Seed(1);
+  }
+  ~WorldTest() override {
+    engine::Time::deviceTicks = {};
+    engine::Time::deviceZone = {};
+    for (const engine::LogEntry& entry : errors.entries) ADD_FAILURE() << entry.text;
+  }
+  void Pass(int64_t seconds) { ticks += seconds * engine::Time::TicksPerSecond; }
+
+  static inline const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / fmt::format("localserver_test_{}", getpid());
+  int64_t ticks = engine::Time::UnixEpochTicks + 20'000LL * 86400 * engine::Time::TicksPerSecond;  // a midnight
+  engine::LogCapture errors{engine::LogLevel::Warning};
+};
+
+struct ServerTest : WorldTest {
   // What the player sees, in one line a thing.
   struct Screen : net::ScreenPort {
     void ShowBox(const std::string& text, const std::string&, std::function<void()> closed) override {
@@ -34,18 +64,7 @@ struct ServerTest : testing::Test {
     int seqNum = 0;
   };
 
-  static void SetUpTestSuite() {
-    engine::Files::SetDataDir(folder);
-    data::LocalizationMgr::SetSetting(data::Language::EN);
-    data::LocalizationMgr::Init();
-    for (auto tables = data::CsvManager::ForeachDeserialize(); !data::CsvManager::isInit && tables.Step();) {
-    }
-  }
-  static void TearDownTestSuite() { std::filesystem::remove_all(folder); }
   ServerTest() {
-    std::filesystem::remove_all(folder);
-    engine::Time::deviceTicks = [this] { return ticks; };
-    engine::Time::deviceZone = [](int64_t) { return 0; };
     net::Ports::screen.reset(screen = new Screen);
     net::Ports::player.reset(player = new Player);
     server = std::make_unique<Server>(folder);
@@ -58,9 +77,6 @@ struct ServerTest : testing::Test {
     server.reset();
     net::Ports::screen = std::make_unique<net::ScreenPort>();
     net::Ports::player = std::make_unique<net::PlayerPort>();
-    engine::Time::deviceTicks = {};
-    engine::Time::deviceZone = {};
-    EXPECT_THAT(errors.entries, testing::IsEmpty());
   }
 
   void Play(int frames = 8, float seconds = 0.01f) {
@@ -70,7 +86,6 @@ struct ServerTest : testing::Test {
       server->Step();
     }
   }
-  void Pass(int64_t seconds) { ticks += seconds * engine::Time::TicksPerSecond; }
 
   // A call that nobody waits for, such as a login, and its answer.
   template <class Call>
@@ -117,10 +132,6 @@ struct ServerTest : testing::Test {
   }
   std::vector<std::string> Seen() { return std::exchange(screen->seen, {}); }
 
-  static inline const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / fmt::format("localserver_test_{}", getpid());
-  int64_t ticks = engine::Time::UnixEpochTicks + 20'000LL * 86400 * engine::Time::TicksPerSecond;  // a midnight
-  engine::LogCapture errors{engine::LogLevel::Warning};
   std::unique_ptr<Server> server;
   net::GameClient* client;
   Screen* screen;

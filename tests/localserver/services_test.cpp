@@ -3,11 +3,15 @@
 
 #include "engine/device/http.h"
 #include "net/chat_server.h"
+#include "net/dev_client.h"
+#include "proto/guild.sproto.h"
+#include "proto/guild_team.sproto.h"
 #include "tests/localserver/server_test.h"
 
 namespace localserver {
 namespace {
 
+using namespace QuillornSprotoType;
 using nlohmann::json;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -41,8 +45,23 @@ TEST_F(ServicesTest, AnswersWhatIsAskedBeforeTheLogin) {
   EXPECT_EQ(Get("/getversion"), R"({"error":1})");
 }
 
+TEST_F(ServicesTest, TellsThePlayerOfADamagedWorld) {
+  EXPECT_THAT(Get("/getgroupannouncement"), testing::Not(testing::HasSubstr("world.damaged")));
+  engine::Files::WriteWhole(folder / "world.bin", "nonsense");
+  server = std::make_unique<Server>(folder);
+  errors.entries.clear();
+  EXPECT_THAT(Get("/getgroupannouncement"), testing::HasSubstr("world.damaged"));
+}
+
+TEST_F(ServicesTest, MovesTheClockForDevelopers) {
+  const int64_t before = engine::Time::DeviceTicks();
+  MoveClock(std::chrono::hours(37));
+  MoveClockTo(std::chrono::hours(12));
+  EXPECT_EQ(engine::Time::DeviceTicks() - before, 60 * 3600 * engine::Time::TicksPerSecond);
+}
+
 TEST_F(ServicesTest, RunsInsideTheGame) {
-  engine::HttpGet request(Start(folder) + "/getversion");
+  engine::HttpGet request(Start(folder / "game").Address() + "/getversion");
   while (!request.Poll()) engine::Engine::Step(0.01f);
   EXPECT_EQ(request.Body(), R"({"error":0})");
 }
@@ -72,27 +91,12 @@ struct ChatTest : ServerTest {
 };
 
 TEST_F(ChatTest, CarriesMessagesToWhoeverJoined) {
-  server->chat.faults.history = 80;
   Talker &anna = Enter("1"), &bob = Enter("2");
-  EXPECT_EQ(anna.history, 80u);
-  server->chat.faults = {};
-  bob.chat.Join(Guild, "guild_7");
-  Play();
   anna.chat.Publish(World, {.body = "hello"});
-  bob.chat.Publish(Guild, {.body = "anybody?"});
   Play();
-  EXPECT_THAT(anna.heard[World], ElementsAre("hello"));  // his own words too
+  EXPECT_THAT(anna.heard[World], ElementsAre("hello"));  // her own words too
   EXPECT_THAT(bob.heard[World], ElementsAre("hello"));
-  EXPECT_THAT(anna.heard[Guild], IsEmpty());
-  EXPECT_THAT(bob.heard[Guild], ElementsAre("anybody?"));
-
-  anna.chat.Join(Guild, "guild_7");
-  bob.chat.Leave(Guild);
-  Play();
-  anna.chat.Publish(Guild, {.body = "too late"});
-  Play();
-  EXPECT_THAT(bob.heard[Guild], SizeIs(1));
-  EXPECT_THAT(anna.heard[Guild], ElementsAre("too late"));
+  EXPECT_EQ(Enter("4").history, 1u);
 
   server->chat.faults.refuseJoin = true;
   EXPECT_EQ(Enter("3").chat.GetChannelName(World), "");
@@ -102,6 +106,56 @@ TEST_F(ChatTest, CarriesMessagesToWhoeverJoined) {
   EXPECT_EQ((anna.chat.State() == net::ChatServer::EState::Connected) +
                 (bob.chat.State() == net::ChatServer::EState::Connected),
             1);
+}
+
+// Anna has the game's own client, and the veteran a bare one.
+TEST_F(ChatTest, LetsTwoClientsShareGuildTeamAndChat) {
+  const std::string account = server->AddPlayer("tests/scripts/players/veteran.json");
+  engine::Files::WriteWhole(folder / "anna.json",
+                            R"({"account": "anna", "level": 50, "heroes": {"all": {"level": 40}}})");
+  server->AddPlayer(folder / "anna.json");
+  const auto veteran = std::make_shared<net::Client>();
+  const auto ask = [&]<class Call>(Call, typename Call::request request = {}) {
+    typename Call::response answer;
+    veteran->Send<Call>(request, [&](const auto& response) { answer = response; });
+    for (int i = 0; i < 6; ++i) {
+      Play(1);
+      veteran->Process();
+    }
+    return answer;
+  };
+  engine::Engine::Run(veteran->Open("127.0.0.1", server->game.Port(), account, 15));
+  ask(Synchronize());  // it isn't connected yet, and this gives it the time
+  const int64_t guild = ask(PlayerLogin(), {.accountId = account}).player->guildId;
+  const std::string channel = fmt::format("guild_{}", guild);
+  Connect();
+  LogIn();
+  std::vector<uint64_t> pushed;
+  Talker &his = Enter("1"), &hers = Enter("2");
+  client->OnReceiveNotify.Add({&hers, [&](uint64_t code) { pushed.push_back(code); }});
+  hers.chat.Join(Guild, channel);
+  Play();
+  EXPECT_EQ(hers.chat.GetChannelName(Guild), "");  // she is no member
+
+  Do<GuildJoin>({.guildId = guild});
+  ask(CreateGuildTeam(), {.heroes = {100, 101, 102, 104, 105}, .playerLimit = 2, .name = "Sweeps"});
+  EXPECT_THAT(pushed, ElementsAre(1001));
+  const int64_t team = Do<GetGuildTeamsInfo>({.force = true}).list.at(0)->id;
+  Do<JoinGuildTeam>({.heroes = {100, 101, 102, 104, 105}, .index = 2, .id = team});
+  Do<GuildTeamBoard>({.data = "Ready?"});
+  const auto seen = ask(GetGuildTeamsInfo());
+  EXPECT_EQ(seen.myself->playerInfo2->id, 2);
+  EXPECT_THAT(seen.board->list.back(), testing::EndsWith("Ready?"));
+
+  for (Talker* talker : {&his, &hers}) talker->chat.Join(Guild, channel);
+  Play();
+  his.chat.Publish(Guild, {.body = "welcome"});
+  Play();
+  ask(GuildKickOut(), {.playerId = 2});
+  his.chat.Publish(Guild, {.body = "she is gone"});
+  Play();
+  EXPECT_THAT(hers.heard[Guild], ElementsAre("welcome"));
+  EXPECT_THAT(pushed, ElementsAre(1001, 1002));
 }
 
 }  // namespace

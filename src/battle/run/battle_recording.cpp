@@ -15,13 +15,14 @@
 #include "battle/skills/skill_manager.h"
 #include "battle/state_walk.h"
 #include "core/json.h"
+#include "core/json_fixed.h"
 #include "core/random.h"
 #include "engine/base/files.h"
 
 namespace battle {
 namespace {
 
-constexpr int MaxRecordedSteps = 2 * 60 * 60 * 25;  // two hours
+constexpr int MaxRecordedSteps = 60 * 60 * 25;  // an hour, which is what a file has room for
 
 void WalkBattle(StateWalk& walk) {
   BattleData::Walk(walk);
@@ -58,12 +59,18 @@ void VisitUnwritten(auto& troop, auto&& visit) {
   if (troop.TowerParam) {
     visit("tower_different_level", troop.TowerParam->DifferentLevel);
     visit("tower_hp_lose", troop.TowerParam->InitHPLose);
+    visit("tower_scale_factor", troop.TowerParam->ScaleFactor);  // a shell flies longer from a higher tower
   }
 }
 
+void WriteExtra(core::JSONObject& json, std::string_view key, int value) { json.Add(key, value); }
+void WriteExtra(core::JSONObject& json, std::string_view key, FInt factor) { json.Add(key, core::ToJson(factor)); }
+void ReadExtra(const JsonReader& json, int& value) { value = json.Int(); }
+void ReadExtra(const JsonReader& json, FInt& factor) { factor = json.Fixed({0, 10}); }
+
 core::JSONObject UnwrittenOf(const BattleGroupData& group) {
   core::JSONObject json(core::JSONObject::Type::Object);
-  VisitUnwritten(group.TroopParam, [&](std::string_view key, int value) { json.Add(key, value); });
+  VisitUnwritten(group.TroopParam, [&](std::string_view key, auto value) { WriteExtra(json, key, value); });
   return json;
 }
 
@@ -71,7 +78,7 @@ void ReadUnwritten(const JsonReader& list, std::vector<BattleGroupData>& groups)
   const std::vector<JsonReader> entries = list.Elements(static_cast<int>(groups.size()));
   if (entries.size() != groups.size()) list.Fail("needs an entry for each group");
   for (std::size_t i = 0; i < groups.size(); ++i)
-    VisitUnwritten(groups[i].TroopParam, [&](std::string_view key, int& value) { value = entries[i][key].Int(); });
+    VisitUnwritten(groups[i].TroopParam, [&](std::string_view key, auto& value) { ReadExtra(entries[i][key], value); });
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ struct BattleRecording {
   std::vector<std::string> StepStates;  // alike; kept only on request, and not part of the JSON form
 
   // {"replay": the record, "team1_extras": [...], "team2_extras": [...], "step_hashes": ["16 hex digits", ...]}
-  // The extras hold, for each group, what the record's own form leaves out: carried losses and compared levels.
+  // The extras hold, for each group, what the record's own form leaves out: losses, compared levels, a tower's scale.
   core::JSONObject ToJsonObject() const;
   // Takes a bare replay record too. Throws an error that names the file and the key.
   static BattleRecording Read(const BattleFile& file);

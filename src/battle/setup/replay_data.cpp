@@ -19,7 +19,7 @@ constexpr Bounds<FInt> NearTheMap = {-MapSettings::MaxSize, 2 * MapSettings::Max
 
 BattleGroupData ReadGroup(const JsonReader& json) {
   BattleGroupData group;
-  group.Id = json["id"].Int({0, 10'000});
+  group.Id = json["id"].Int({1, 10'000});
   group.TroopParam = FromJsonObject<BattleTroopParam>(json["troop_param"]);
   CompleteForBattle(group.TroopParam);
   group.StartPosition = json["start_position"].Vector(NearTheMap);

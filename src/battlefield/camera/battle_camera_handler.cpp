@@ -52,7 +52,7 @@ void BattleCameraHandler::ZoomInAndOut(float newDistance, core::FVector2 zoomCen
 }
 
 void BattleCameraHandler::ZoomInAndOutWorldPosition(float newDistance, Vec3 zoomCenterWorldPos) {
-  const Vec3 before = GetObject().WorldPosition();
+  const Pose before = SteadyPose();
   SetDistanceWithinLimits(newDistance);
   MoveToOffset(0, 0);
   HoldInPlace(zoomCenterWorldPos, before);

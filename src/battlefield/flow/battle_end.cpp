@@ -5,7 +5,6 @@
 #include "battlefield/flow/battle_manager.h"
 #include "battlefield/results/end_calls.h"
 #include "battlefield/tutorial/battle_tutorial.h"
-#include "core/random.h"
 #include "engine/base/log.h"
 #include "state/game_data.h"
 #include "ui/ports/guide_port.h"
@@ -67,11 +66,12 @@ Routine<> BattleManager::EndBattle(bool win, float waitTime, bool isQuit) {
 }
 
 void BattleManager::CheckReplayHashes() const {
-  engine::Log::Info("Random Call Num: {}", core::SyncRandom::Sync.GetCallNumber());
   const std::vector<std::uint64_t> played = BattleRun::Recording().StepHashes;
   const auto [recorded, _] = std::ranges::mismatch(replay->StepHashes, played);
   if (recorded != replay->StepHashes.end())
     engine::Log::Error("The replay differs from its original in step {}", recorded - replay->StepHashes.begin());
+  else if (!replay->StepHashes.empty())
+    engine::Log::Info("The replay repeats all {} steps of its original", replay->StepHashes.size());
 }
 
 void BattleManager::LeaveAfterResult(bool win) {

@@ -65,9 +65,10 @@ TeamSummary SummaryOfTeam(ETeamSide side) {
 }  // namespace
 
 int StarsOf(battle::FInt hitPointRatio) {
-  using battle::operator""_fi;
-  if (hitPointRatio >= 0.6_fi) return 3;
-  return hitPointRatio >= 0.4_fi ? 2 : 1;
+  // Quotients round down, and so must the limits: exactly 60 per cent lie below 0.6_fi.
+  const auto perCent = [](int share) { return battle::FInt(share) / 100; };
+  if (hitPointRatio >= perCent(60)) return 3;
+  return hitPointRatio >= perCent(40) ? 2 : 1;
 }
 
 BattleSummary BattleSummary::OfField(bool win, bool isQuit) {

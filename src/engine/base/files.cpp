@@ -67,13 +67,18 @@ bool Files::WriteWhole(const fs::path& file, std::string_view bytes) {
 }
 
 bool Files::WriteWhole(const fs::path& file, std::string_view bytes, const fs::path& unfinished) {
+  const std::string reason = WriteWholeUnlogged(file, bytes, unfinished);
+  if (!reason.empty()) Log::Error("{} cannot be written: {}", file.string(), reason);
+  return reason.empty();
+}
+
+std::string Files::WriteWholeUnlogged(const fs::path& file, std::string_view bytes, const fs::path& unfinished) {
   std::error_code ignored;
   if (file.has_parent_path()) fs::create_directories(file.parent_path(), ignored);
-  if (WriteAndFlush(unfinished, bytes) && std::rename(unfinished.c_str(), file.c_str()) == 0) return true;
+  if (WriteAndFlush(unfinished, bytes) && std::rename(unfinished.c_str(), file.c_str()) == 0) return {};
   const std::string reason = std::strerror(errno);
   fs::remove(unfinished, ignored);
-  Log::Error("{} cannot be written: {}", file.string(), reason);
-  return false;
+  return reason;
 }
 
 bool Files::Remove(const fs::path& file) {

@@ -22,6 +22,9 @@ struct Files {
   // The same, for folders where nothing unfinished may be found: it is written as `unfinished`, on the same disk.
   static bool WriteWhole(const std::filesystem::path& file, std::string_view bytes,
                          const std::filesystem::path& unfinished);
+  // The same for other threads, which must not log: returns why it failed, or an empty text.
+  static std::string WriteWholeUnlogged(const std::filesystem::path& file, std::string_view bytes,
+                                        const std::filesystem::path& unfinished);
   // True when it is gone, also when it never was there.
   static bool Remove(const std::filesystem::path& file);
   // Renames a damaged file to a free name beside it ("settings.damaged-1"), so that nothing stored is lost, and logs

@@ -43,6 +43,7 @@ const Option Table[] = {
        o.language = value;
        return value == "CN" || value == "CNT" || value == "EN";
      }},
+    {"--player", "FILE", "make the player that it describes; he logs in without a password", SetText<&Options::player>},
     {"--size", "WxH", "size of the window, 1136x640 by itself", SetSize},
     {"--data-dir", "DIR", "keep settings and saves there", SetText<&Options::dataDir>},
     {"--gateway", "ADDRESS", "play on another server than the one on this machine", SetText<&Options::gateway>},

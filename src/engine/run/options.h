@@ -13,6 +13,7 @@ struct Options {
   std::string scene;       // starts here instead of at the title
   std::string replay;      // a recorded battle to watch
   std::string language;    // CN, CNT or EN; empty: as last time
+  std::string player;      // a file that describes a prepared player
   std::string dataDir;
   std::string gateway;  // empty: a server of its own on this machine
   int width = 1136, height = 640;

@@ -35,9 +35,9 @@ struct Act {
   // These take `seconds`.
   float seconds = 0;
   Easing ease;
-  std::vector<Vec3> route;     // way points, counted from where it stands
-  bool ahead = false;          // it looks along its route
-  std::optional<Vec3> turn;    // degrees
+  std::vector<Vec3> route;   // way points, counted from where it stands
+  bool ahead = false;        // it looks along its route
+  std::optional<Vec3> turn;  // degrees
   std::optional<float> scale;
   std::optional<float> alpha;  // of its widget: a fade
 };
@@ -62,7 +62,7 @@ class Sequencer : public Component {
   PART(Object, stage);
   OPTIONAL_PART(Label, caption);
   float FIELD(duration, 6);
-  float FIELD(fieldOfView, 30);  // of the camera while it plays
+  float FIELD(fieldOfView, 30);    // of the camera while it plays
   std::vector<Shot> FIELD(shots);  // in the order of their times
   std::vector<Act> FIELD(acts);
   std::vector<Caption> FIELD(captions);

@@ -118,10 +118,12 @@ void CameraHandler::SetDistanceWithinLimits(float newDistance) {
   mDistance = useRestrictionDistance ? glm::clamp(newDistance, limits.min, limits.max) : newDistance;
 }
 
-void CameraHandler::HoldInPlace(Vec3 centre, Vec3 cameraBefore) {
+void CameraHandler::HoldInPlace(Vec3 centre, const Pose& before) {
+  targetCamera->Orbit(TargetPosition, mDistance, y, x);
   const Vec2 onScreen(targetCamera->WorldToScreen(centre));
-  GetObject().SetWorldPosition(cameraBefore);
-  if (const auto before = targetCamera->ScreenToGround(onScreen)) TargetPosition += *before - centre;
+  targetCamera->Orbit(before.target, before.distance, before.pitch, before.angle);
+  if (const auto seenBefore = targetCamera->ScreenToGround(onScreen)) TargetPosition += *seenBefore - centre;
+  Apply();
 }
 
 Quat CameraHandler::GetFacingRotation() const { return engine::LookAlong(GetObject().WorldRotation() * Vec3(0, 0, 1)); }

@@ -127,9 +127,15 @@ class CameraHandler : public engine::Component {
   Tween Swoop(const Goal& goal, float duration, Callback onComplete);
   void Restrict();
   void SetDistanceWithinLimits(float newDistance);
-  // The last step of a zoom. Shifts the target by what the zoom has moved `centre` on the screen, as seen from the
-  // camera's place before it.
-  void HoldInPlace(Vec3 centre, Vec3 cameraBefore);
+  // Where the camera stands without shakes and sway.
+  struct Pose {
+    Vec3 target;
+    float distance, pitch, angle;
+  };
+  Pose SteadyPose() const { return {TargetPosition, mDistance, y, x}; }
+  // The last step of a zoom. Shifts the target by what the zoom has moved `centre` on the screen, as seen from the pose
+  // before it. Shakes are left out of both views, or the target would wander with them.
+  void HoldInPlace(Vec3 centre, const Pose& before);
   void MoveTargetTo(Vec3 target);  // composes, and tells the listeners
 
   virtual void OnInit() {}

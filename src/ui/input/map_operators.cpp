@@ -55,8 +55,10 @@ Vec2 SpringDampen(Vec2& momentum, float strength, float seconds) {
 }
 
 void ScrollZoom(float delta) {
-  if (CameraHandler* camera = CameraHandler::Current.Get())
-    camera->ZoomInAndOutRelative(std::clamp(delta * 0.5f + 1, 0.9f, 1.1f), Input::Pointer());
+  CameraHandler* camera = CameraHandler::Current.Get();
+  if (!camera) return;
+  camera->ZoomInAndOutRelative(std::clamp(delta * 0.5f + 1, 0.9f, 1.1f), Input::Pointer());
+  camera->MoveToOffset(0, 0);  // a zoom may leave the restriction area, and the next drag would jump back into it
 }
 
 void EmptyOperator::Update() {

@@ -338,6 +338,20 @@ TEST_F(HeroSkills, SoulsAreSoldiersWithAShareOfTheHerosValuesWhoFightAndFade) {
   EXPECT_THAT(Outcome(), HasSubstr(" -"));
 }
 
+TEST_F(HeroSkills, ASummonedTroopDoesNotPassForTheCastersWhenLossesAreCounted) {
+  BattleTroopParam troop(BattleHeroParam(AnyHero), BattleUnitParam(chara::MaceKnight), std::nullopt, 9,
+                         EFormationType::Square);
+  troop.DId = 71;
+  troop.DeadCharacterNum = 5;
+  caster = Add(Side::Player, troop, {120, 60}).AsUnitGroup()->Hero;
+  for (const int skill : {SKILL_SOUL_SPLIT, SKILL_CALL_THE_APPARITION}) {
+    Cast(skill);
+    FinishSkills();
+    const BattleTroopParam& summoned = NewestTroop().Data();
+    EXPECT_EQ(std::tuple(summoned.HeroType, summoned.DId, summoned.DeadCharacterNum), std::tuple(0, 0, 0));
+  }
+}
+
 TEST_F(HeroSkills, NothingIsSummonedByALoneHeroADeadOneOrForBothSides) {
   Hero& loner = AddHero(Side::Player, AnyHero, {120, 60});
   const int groupCount = BattleGroupManager::GroupCount();

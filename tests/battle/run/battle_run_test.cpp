@@ -235,6 +235,21 @@ TEST_F(BattleRunTest, ARecordingKeepsCarriedLossesBesideTheRecord) {
   EXPECT_TRUE(CheckReplay(bare));
 }
 
+TEST_F(BattleRunTest, ARecordingKeepsTheHeightFromWhichAScaledCannonFires) {
+  BattleTroopParam cannon(BattleTowerParam(Tower::CannonRid, 5, 1));
+  cannon.TowerParam->ScaleFactor = 3;
+  field.Add(Side::Ai, cannon, {450, 48});
+  field.Add(Side::Player, BattleDatabase::GetTroopParamByCsvHeroInfo(Field::AnyHero), {480, 48});
+  BattleRun::StartBattle(1);
+  Steps(200);
+
+  const BattleRecording live = BattleRun::Recording();
+  BattleRecording read = BattleRecording::Read({"whole", live.ToJsonObject().ToString()});
+  EXPECT_FALSE(CheckReplay(read));
+  read.Replay.Team2GroupData.back().TroopParam.TowerParam.value().ScaleFactor = 1;
+  EXPECT_TRUE(CheckReplay(read)) << "the scale matters";
+}
+
 TEST_F(BattleRunTest, TheHashSeesADifferenceThatMovesNobodyWithinOneRoundOfTurns) {
   Begin();
   BattleRun::Step();

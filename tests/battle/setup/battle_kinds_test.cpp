@@ -1,9 +1,12 @@
-// Every kind of battle, set up from the client's state with the real tables and maps, and started.
+// Every kind of battle, set up from the client's state with the real tables and maps, and started. Those that
+// the survey of maps leaves out are fought to their end and replayed.
 #include "battle/groups/battle_group_manager.h"
 #include "battle/rules/jamming_rule.h"
 #include "battle/run/battle_preparation.h"
+#include "battle/run/battle_recording.h"
 #include "battle/run/battle_run.h"
 #include "battle/setup/battle_init_data.h"
+#include "battle/setup/files/json_reader.h"
 #include "battle/setup/map_data.h"
 #include "core/save_store.h"
 #include "data/tables/CorpsBattle.h"
@@ -12,12 +15,14 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
+#include "data/tables/TeamBuff.h"
 #include "engine/base/resources.h"
 #include "state/arena/arena_data.h"
 #include "state/game_data.h"
 #include "state/guild/guild_arena_data.h"
 #include "state/guild/guild_team_data.h"
 #include "state/levels/crusade.h"
+#include "state/levels/jamming_rule.h"
 #include "tests/battle/field.h"
 #include "tests/battle/setup/errors.h"
 
@@ -68,6 +73,18 @@ class BattleKinds : public testing::Test {
   static void Start() {
     BattlePreparation::LoadBattleWaveTroops();
     BattleRun::StartBattle(1);
+  }
+
+  static void ExpectItEndsAndReplays() {
+    BattleRun::SetAutomaticBattle(true);
+    const EBattleOutcome outcome = BattleRun::FightToEnd(10 * 60 * 25);
+    ASSERT_THAT(outcome, testing::AnyOf(EBattleOutcome::Won, EBattleOutcome::Lost));
+    EXPECT_GT(BattleData::BattleFrameCount, 5 * 25);
+    const BattleRecording read = BattleRecording::Read({"replay", BattleRun::Recording().ToJsonObject().ToString()});
+    BattleRun::Restart();
+    const auto difference = CheckReplay(read);
+    EXPECT_FALSE(difference) << "from step " << difference->Step;
+    EXPECT_EQ(BattleRun::Outcome(), outcome);
   }
 
   // Troop ids with their slots.
@@ -210,6 +227,8 @@ TEST_F(BattleKinds, Arena) {
   EXPECT_EQ(Placed(Side::Player), (Places{{rider, 31}, {archer, 30}})) << "a stale line-up is made to fit";
   Start();
   ExpectEverybodyOnTheField();
+  EXPECT_TRUE(BattleRun::IsAutomaticBattle());
+  ExpectItEndsAndReplays();
 }
 
 TEST_F(BattleKinds, BothDefenderLineupsStandOnTheFarSide) {
@@ -253,6 +272,7 @@ TEST_F(BattleKinds, AGuildArenaMatchGoesFromLineupToLineup) {
   EXPECT_EQ(Troop(footman, Side::Player).HeroParam->HitPoint, hitPoints);
   EXPECT_EQ(GameData::Hero(footman)->SparFactor, 100);
   Start();
+  ExpectItEndsAndReplays();
 
   match.GetCurrentBattle()->WaitingToBattle = false;
   map.UpdateGuildArenaBattle();
@@ -262,6 +282,7 @@ TEST_F(BattleKinds, AGuildArenaMatchGoesFromLineupToLineup) {
   EXPECT_EQ(map.EnemyHeroCastSkillWeight.size(), 1u);
   Start();
   ExpectEverybodyOnTheField();
+  ExpectItEndsAndReplays();
 }
 
 TEST_F(BattleKinds, TheCrusadeCarriesLossesOnBothSides) {
@@ -286,6 +307,7 @@ TEST_F(BattleKinds, TheCrusadeCarriesLossesOnBothSides) {
   EXPECT_EQ(own.CharacterNum(), GameData::Hero(footman)->CharacterCount - 3);
   EXPECT_EQ(Wounds(*own.Hero), 50);
   EXPECT_EQ(Group(Side::Ai, 0).MemberNum(), GameData::Hero(rider)->CharacterCount - 2);
+  ExpectItEndsAndReplays();
 }
 
 TEST_F(BattleKinds, TheGuildTowerHasFourKindsOfEnemyWithLossesAndBuffs) {
@@ -343,6 +365,16 @@ TEST_F(BattleKinds, TheGuildTowerHasFourKindsOfEnemyWithLossesAndBuffs) {
   EXPECT_EQ(Wounds(*Group(Side::Ai, 2).MemberList().at(0)), 700);
   EXPECT_EQ(Wounds(*Group(Side::Ai, 3).MemberList().at(0)), 300);
   EXPECT_EQ(Wounds(*Group(Side::Player, 1).AsUnitGroup()->Hero), 9);
+  ExpectItEndsAndReplays();
+}
+
+TEST_F(BattleKinds, EveryBuffOfTheGuildTowerIsARule) {
+  for (const auto& [id, row] : data::TeamBuffCsvData::Data) {
+    for (int i = 0; i < std::ssize(row.Rule); ++i) {
+      const JsonReader buffs(JsonArray(std::array{state::JammingRules::ToJsonObject(row, i)}), row.Rule[i]);
+      EXPECT_EQ(ErrorOf([&] { JammingRuleManager::FromJsonObject(buffs); }), "") << id;
+    }
+  }
 }
 
 TEST_F(BattleKinds, ACutsceneIsOfferedUntilItHasBeenSeen) {

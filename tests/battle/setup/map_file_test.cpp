@@ -84,6 +84,7 @@ TEST(MapFile, NamesWhatIsWrong) {
                  {"waves/0/troop/1/id", "9", "waves[0].troop[1].id: enemy_army has no troop 9"},
                  {"waves/0/troop/1/slot/pos_x", "161", "waves[0].troop[1].slot.pos_x: "},
                  {"waves/0/troop/1/slot/dir_x", "0", "waves[0].troop[1].slot.dir_x: "},
+                 {"waves/0/troop/1/slot/dir_y", "900", "waves[0].troop[1].slot.dir_y: "},
                  {"skill_tree/knight", "17", "skill_tree.knight: "}},
                 setUp);
   EXPECT_EQ(ErrorOf([&] { setUp({"test", R"({"version": 1, "width": 16)"}); }),

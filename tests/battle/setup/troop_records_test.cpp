@@ -38,9 +38,9 @@ class TroopRecords : public testing::Test {
 
   static ReplayJsonData Replay() {
     ReplayJsonData replay = {.Seed = 512, .MapWidth = 160, .MapHeight = 96, .HeroCastOrder = {4}};
-    replay.Team1GroupData = {{0, OfMap(Captain), {120.3_fi, -0.5_fi}, {-1, 0}, 1, {{90, 40.1_fi}, {70, 40}}}};
+    replay.Team1GroupData = {{1, OfMap(Captain), {120.3_fi, -0.5_fi}, {-1, 0}, 2, {{90, 40.1_fi}, {70, 40}}}};
     replay.Team2GroupData = {
-        {1, OfMap({.TowerType = ArrowTower, .TowerLevel = 9, .TowerHpFactor = 150}), {30, 40}, {1, 0}}};
+        {2, OfMap({.TowerType = ArrowTower, .TowerLevel = 9, .TowerHpFactor = 150}), {30, 40}, {1, 0}}};
     replay.OperatorDic[80] = {{BattleOperator::EKind::CastHeroSkill, 9, 80}, {.Frame = 80}};
     replay.OperatorDic[20] = {{BattleOperator::EKind::SetAutomaticBattle, 1, 20}};
     return replay;
@@ -167,7 +167,8 @@ TEST_F(TroopRecords, AReplayNamesWhatIsWrong) {
       Replay().ToJsonObject(),
       {{"map_width", "1000000", "map_width: "},
        {"map_height", "90", "map_height: must be a multiple of 8"},
-       {"team2_group_data/0/id", "0", "team2_group_data[0].id: 0 comes twice"},
+       {"team2_group_data/0/id", "1", "team2_group_data[0].id: 1 comes twice"},
+       {"team2_group_data/0/id", "0", "team2_group_data[0].id: 0 is not from 1"},
        {"team2_group_data/0/troop_param/tower_param", "", "team2_group_data[0].troop_param: "},
        {"team2_group_data/0/troop_param/tower_param/stars", "9", "team2_group_data[0].troop_param.tower_param.stars: "},
        {"team1_group_data/0/start_position/xh", "70000", "team1_group_data[0].start_position: "},

@@ -6,7 +6,8 @@
 
 namespace battlefield {
 
-MATCHER_P2(IsWithin, tolerance, expected, "is near " + fmt::format("({}, {}, {})", expected.x, expected.y, expected.z)) {
+MATCHER_P2(IsWithin, tolerance, expected,
+           "is near " + fmt::format("({}, {}, {})", expected.x, expected.y, expected.z)) {
   *result_listener << fmt::format("which is ({}, {}, {})", arg.x, arg.y, arg.z);
   return glm::distance(arg, expected) <= tolerance;
 }

@@ -11,8 +11,11 @@ TEST_F(CameraTest, ComposesItsPlaceFromTargetDistancePitchAndAngle) {
     float pitch, angle;
     Vec3 place;
     float heading;
-  } cases[] = {{0, 0, {57, 0, -77}, 90},         {65, -90, {99.26f, 90.63f, 23}, 180}, {0, 90, {-43, 0, 23}, 0},
-               {95, 180, {57, 98.48f, 40.36f}, 270}, {-400, 0, {57, -34.2f, -70.97f}, 90}};
+  } cases[] = {{0, 0, {57, 0, -77}, 90},
+               {65, -90, {99.26f, 90.63f, 23}, 180},
+               {0, 90, {-43, 0, 23}, 0},
+               {95, 180, {57, 98.48f, 40.36f}, 270},
+               {-400, 0, {57, -34.2f, -70.97f}, 90}};
   for (const auto& one : cases) {
     camera.Init({57, 0, 23}, 100, one.pitch, one.angle);
     Wait(2 * Frame);
@@ -26,8 +29,10 @@ TEST_F(CameraTest, TheAreaAndThePitchFollowTheDistance) {
     float distance;
     Vec3 low, high;
     float pitch;
-  } cases[] = {{10, {0, 0, 0}, {100, 0, 60}, 50},    {22, {0, 0, 0}, {100, 0, 60}, 50},
-               {101, {10, 0, 5}, {90, 0, 55}, 57.5f}, {180, {20, 0, 10}, {80, 0, 50}, 65},
+  } cases[] = {{10, {0, 0, 0}, {100, 0, 60}, 50},
+               {22, {0, 0, 0}, {100, 0, 60}, 50},
+               {101, {10, 0, 5}, {90, 0, 55}, 57.5f},
+               {180, {20, 0, 10}, {80, 0, 50}, 65},
                {250, {20, 0, 10}, {80, 0, 50}, 65}};
   camera.useDynamicY = true;
   for (const auto& one : cases) {

@@ -123,6 +123,28 @@ TEST_F(GesturesTest, TheWheelZoomsAboutTheMouse) {
   }
 }
 
+TEST_F(GesturesTest, ZoomingDoesNotWanderWithThePitchOrAShake) {
+  camera.useDynamicY = true;
+  Send(Hover, 0, Middle);
+  for (const float steps : {1.0f, 1.0f, 1.0f, 1.0f, -1.0f}) {
+    engine::Input::Send({.kind = Wheel, .wheel = steps});
+    Step();
+  }
+  EXPECT_THAT(camera.TargetPosition, IsAt(50, 0, 30));
+  camera.ShakeStrong();
+  camera.StartZoomIn(0.3f, 60, {50, 30});
+  Wait(0.6f);
+  EXPECT_THAT(camera.TargetPosition, IsAt(50, 0, 30));
+}
+
+TEST_F(GesturesTest, TheWheelKeepsTheTargetInTheShrinkingArea) {
+  camera.MoveToOffset(999, 999);
+  Send(Hover, 0, Middle);
+  for (int i = 0; i < 8; ++i) engine::Input::Send({.kind = Wheel, .wheel = -1});
+  Step();
+  EXPECT_THAT(camera.TargetPosition, IsAt(20, 0, 10));
+}
+
 TEST_F(GesturesTest, TheEffectEditorPlaysAtEvenDistancesAndNeverAtNone) {
   ui::PlayerInputHandler::Instance().Init();
   const float way = glm::distance(GroundUnder({100, 320}), GroundUnder({1000, 320}));

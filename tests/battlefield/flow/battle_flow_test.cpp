@@ -147,6 +147,7 @@ TEST_F(BattleFlow, ThePauseScreenStopsTheClockAndCanQuit) {
   diary.Take();
   Manager().PauseGameAi();
   ViewManager::Show<ViewBattlePause>();
+  Step();
   const int frame = BattleData::BattleFrameCount;
   Tap("ViewBattlePause/card/grid/buttonClose");
   Steps(10);
@@ -155,6 +156,7 @@ TEST_F(BattleFlow, ThePauseScreenStopsTheClockAndCanQuit) {
   EXPECT_THAT(diary.Take(), ElementsAre("pause", "go on"));
 
   ViewManager::Show<ViewBattlePause>();
+  Step();
   Tap("btnQuit");
   ASSERT_TRUE(Shown<ViewBattleLose>());
   Tap("buttonBattleAgain");

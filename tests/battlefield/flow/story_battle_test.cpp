@@ -46,8 +46,7 @@ TEST_F(StoryBattle, AVictoryIsReportedShownAndTakenHome) {
   EXPECT_TRUE(GameData::Level(102));
   EXPECT_GT(GameData::Player.Gold, gold);
   EXPECT_FALSE(GameData::FightHeroes.empty());
-  Pass(2);
-  Picture("first_victory");
+  Tap("PAN_Knights_LevelUp/card/buttonClose");
   Tap("buttonOK");
   EXPECT_TRUE(ComesHome());
   EXPECT_FALSE(battle::BattleRun::IsInit());

@@ -18,13 +18,14 @@ using namespace data::ERId;
 namespace wire = state::wire;
 
 BattleSpoils SpoilsOf(int heroes, int items) {
+  constexpr int Heroes[] = {HERO_BAREN, HERO_NICK, HERO_ULEULE, HERO_LUKE, HERO_KAREN, HERO_THEO};
   GameData::Init();
   GameData::Player.Level = 24;
   GameData::Player.Exp = GameData::Player.FullExp() * 2 / 3;
   BattleSpoils spoils{.stars = 2, .earnExp = 12, .earnHeroExp = 1240, .oldPlayer = GameData::Player.Copy()};
   for (int i = 0; i < heroes; ++i) {
-    GameData::AddHero({.id = HERO_BAREN + i, .lv = 20 + i, .evl = 1 + i, .exp = 90 * i});
-    spoils.heroes.push_back(GameData::Hero(HERO_BAREN + i));
+    GameData::AddHero({.id = Heroes[i], .lv = 20 + i, .evl = 1 + i, .exp = 90 * i});
+    spoils.heroes.push_back(GameData::Hero(Heroes[i]));
   }
   for (const auto& [id, row] : data::ItemCsvData::Data)
     if (std::ssize(spoils.rewards) < items)
@@ -44,6 +45,10 @@ SAMPLE(ViewBattlePause, Story) {}
 SAMPLE(ViewGuildArenaResult, FirstRound) {
   GameData::Player.Name = "Marla of the Tin Hills";
   state::GuildArenaData match;
+  proto::Records<wire::GuildArenaTroopBase> lineups;
+  for (const int id : {1, 2, 3}) lineups.push_back(proto::Make<wire::GuildArenaTroopBase>({.id = id, .battlePower = 9}));
+  match.Update({.fightHeroes = lineups});
+  match.UpdatePlayerLineup(lineups);
   match.SetOpponentPlayerInfo(proto::Make<wire::GuildArenaPlayerBase>({.name = "Osric"}), 0);
   match.UpdateBattlePreviewResult();
   match.GetCurrentBattle()->WaitingToBattle = false;

@@ -72,7 +72,7 @@ TEST_F(BattleTutorials, ALevelBringsItsTutorialUntilThatIsShown) {
   };
   for (const auto& [level, tutorial] : {std::pair{104, 118}, {105, 119}, {110, 200}, {414, 100}, {201, 0}})
     EXPECT_EQ(tutorialOf(level), tutorial) << level;
-  for (int id = 100; id < 106; ++id) GameData::AddHero({.id = id, .lv = 1, .evl = 1});
+  for (const int id : {100, 101, 105, 106, 109, 112}) GameData::AddHero({.id = id, .lv = 1, .evl = 1});
   EXPECT_EQ(tutorialOf(201), 101) << "the sixth hero has somebody to swap with";
   GameData::Update(state::wire::CompleteTutorial::response{}, 118);
   EXPECT_EQ(tutorialOf(104), 101);

@@ -11,7 +11,6 @@
 #include "battle/setup/replay_data.h"
 #include "core/json.h"
 #include "data/csv_manager.h"
-#include "engine/base/guard.h"
 #include "engine/base/log.h"
 
 using namespace battle;
@@ -27,14 +26,12 @@ struct Sample {
 std::vector<Sample> samples;
 BattleInitData sound;  // what stands beside the file under test
 
-// What the reader lets through may make a silly battle, or one that gives up, but no crash.
+// What the reader lets through must start. It may make a silly battle, or one that gives up, but no crash.
 void Play(const ReplayJsonData& replay) {
   engine::LogCapture log;
   BattleRun::Init(replay.MapWidth, replay.MapHeight);
-  engine::Guard("replay", [&] {
-    BattleRun::StartReplay(replay);
-    BattleRun::FightToEnd(150);
-  });
+  BattleRun::StartReplay(replay);
+  BattleRun::FightToEnd(150);
   BattleRun::Deinit();
 }
 
@@ -87,13 +84,13 @@ JSONObject ReplayOfMap(const BattleFile& file) {
   MapData map;
   map.Init(BattleMapJsonData::Read(file), BattleMapPlayerJsonData::Read(*sound.PlayerDataFile));
   ReplayJsonData replay = {.MapWidth = map.Width, .MapHeight = map.Height};
-  replay.Team1GroupData.push_back({0, map.GetTroopData(Side::Player)[0].Param, {70, 48}, {-1, 0}, 1, {{60, 44}}});
-  replay.Team2GroupData.push_back({1, map.GetTroopData(Side::Ai).back().Param, {50, 48}, {1, 0}});
+  replay.Team1GroupData.push_back({1, map.GetTroopData(Side::Player)[0].Param, {70, 48}, {-1, 0}, 2, {{60, 44}}});
+  replay.Team2GroupData.push_back({2, map.GetTroopData(Side::Ai).back().Param, {50, 48}, {1, 0}});
   for (auto* const side : {&replay.Team1GroupData, &replay.Team2GroupData}) {
     int& soldiers = side->front().TroopParam.CharacterNum;
     soldiers = std::min(soldiers, 3);
   }
-  replay.OperatorDic[30] = {{BattleOperator::EKind::CastHeroSkill, 2, 30}};
+  replay.OperatorDic[30] = {{BattleOperator::EKind::CastHeroSkill, 3, 30}};  // the hero after his soldiers
   return replay.ToJsonObject();
 }
 

@@ -36,6 +36,8 @@ class SummonSkill : public BaseSkill {
     model.HitPoint = std::max((model.HitPoint * scale).ToInt(), 1);
 
     BattleTroopParam troop = TroopOf(Caller).Data();
+    troop.DId = 0;  // or it would pass for the caster's troop when the losses are counted
+    troop.DeadCharacterNum = 0;
     troop.HeroParam.reset();
     troop.HeroType = 0;
     troop.CharacterParam = std::move(model);

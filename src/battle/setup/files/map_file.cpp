@@ -100,7 +100,7 @@ FVector2 ReadWholeVector(const JsonReader& json, std::string_view x, std::string
 }
 
 BattleMapSlot ReadSlot(const JsonReader& json, int mapWidth, int mapHeight) {
-  constexpr Bounds<int> Direction = {-1000, 1000};
+  constexpr Bounds<int> Direction = {-10, 10};  // a troop starts several times its direction behind its slot
   const BattleMapSlot slot = {ReadWholeVector(json, "pos_x", "pos_y", {0, mapWidth}, {0, mapHeight}),
                               ReadWholeVector(json, "dir_x", "dir_y", Direction, Direction)};
   if (slot.StartDirection.IsZero()) json["dir_x"].Fail("the troop faces nowhere");

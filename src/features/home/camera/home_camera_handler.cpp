@@ -72,7 +72,7 @@ void HomeCameraHandler::MoveToOffset(float offsetX, float offsetY) {
 }
 
 void HomeCameraHandler::ZoomInAndOut(float newDistance, Vec2 zoomCenterScreenPos) {
-  const Vec3 before = GetObject().WorldPosition();
+  const Pose before = SteadyPose();
   SetDistanceWithinLimits(newDistance);
   UpdateRestrictionArea();
   MoveToOffset(0, 0);

@@ -1,0 +1,64 @@
+// What the kinds of battle share, and what the rest of the server needs of them. The server fights no battle itself:
+// it believes the client's report of who won.
+#pragma once
+#include "core/decimal.h"
+#include "localserver/player/calls.h"
+
+namespace localserver {
+
+inline constexpr int64_t LevelsOfChapter = 100;  // levels are numbered 101, 102, ... 201
+inline constexpr int64_t FirstEliteLevel = 10101;
+inline constexpr int64_t NoMana = -1;  // nothing is carried over: the battle begins with its own skill points
+
+// --- Reports: reports.cpp ---
+
+// Refuses a line-up that no screen makes. Troops that aren't among `owned`, such as a tutorial lends, are left out.
+Records<FightHero> CheckedLineup(const Records<FightHero>& lineup, const Ids& owned);
+// The same for defenders. Whoever has no cell of the defending side to himself gets -1: the battle finds him one.
+Records<FightHero> CheckedDefence(const Records<FightHero>& lineup, const Ids& owned);
+int64_t CheckedMana(int64_t reported);  // skill points, or per cent of the way to the next one
+int64_t CheckedLoss(int64_t reported);  // hit points or soldiers
+
+// Keeps what a troop has lost for its next battle, in place of what it had lost before.
+template <class Loss>
+void KeepLoss(Records<Loss>& losses, const Loss& loss) {
+  if (const auto kept = Find(losses, loss.id))
+    *kept = loss;
+  else
+    losses.push_back(Make(loss));
+}
+
+// Takes the energy and gives the experience of a battle. That is told in fields of its own, and is no reward.
+void SpendEnergy(Caller& me, int64_t energy, int64_t experience);
+Records<Hero> TrainHeroes(Player& player, const Records<FightHero>& lineup, int64_t experience);
+
+// What a won battle drops by the columns OutputItem1, OutputItem1Num, OutputItem1Percentage and so on of its row.
+template <class Sheet>
+Amounts DropsOf(World& world, int row, int kinds) {
+  Amounts drops;
+  for (int kind = 1; kind <= kinds; ++kind) {
+    const std::string item = fmt::format("OutputItem{}", kind);
+    if (Happens(world, Sheet::template ValueOf<core::Decimal>(row, item + "Percentage").ToDouble()))
+      drops.push_back({Sheet::template ValueOf<int>(row, item), Sheet::template ValueOf<int>(row, item + "Num")});
+  }
+  return drops;
+}
+
+// --- The map and the challenges ---
+
+std::shared_ptr<Level> NewLevel(int64_t id);
+int64_t LevelAfter(int64_t id);  // 0 after the last
+
+std::string_view TroopsCondition(int64_t mode);  // of the quests that count its battles
+Ids CorpsChaptersWon(const Player& player);
+void StartChallengesDay(Account& account);
+
+// --- The arena: arena.cpp ---
+
+std::shared_ptr<ArenaPlayer> InArena(const World& world, int64_t player);
+void FightFirstArenaBattle(Caller& me, In<CompleteTutorial> request, Out<CompleteTutorial> response);
+void SufferArenaAttack(World& world, Account& defender, int64_t time);  // by an invented player
+void EndArenaDay(World& world, int64_t time);
+void EndArenaWeek(World& world, int64_t time);
+
+}  // namespace localserver

@@ -1,0 +1,15 @@
+// What time does to the world. It passes in turns of ten minutes, in which invented players act; days and weeks end
+// between two turns. Turns that passed while the game was closed are played when it is back. Time never runs backwards:
+// with the clock set back, the world waits.
+#pragma once
+#include "localserver/world/world.h"
+
+namespace localserver {
+
+bool IsTurnDue(const World& world);
+// Plays the turns up to now. An empty world is peopled first.
+void CatchUp(World& world);
+// Before each call of a player: his energy grows, and his first call of a day begins that day for him.
+void Wake(World& world, Account& account);
+
+}  // namespace localserver

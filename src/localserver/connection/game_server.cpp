@@ -1,0 +1,229 @@
+#include "localserver/connection/game_server.h"
+
+#include "engine/base/bytes.h"
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
+#include "engine/base/resources.h"
+#include "localserver/guild/guild.h"
+#include "localserver/player/tutorials.h"
+#include "localserver/realm.h"
+#include "proto/protocol.h"
+
+namespace localserver {
+
+namespace {
+
+constexpr size_t AnswersKept = 32;
+constexpr int64_t SeqNumEnd = 1 << 28;            // numbers of answers start again at 1 there
+constexpr const char* PromotionPicture = "1002";  // below IMG_AD; clients show "1000" and "1001" by themselves
+
+template <class Response>
+proto::AnyRecord Done(Response response) {
+  return {&Response::Type, Make(std::move(response))};
+}
+
+template <class Call>
+typename Call::request RequestOf(std::string_view bytes) {
+  typename Call::request request;
+  proto::Decode(bytes, request);
+  return request;
+}
+
+bool IsLogin(int64_t tag) { return tag == PlayerLogin::Tag || tag == PlayerCreate::Tag || tag == PlayerReLogin::Tag; }
+
+// Clients send these without waiting and never ask for them again.
+bool IsBackground(int64_t tag, std::string_view request) {
+  if (tag == GetGuildTeamsInfo::Tag) return !RequestOf<GetGuildTeamsInfo>(request).force;
+  if (tag == GetGuildTeamRobot::Tag) return RequestOf<GetGuildTeamRobot>(request).type == 1;
+  return Has({Synchronize::Tag, HomePromotePlayers::Tag, HomeTopArenaPlayers::Tag, HasNewGuildTeamsInfo::Tag}, tag);
+}
+
+// All three kinds of login begin with the account and the password.
+std::pair<std::string, std::string> CredentialsOf(int64_t tag, std::string_view bytes) {
+  const auto read = [](const auto& request) {
+    return std::pair<std::string, std::string>(request.accountId, request.password);
+  };
+  if (tag == PlayerLogin::Tag) return read(RequestOf<PlayerLogin>(bytes));
+  return tag == PlayerCreate::Tag ? read(RequestOf<PlayerCreate>(bytes)) : read(RequestOf<PlayerReLogin>(bytes));
+}
+
+void CheckHandshake(const Link& link, const std::string& login) {
+  Allow(!login.empty() && link.clientDigest == net::ClientKeyDigest(login),
+        "This connection belongs to another account.");
+}
+
+}  // namespace
+
+void GameServer::Admit() {
+  while (auto socket = mListener.Accept()) mClients.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
+}
+
+void GameServer::Step() {
+  const auto plays = [](const Client& client) { return client.player != 0 && client.link.IsOpen(); };
+  if (std::ranges::any_of(mClients, plays)) engine::Guard("local server", [this] { mRealm.PassTime(); });
+  for (Client& client : mClients)
+    if (client.link.IsOpen()) Serve(client);
+  for (const Realm::Push& push : mRealm.TakePushes())
+    for (Client& client : mClients)
+      if (client.player == push.player) Notify(client, push.code);
+  for (Client& client : mClients) client.link.Flush();
+  mClients.remove_if(
+      [](const Client& client) { return !client.link.IsOpen() && (client.player == 0 || client.kicked); });
+}
+
+void GameServer::Serve(Client& client) try {
+  using namespace std::chrono_literals;
+  if (!client.waiting) client.link.Receive();
+  while (true) {
+    if (!client.waiting) {
+      auto frame = client.link.Next();
+      if (!frame) return;
+      Receive(client, std::move(*frame));
+    }
+    if (client.key.valid() && client.key.wait_for(0s) == std::future_status::timeout) return;
+    const net::Frame frame = *std::exchange(client.waiting, std::nullopt);
+    if (frame.type == net::HEADER_RPC) Answer(client, frame);
+    if (frame.type == net::HEADER_FIX) Resume(client, frame);
+    client.key = {};
+  }
+} catch (const std::exception& error) {
+  engine::Log::Warning("The local game server hangs up: {}", error.what());
+  client.link.Close();
+}
+
+// For a login, the making of its password's key begins here.
+void GameServer::Receive(Client& client, net::Frame frame) {
+  client.waiting = std::move(frame);
+  if (client.waiting->type != net::HEADER_RPC) return;
+  const proto::Payload payload(client.waiting->payload);
+  if (!IsLogin(payload.header.type)) return;
+  const auto [login, password] = CredentialsOf(payload.header.type, payload.Record());
+  const auto account = mRealm.FindAccount(login);
+  client.key = std::async(makesKeysInBackground ? std::launch::async : std::launch::deferred, PasswordKey::Of, password,
+                          account ? std::string(account->salt) : std::string());
+}
+
+void GameServer::Push(uint64_t code) {
+  for (Client& client : mClients) Notify(client, code);
+}
+
+void GameServer::Notify(Client& client, uint64_t code) {
+  if (client.player == 0 || client.kicked || !client.link.IsOpen()) return;
+  std::string payload;
+  engine::PutNumber(payload, code);
+  client.link.Write(net::HEADER_NOTIFY, payload);
+}
+
+int64_t GameServer::GuildOf(const std::string& clientDigest) const {
+  for (const Client& client : mClients)
+    if (client.player != 0 && net::ClientKeyDigest(std::to_string(client.player)) == clientDigest)
+      return Find(mRealm.store.Read().accounts, client.player)->player->guildId;
+  return 0;
+}
+
+void GameServer::Answer(Client& client, const net::Frame& call) {
+  const proto::Payload payload(call.payload);
+  const int64_t tag = payload.header.type;
+  const bool isBackground = IsBackground(tag, payload.Record());
+  const std::string packed = proto::PackAnswer(Perform(client, tag, payload.Record()), payload.header.session);
+  if (client.player != 0 && !client.kicked && !IsLogin(tag)) {
+    Sequence& sequence = mSequences[client.player];
+    sequence.number = sequence.number % (SeqNumEnd - 1) + 1;
+    sequence.background = isBackground ? sequence.background + 1 : 0;
+  }
+  // Answers that nobody asks for again would only hide others of the same package.
+  if (!isBackground && tag != PlayerLogin::Tag && tag != PlayerCreate::Tag)
+    client.answers.push_back({call.packageId, packed});
+  if (client.answers.size() > AnswersKept) client.answers.pop_front();
+  if (faults.lostAnswers > 0)
+    --faults.lostAnswers;
+  else
+    client.link.Write(net::HEADER_RPC, packed);
+}
+
+proto::AnyRecord GameServer::Perform(Client& client, int64_t tag, std::string_view request) try {
+  if (const int64_t error = std::exchange(faults.error, 0)) throw Refused("As asked for.", error);
+  Allow(!client.kicked, "Somebody else has logged in with your account.", net::PLAYER_KICKOFF);
+  if (tag == PlayerLogin::Tag) return Enter<PlayerLogin>(client, Identify(client, CredentialsOf(tag, request).first));
+  if (tag == PlayerCreate::Tag) return Enter<PlayerCreate>(client, Create(client, CredentialsOf(tag, request).first));
+  if (tag == PlayerReLogin::Tag) return EnterAgain(client, RequestOf<PlayerReLogin>(request));
+  Allow(client.player != 0, "Log in first.");
+  return mRealm.Answer(client.player, tag, request);
+} catch (const std::exception&) {
+  return Failure(tag);
+}
+
+// Refuses unless the account is the one that the handshake named, and the password is right.
+int64_t GameServer::Identify(Client& client, const std::string& login) {
+  CheckHandshake(client.link, login);
+  const auto account = mRealm.FindAccount(login);
+  Allow(account && client.key.get().Is(account->passwordKey), "No such account.", net::PLAYER_NOT_EXISTS);
+  return account->id;
+}
+
+int64_t GameServer::Create(Client& client, const std::string& login) {
+  CheckHandshake(client.link, login);
+  return mRealm.Create(login, [&](World& world, Account& account) {
+    const PasswordKey password = client.key.get();
+    account.salt = password.salt;
+    account.passwordKey = password.key;
+    Caller me(world, account);
+    if (newPlayersAreHome) SkipTutorials(me);
+  });
+}
+
+// A new session: everything the player has.
+template <class Login>
+proto::AnyRecord GameServer::Enter(Client& client, int64_t player) {
+  typename Login::response response{.player = Make(mRealm.Snapshot(player)),
+                                    .serverTime = Now(),
+                                    .timezoneOffset = ZoneOffset(),
+                                    .guildTeamIsOpen = AreTeamsOpen()};
+  if (engine::Resources::Find(fmt::format("IMG_AD/{}", PromotionPicture), engine::Resources::Kind::Picture))
+    response.playerLoginPictureInfo = {PromotionPicture};
+  mSequences[player].background = 0;
+  response.player->seqNum = mSequences[player].number;
+  TakeOver(client, player);
+  return Done(std::move(response));
+}
+
+// The client may have missed the answers to the last background calls, but no others.
+proto::AnyRecord GameServer::EnterAgain(Client& client, const PlayerReLogin::request& request) {
+  const int64_t player = Identify(client, request.accountId);
+  Sequence& sequence = mSequences[player];
+  const bool isNumber = request.seqNum >= 1 && request.seqNum < SeqNumEnd;
+  Allow(isNumber && (sequence.number - request.seqNum + SeqNumEnd - 1) % (SeqNumEnd - 1) <= sequence.background,
+        "Out of sync.", net::OUT_OF_SYNC);
+  sequence = {.number = request.seqNum};
+  TakeOver(client, player);
+  return Done(
+      PlayerReLogin::response{.serverTime = Now(), .timezoneOffset = ZoneOffset(), .guildTeamIsOpen = AreTeamsOpen()});
+}
+
+void GameServer::TakeOver(Client& client, int64_t player) {
+  for (Client& other : mClients)
+    if (&other != &client && other.player == player) other.kicked = true;
+  client.player = player;
+}
+
+// The same connection id and account, and the answer that was lost with the old connection.
+void GameServer::Resume(Client& client, const net::Frame& wish) {
+  engine::ByteReader in(wish.payload, "resume");
+  const auto id = in.Number<uint32_t>(), packageId = in.Number<uint32_t>();
+  const auto isMeant = [&](const Client& other) {
+    return &other != &client && other.link.id == id && in.Left() == net::PayloadKeyDigest(other.link.key);
+  };
+  const auto old = std::ranges::find_if(mClients, isMeant);
+  if (faults.refuseResume || old == mClients.end()) return client.link.Write(net::HEADER_FIX_RES, std::string(1, '\0'));
+
+  client.link.id = id;
+  client.player = std::exchange(old->player, 0);
+  client.kicked = old->kicked;
+  client.answers = std::move(old->answers);
+  old->link.Close();
+  const auto found = std::find_if(client.answers.rbegin(), client.answers.rend(),
+                                  [&](const Answered& answer) { return answer.packageId == packageId; });
+  client.link.Write(net::HEADER_FIX_RES, "\1" + (found != client.answers.rend() ? found->payload : ""));
+}
+
+}  // namespace localserver

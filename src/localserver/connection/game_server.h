@@ -1,0 +1,82 @@
+// The game server's connections: who is logged in on which, and the answers that were lost on the way. What a call
+// does is the realm's affair.
+#pragma once
+#include <deque>
+#include <future>
+#include <list>
+#include <map>
+
+#include "localserver/connection/link.h"
+#include "localserver/connection/passwords.h"
+#include "proto/player.sproto.h"
+#include "proto/record_type.h"
+
+namespace localserver {
+
+class Realm;
+
+class GameServer {
+ public:
+  GameServer(Realm& realm, int port) : mRealm(realm), mListener(port) {}
+
+  void Admit();  // whoever waits to be connected
+  void Step();
+  int Port() const { return mListener.Port(); }
+
+  // A push to everybody who is logged in; see Header::HEADER_NOTIFY. 1 sends them away for maintenance.
+  void Push(uint64_t code);
+  // The guild of the logged-in player whose id has this digest; 0 for anybody else.
+  int64_t GuildOf(const std::string& clientDigest) const;
+
+  bool newPlayersAreHome = false;  // all tutorials behind them
+  // A login waits for its password's key over several steps. Without this the step waits, as it must where frames run
+  // faster than real time: the client would give up.
+  bool makesKeysInBackground = false;
+
+  struct : Faults {
+    bool refuseResume = false;
+    int lostAnswers = 0;  // so many calls are done, but their answers don't go out
+    int64_t error = 0;    // what the next call is answered with instead of being done
+  } faults;
+
+ private:
+  struct Answered {
+    uint32_t packageId;   // the call's
+    std::string payload;  // in the clear
+  };
+  // Stays behind when its connection is lost, until another one takes it over or the player logs in again.
+  struct Client {
+    Link link;
+    int64_t player = 0;                 // 0 before a login
+    bool kicked = false;                // by a later login of the same account
+    std::deque<Answered> answers;       // the last ones
+    std::optional<net::Frame> waiting;  // the frame that is served next; a login waits here for `key`
+    std::future<PasswordKey> key;
+  };
+  // Client and server both count the answered calls of a player. When they disagree, he has missed a change.
+  struct Sequence {
+    int64_t number = 1;
+    int64_t background = 0;  // how many of the last calls were ones that change nothing for the client
+  };
+
+  void Serve(Client& client);
+  void Receive(Client& client, net::Frame frame);
+  void Answer(Client& client, const net::Frame& call);
+  proto::AnyRecord Perform(Client& client, int64_t tag, std::string_view request);
+  int64_t Identify(Client& client, const std::string& login);
+  int64_t Create(Client& client, const std::string& login);
+  template <class Login>
+  proto::AnyRecord Enter(Client& client, int64_t player);
+  proto::AnyRecord EnterAgain(Client& client, const QuillornSprotoType::PlayerReLogin::request& request);
+  void TakeOver(Client& client, int64_t player);
+  void Resume(Client& client, const net::Frame& wish);
+  static void Notify(Client& client, uint64_t code);
+
+  Realm& mRealm;
+  engine::TcpListener mListener;
+  std::list<Client> mClients;
+  std::map<int64_t, Sequence> mSequences;  // by player
+  uint32_t mLastId = 0;                    // of a connection
+};
+
+}  // namespace localserver

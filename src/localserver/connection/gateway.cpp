@@ -1,0 +1,141 @@
+#include "localserver/connection/gateway.h"
+
+#include <nlohmann/json.hpp>
+
+#include "data/localisation.h"
+
+namespace localserver {
+
+using nlohmann::json;
+
+namespace {
+
+constexpr std::size_t LongestRequest = 8192;
+
+// A text in each language of the game, in the order of data::Language.
+struct Words {
+  const char *cn, *cnt, *en;
+  const char* Text() const {
+    switch (data::LocalizationMgr::CurrentLanguage()) {
+      case data::Language::CN:
+        return cn;
+      case data::Language::CNT:
+        return cnt;
+      default:
+        return en;
+    }
+  }
+};
+
+// One of each state that the list can show. All lead to the same place. Only `name_id` is the same in every language.
+json Servers(int gamePort, int chatPort) {
+  struct Server {
+    const char* nameId;
+    Words name;
+    const char *status, *flag, *load;
+  };
+  static const Server servers[] = {
+      {"lower_ford", {"下渡口", "下渡口", "Lower Ford"}, "Open", "New", "Normal"},
+      {"pewter_hills", {"白镴丘陵", "白鑞丘陵", "Pewter Hills"}, "Open", "", "Full"},
+      {"reedmarket", {"芦苇集", "蘆葦集", "Reedmarket"}, "Closed", "", "Full"},
+      {"bellmoor", {"钟沼", "鐘沼", "Bellmoor"}, "Maintained", "", "Normal"},
+  };
+  json list = json::array();
+  int area = int(std::size(servers));
+  for (const Server& server : servers) {
+    list.push_back({{"id", area},
+                    {"name_id", server.nameId},
+                    {"area", area},
+                    {"name", server.name.Text()},
+                    {"ip", "127.0.0.1"},
+                    {"port", gamePort},
+                    {"chat_ip", "127.0.0.1"},
+                    {"chat_port", chatPort},
+                    {"status", server.status},
+                    {"flag", server.flag},
+                    {"online_user_num_state", server.load}});
+    --area;
+  }
+  return list;
+}
+
+json Announcements(bool worldWasDamaged) {
+  struct Notice {
+    Words category, title, text;
+  };
+  static const Notice damage = {
+      {"存档", "存檔", "Your save"},
+      {"存档无法读取", "存檔無法讀取", "Your save could not be read"},
+      {"游戏已从头开始。旧存档没有删除：它在数据文件夹里，文件名以 world.damaged 开头。",
+       "遊戲已從頭開始。舊存檔沒有刪除：它在資料夾裡，檔名以 world.damaged 開頭。",
+       "The game begins anew. The old file was not deleted: it is in the data folder, and its name begins with "
+       "world.damaged."}};
+  std::vector<Notice> notices = {
+      {{"公告", "公告", "News"},
+       {"渡船又开了", "渡船又開了", "The ferry runs again"},
+       {"绳索换新，船夫也醒了。请保管好自己的帽子。", "繩索換新，船夫也醒了。請保管好自己的帽子。",
+        "New rope, and the ferryman is awake. Please mind your hat."}},
+      {{"客栈", "客棧", "The inn"},
+       {"漏雨客栈的汤", "漏雨客棧的湯", "Soup at the Leaky Roof"},
+       {"每天十二点、十七点和二十一点开饭。自带碗的客人先上。", "每天十二點、十七點和二十一點開飯。自帶碗的客人先上。",
+        "Served at noon, at five and at nine. Whoever brings a bowl is served first."}},
+  };
+  if (worldWasDamaged) notices.insert(notices.begin(), damage);
+  json list = json::array();
+  int order = int(std::size(notices));
+  for (const Notice& notice : notices) {
+    list.push_back({{"id", order},
+                    {"category", notice.category.Text()},
+                    {"title", notice.title.Text()},
+                    {"content", notice.text.Text()},
+                    {"start_time", "2020-01-01 00:00:00"},
+                    {"end_time", "2099-12-31 23:59:59"},
+                    {"hide", 0},
+                    {"order", order}});
+    --order;
+  }
+  return list;
+}
+
+}  // namespace
+
+void Gateway::Admit() {
+  while (auto socket = mListener.Accept()) mVisitors.push_back({std::move(socket), {}});
+}
+
+void Gateway::Step() {
+  for (Visitor& visitor : mVisitors) Serve(visitor);
+  mVisitors.remove_if([](const Visitor& visitor) { return !visitor.socket->Connected(); });
+}
+
+void Gateway::Serve(Visitor& visitor) {
+  if (!visitor.socket->Readable()) return;
+  std::uint8_t bytes[4096];
+  const int count = visitor.socket->Receive(bytes);
+  if (count <= 0) return visitor.socket->Close();
+  visitor.request.append(reinterpret_cast<const char*>(bytes), std::size_t(count));
+  if (visitor.request.size() > LongestRequest) return visitor.socket->Close();
+  if (visitor.request.find("\r\n\r\n") == std::string::npos) return;
+
+  // "GET /getversion?version=... HTTP/1.1"
+  const std::string_view request = visitor.request;
+  const std::size_t from = request.find(' ') + 1;
+  const std::string body = Answer(request.substr(from, request.find_first_of(" ?\r", from) - from));
+  const std::string answer =
+      fmt::format("HTTP/1.1 {}\r\nContent-Type: application/json\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
+                  body.empty() ? "404 Not Found" : "200 OK", body.size(), body);
+  visitor.socket->Send(answer);
+  visitor.socket->Close();
+}
+
+std::string Gateway::Answer(std::string_view path) const {
+  if (const auto other = answers.find(path); other != answers.end()) return other->second;
+  if (path == "/getversion") return R"({"error":0})";
+  if (path == "/getpatch") return R"({"version":"","url":"","size":0,"crc":0,"error":0,"content":""})";
+  if (path == "/getgroupannouncement") return Announcements(worldWasDamaged).dump();
+  if (path == "/getserverannouncement") return "[]";
+  if (path == "/getserverlist") return Servers(mGamePort, mChatPort).dump();
+  return {};
+}
+
+}  // namespace localserver

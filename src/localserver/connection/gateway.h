@@ -1,0 +1,35 @@
+// What the client asks over HTTP before it logs in: whether its version may run, patches, announcements, servers.
+#pragma once
+#include <list>
+#include <map>
+#include <string>
+
+#include "engine/device/tcp.h"
+
+namespace localserver {
+
+class Gateway {
+ public:
+  Gateway(int port, int gamePort, int chatPort) : mListener(port), mGamePort(gamePort), mChatPort(chatPort) {}
+
+  void Admit();  // whoever waits to be connected
+  void Step();
+  int Port() const { return mListener.Port(); }
+
+  bool worldWasDamaged = false;                             // the first announcement then tells the player
+  std::map<std::string, std::string, std::less<>> answers;  // by path, "/getversion"; tests put others in place of ours
+
+ private:
+  struct Visitor {
+    std::unique_ptr<engine::TcpSocket> socket;
+    std::string request;
+  };
+  void Serve(Visitor& visitor);
+  std::string Answer(std::string_view path) const;  // JSON; empty for an unknown path
+
+  engine::TcpListener mListener;
+  int mGamePort, mChatPort;
+  std::list<Visitor> mVisitors;
+};
+
+}  // namespace localserver

@@ -1,0 +1,120 @@
+// Gift codes, which stand in for buying gems, and the events that reward buying and spending them. One event of each
+// kind is always running: it starts anew every day or every week.
+#include "data/tables/GiftCodes.h"
+#include "data/tables/ServerEvents.h"
+#include "localserver/goods/goods.h"
+#include "localserver/world/texts.h"
+
+namespace localserver {
+
+namespace {
+
+constexpr int64_t EntriesOfEvent = 100;  // an entry's id is its event's times this, plus its place
+constexpr int64_t FirstProduct = 1;      // of the store: the one whose purchase the client's events page waits for
+
+SavedEvent& EventOf(const Account& account, int64_t id) { return Need(account.events, id, "There is no such event."); }
+
+Amounts PrizeOfEntry(const ServerEventsRecord& row, int64_t place) {
+  return {{Nth(row.Item1, place), Nth(row.Item1Num, place)}, {Nth(row.Item2, place), Nth(row.Item2Num, place)}};
+}
+
+// ActivityInfo and the answer to GetDaysActivities have the same fields.
+template <class Page>
+void DescribeEvent(const Caller& me, int64_t id, Page& page) {
+  const ServerEventsRecord& row = Row<ServerEventsCsvData>(id);
+  const SavedEvent& event = EventOf(me.account, id);
+  const int64_t day = me.world.day;
+  page.name = Text(row.Title);
+  page.beginTime = row.IsDaily ? StartOfDay(day) : StartOfWeek(WeekOf(day));
+  page.endTime = row.IsDaily ? StartOfDay(day + 1) : StartOfWeek(WeekOf(day) + 1);
+  page.data = std::min<int64_t>(event.progress, INT32_MAX);
+  page.describer1 = Text(row.Text);
+  page.describer2 = Text(row.IsDaily ? LOC_SERVER_EVENT_EVERY_DAY : LOC_SERVER_EVENT_EVERY_WEEK);
+  for (int64_t place = 1; place <= std::ssize(row.Goal); ++place) {
+    page.list.push_back(Make<Activity>({.id = id * EntriesOfEvent + place,
+                                        .conditionData = Nth(row.Goal, place),
+                                        .attachments = AsItems(PrizeOfEntry(row, place)),
+                                        .isReceived = Has(event.taken, place),
+                                        .isCompleted = event.progress >= Nth(row.Goal, place)}));
+  }
+}
+
+void ShowEvents(Caller& me, In<GetActivities> request, Out<GetActivities> response) {
+  for (int64_t type = 1; type < SERVER_EVENT_DAYS; ++type) {
+    if (!Has(request.type, type)) continue;
+    response.list.push_back(Make<ActivityInfo>({.type = type}));
+    DescribeEvent(me, type, *response.list.back());
+  }
+}
+
+void ShowDaysEvent(Caller& me, In<GetDaysActivities>, Out<GetDaysActivities> response) {
+  DescribeEvent(me, SERVER_EVENT_DAYS, response);
+}
+
+template <class Call>
+void ClaimEntry(Caller& me, In<Call> request, Out<Call>) {
+  SavedEvent& event = EventOf(me.account, request.id / EntriesOfEvent);
+  const ServerEventsRecord& row = Row<ServerEventsCsvData>(event.id);
+  const int64_t place = request.id % EntriesOfEvent;
+  Allow(event.progress >= Nth(row.Goal, place), "Not yet.");
+  TakeOnce(event.taken, place);
+  me.Give(PrizeOfEntry(row, place));
+}
+
+void NotePurchase(Caller& me, int64_t gems) {
+  me.Give({{ITEM_VIP_EXP, gems}});
+  me.player.recordInfo->purchasedIAPProduct = {FirstProduct};
+  for (const int event : {SERVER_EVENT_BOUGHT_TODAY, SERVER_EVENT_BOUGHT}) EventOf(me.account, event).progress += gems;
+  proto::Integer& largest = EventOf(me.account, SERVER_EVENT_BOUGHT_AT_ONCE).progress;
+  largest = std::max(+largest, gems);
+}
+
+void Redeem(Caller& me, In<RedeemCode> request, Out<RedeemCode>) {
+  const auto isTyped = [&](const auto& entry) {
+    return std::ranges::equal(entry.second.Code, request.code, {}, {}, [](unsigned char c) { return std::toupper(c); });
+  };
+  const auto found = std::ranges::find_if(GiftCodesCsvData::Data, isTyped);
+  Allow(found != GiftCodesCsvData::Data.end(), "There is no such code.", net::REDEEM_CODE_ERROR);
+  const GiftCodesRecord& row = (*found).second;
+  Allow(!Has(me.account.usedCodes, row._VALUE), "You have used this code already.", net::REDEEM_CODE_RECEIVED);
+  me.account.usedCodes.push_back(row._VALUE);
+  for (const Amount& gift : AmountsOf(row.Item, row.ItemNum)) {
+    me.Give({gift});
+    if (row.IsPurchase && gift.item == ITEM_CRYSTAL) NotePurchase(me, gift.count);
+  }
+  if (row.MonthCardDays == 0) return;
+  me.player.dailyInfo->monthCardDays += row.MonthCardDays;
+  me.player.dailyInfo->monthCardLastSendTime = Now();
+}
+
+const Answers EventAnswers = {On<GetActivities>(ShowEvents), On<GetDaysActivities>(ShowDaysEvent),
+                              On<ReceiveActivitiesReward>(ClaimEntry<ReceiveActivitiesReward>),
+                              On<ReceiveDaysActivitiesReward>(ClaimEntry<ReceiveDaysActivitiesReward>),
+                              On<RedeemCode>(Redeem)};
+
+}  // namespace
+
+void NoteGemsSpent(Account& account, int64_t gems) {
+  for (const int event : {SERVER_EVENT_SPENT_TODAY, SERVER_EVENT_SPENT}) EventOf(account, event).progress += gems;
+}
+
+// No screen shows the event of days, so it must not light the hint.
+bool HasEventReward(const Account& account) {
+  return std::ranges::any_of(account.events, [](const auto& event) {
+    const auto isReached = [&](int goal) { return event->progress >= goal; };
+    return event->id != SERVER_EVENT_DAYS &&
+           std::ranges::count_if(Row<ServerEventsCsvData>(event->id).Goal, isReached) > std::ssize(event->taken);
+  });
+}
+
+void StartEventsDay(Account& account, bool isNewWeek) {
+  for (const auto& [id, row] : ServerEventsCsvData::Data) {
+    if (row.IsDaily || isNewWeek) Remove(account.events, id);
+    if (!Find(account.events, id)) account.events.push_back(Make<SavedEvent>({.id = id}));
+  }
+  EventOf(account, SERVER_EVENT_DAYS).progress += 1;
+  for (const auto& [id, row] : GiftCodesCsvData::Data)
+    if (row.IsDaily) std::erase(account.usedCodes, id);
+}
+
+}  // namespace localserver

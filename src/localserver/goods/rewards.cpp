@@ -1,0 +1,148 @@
+// What a player may simply take: for coming back, for his level, as a patron.
+#include "data/tables/DailyRewards.h"
+#include "data/tables/GiftPackages.h"
+#include "data/tables/LevelRewards.h"
+#include "data/tables/SevenDaysRewards.h"
+#include "data/tables/VIP.h"
+#include "data/tables/VipReward.h"
+#include "localserver/goods/goods.h"
+#include "localserver/player/mail.h"
+#include "localserver/world/texts.h"
+
+namespace localserver {
+
+namespace {
+
+constexpr int64_t EnergyOfMeal = 60, MostHearts = 3, EmblemsOfHeart = 5, StonesOfMissedDay = 100;
+constexpr int64_t GemsOfMonthCard = 100;  // a day
+
+void SignIn(Caller& me, In<ReceiveLoginRewards>, Out<ReceiveLoginRewards>) {
+  DailyInfo& today = *me.player.dailyInfo;
+  Allow(today.loginRewardAvailable, "Come back tomorrow.");
+  today.loginRewardAvailable = false;
+  const auto& rows = DailyRewardsCsvData::Data;
+  const DailyRewardsRecord& row = Nth(rows, (today.loginDays - 1) % std::ssize(rows) + 1);
+  const bool isDouble = row.Vip > 0 && me.player.vip >= row.Vip;
+  me.Give({{row.Reward1, row.RewardNum1 * (isDouble ? 2 : 1)}});
+}
+
+void Dine(Caller& me, In<ReceiveFreeEnergy> request, Out<ReceiveFreeEnergy>) {
+  static constexpr std::array Hours = {12, 17, 21};  // each meal is served for two
+  Within(SecondOfDay() / SecondsOfHour - Nth(Hours, request.id), 0, 1, "The kitchen is closed.");
+  TakeOnce(me.player.dailyInfo->receivedFreeEnergyIds, request.id);
+  me.Give({{ITEM_ENERGY, EnergyOfMeal}});
+}
+
+void CelebrateLevel(Caller& me, In<ReceiveLevelupRewards> request, Out<ReceiveLevelupRewards>) {
+  const auto row = std::ranges::find(LevelRewardsCsvData::Data, +request.level, &LevelRewardsRecord::Level);
+  Allow(row != LevelRewardsCsvData::Data.end() && me.player.level >= row->Level, "Not yet.");
+  TakeOnce(me.player.recordInfo->rewardedLevel, request.level);
+  if (row->Hero != None) me.GiveHero(row->Hero);
+  me.Give({{row->Reward1, row->RewardNum1},
+           {row->Reward2, row->RewardNum2},
+           {row->Reward3, row->RewardNum3},
+           {row->Reward4, row->RewardNum4}});
+}
+
+void VisitInnkeeper(Caller& me, In<ReceiveLoveHeroHeart>, Out<ReceiveLoveHeroHeart> response) {
+  DailyInfo& today = *me.player.dailyInfo;
+  Allow(today.loveHeroAvailable, "Come back tomorrow.");
+  today.loveHeroAvailable = false;
+  response.heart = today.loveHeroHeart += 1;
+}
+
+void ThankInnkeeper(Caller& me, In<ReceiveLoveHeroReward>, Out<ReceiveLoveHeroReward>) {
+  DailyInfo& today = *me.player.dailyInfo;
+  Allow(today.loveHeroRewardHeart < today.loveHeroHeart, "Visit her first.");
+  today.loveHeroRewardHeart += 1;
+  me.Give({{ITEM_EMBLEM_VADIDA, EmblemsOfHeart}});
+}
+
+void OpenVipPackage(Caller& me, In<ReceiveVIPPackage> request, Out<ReceiveVIPPackage> response) {
+  const VipRewardRecord& row = Nth(VipRewardCsvData::Data, Within(request.vip, 1, me.player.vip, "Not yet.") + 1);
+  TakeOnce(me.player.recordInfo->receivedVIPPackage, request.vip);
+  me.Give(AmountsOf(row.VipReward, row.VipRewardNum));
+  response.receivedVIPPackage = me.player.recordInfo->receivedVIPPackage;
+}
+
+void OpenGiftPackage(Caller& me, In<ReceiveGiftPackage> request, Out<ReceiveGiftPackage> response) {
+  const GiftPackagesRecord& row = Row<GiftPackagesCsvData>(request.id);
+  RecordInfo& record = *me.player.recordInfo;
+  Allow((request.id == FIRST_PAY ? record.totalPurchasedGem : me.player.dailyInfo->monthCardLastSendTime) > 0,
+        "Not yet.");
+  TakeOnce(record.receivedGiftPackage, request.id);
+  me.tells.spars = false;
+  for (const int hero : row.Hero) me.GiveHero(hero);
+  me.Give(AmountsOf(row.Item, row.ItemNum));
+  response.receivedGiftPackage = record.receivedGiftPackage;
+}
+
+void ThankForFirstPurchase(Caller& me, In<ReceiveFirst50RechargeReward>, Out<ReceiveFirst50RechargeReward>) {
+  RecordInfo& record = *me.player.recordInfo;
+  Allow(!record.purchasedIAPProduct.empty(), "Not yet.");
+  Allow(!std::exchange(record.receiveFirst50RechargeReward, true), "You have taken that already.");
+  me.Give({{ITEM_FIRST_RECHARGE_PACKAGE, 1}});
+}
+
+void TakeWeekReward(Caller& me, In<ReceiveContinousLoginReward>, Out<ReceiveContinousLoginReward> response) {
+  ContinuousLogin& week = *me.player.dailyInfo->continuousLogin;
+  Allow(week.rewaredDay < week.continueDays, "Come back tomorrow.");
+  const auto& row = Nth(SevenDaysRewardsCsvData::Data, week.rewaredDay += 1, "You have taken them all.");
+  me.Give({{row.Reward1, row.RewardNum1}});
+  response.rewaredDay = week.rewaredDay;
+  response.continueDays = week.continueDays;
+}
+
+// Today is not a missed day: it counts again as soon as the others are paid for.
+void MakeUpMissedDays(Caller& me, In<ReplenishLogin>, Out<ReplenishLogin> response) {
+  ContinuousLogin& week = *me.player.dailyInfo->continuousLogin;
+  const int64_t days = std::ssize(SevenDaysRewardsCsvData::Data);
+  const int64_t missed = std::min(week.totalDays - 1, days) - week.continueDays;
+  Allow(missed > 0, "You have missed nothing.");
+  me.Pay({{ITEM_HILL_STONE, missed * StonesOfMissedDay}});
+  response.continueDays = week.continueDays = std::min(+week.totalDays, days);
+  week.stopped = false;
+}
+
+void SendDailyGifts(Account& account) {
+  DailyInfo& info = *account.player->dailyInfo;
+  const VIPRecord& vip = Nth(VIPCsvData::Data, account.player->vip + 1);
+  const Amounts gifts = Summed({{ITEM_RUSH_TICKET, vip.FreeRushTicket}, {ITEM_SPAR_KEY, vip.SparKey}});
+  const std::string sender = Text(LOC_MAIL_NAME_MYSTERIOUS);
+  if (!gifts.empty()) Post(account, {sender, Text(LOC_MAIL_VIP_REWARD_TITLE), Text(LOC_SERVER_PATRON_BODY), gifts});
+  if (info.monthCardDays == 0) return;
+  info.monthCardDays -= 1;
+  info.monthCardLastSendTime = Now();
+  Post(account, {sender,
+                 Text(LOC_MAIL_CARD_REWARD_TITLE),
+                 Text(LOC_MAIL_CARD_REWARD_CONTENT),
+                 {{ITEM_CRYSTAL, GemsOfMonthCard}}});
+}
+
+const Answers RewardAnswers = {On<ReceiveLoginRewards>(SignIn),
+                               On<ReceiveFreeEnergy>(Dine),
+                               On<ReceiveLevelupRewards>(CelebrateLevel),
+                               On<ReceiveLoveHeroHeart>(VisitInnkeeper),
+                               On<ReceiveLoveHeroReward>(ThankInnkeeper),
+                               On<ReceiveVIPPackage>(OpenVipPackage),
+                               On<ReceiveGiftPackage>(OpenGiftPackage),
+                               On<ReceiveFirst50RechargeReward>(ThankForFirstPurchase),
+                               On<ReceiveContinousLoginReward>(TakeWeekReward),
+                               On<ReplenishLogin>(MakeUpMissedDays)};
+
+}  // namespace
+
+void StartRewardsDay(Account& account, int64_t daysAway) {
+  DailyInfo& info = *account.player->dailyInfo;
+  ContinuousLogin& week = *info.continuousLogin;
+  week.totalDays += daysAway;
+  if (daysAway > 1) week.stopped = true;
+  if (!week.stopped) week.continueDays += 1;
+  info.loginDays += 1;
+  info.loginRewardAvailable = true;
+  info.loveHeroAvailable = info.loveHeroHeart < MostHearts;
+  info.receivedFreeEnergyIds.clear();
+  SendDailyGifts(account);
+}
+
+}  // namespace localserver

@@ -1,0 +1,55 @@
+// Guilds with their teams, the tower that teams climb, and the arena between guilds. Invented players are members like
+// any other; only those with an account have a `guildId` of their own beside the guild's list.
+#pragma once
+#include "localserver/player/calls.h"
+
+namespace localserver {
+
+// --- Members: members.cpp ---
+
+inline constexpr int64_t MostMembers = 30;
+
+std::shared_ptr<Guild> FindGuild(const World& world, int64_t player);  // null: he is in none
+Guild& GuildById(const World& world, int64_t id);
+Guild& MyGuild(const Caller& me);
+int64_t RoleOf(const Guild& guild, int64_t player);
+Guild& FoundGuild(World& world, const std::string& name, int64_t leader);
+void JoinGuild(World& world, Guild& guild, int64_t player, int64_t time = Now());
+void SignGuildBook(const World& world, Guild& guild, int64_t player, int64_t time = Now());
+
+// --- Teams: teams.cpp ---
+
+bool AreTeamsOpen();  // they rest for an hour before the day turns
+std::shared_ptr<Team> FindTeam(const World& world, int64_t player);
+Team& MyTeam(const Caller& me);
+SavedSeat& SeatOf(const Team& team, int64_t player);
+std::shared_ptr<GuildTeam> Describe(const World& world, const Team& team);
+Ids FightIdsOf(const Team& team);
+void NoteTeamsChanged(Guild& guild);                                 // members who are logged in get a push
+Team& AddTeam(World& world, Guild& guild, const std::string& name);  // for three, without limits and without members
+void Seat(const World& world, Team& team, int64_t player, const Ids& heroes);
+void Unseat(const World& world, Guild& guild, int64_t player);  // from whatever team he is in
+void FoundFirstTeam(Caller& me, const Ids& heroes, const Ids& robots);
+void EndTeamsDay(World& world, int64_t time);
+
+// --- The tower: tower.cpp ---
+
+// Adds the player's own climb to the description of his established team.
+void DescribeClimb(Caller& me, GuildTeamInfo& info);
+void SetFirstDice(Caller& me, int64_t point, const Records<GuildBattleBuffInfo>& buffs);
+void EndClimb(Account& account, int64_t time);
+
+// --- The arena: guild_arena.cpp ---
+
+int64_t GuildAttacksLeft(const Account& account);
+int64_t StartingPoints(int64_t player);
+void SufferGuildAttack(World& world, Account& defender, int64_t time);  // by an invented player
+void StartGuildArenaDay(Account& account);
+
+// --- What invented players do: neighbours.cpp ---
+
+void FoundInventedGuilds(World& world);
+void PlayNeighboursTurn(World& world, int64_t time);
+void StartNeighboursDay(World& world, int64_t time);
+
+}  // namespace localserver

@@ -1,0 +1,97 @@
+// What invented players do in guilds, so that a lone player finds company: they have guilds and teams of their own,
+// join his, and sign the book.
+#include "data/tables/Feature.h"
+#include "localserver/guild/guild.h"
+#include "localserver/world/persons.h"
+#include "localserver/world/texts.h"
+
+namespace localserver {
+
+namespace {
+
+constexpr int64_t CosyGuild = 22;  // members up to which invented players join a player's guild
+
+struct InventedGuild {
+  int64_t leader, members;  // the others are every eleventh player after the leader
+  bool isOpen = true;
+};
+// From the strongest to the weakest. One is full, one has room for the thirtieth signature, and one is shut.
+constexpr InventedGuild InventedGuilds[] = {{3, 30},    {333, 29},  {663, 24},  {993, 20, false},
+                                            {1323, 18}, {1653, 15}, {1983, 12}, {AbsentNumber, 8}};
+
+bool HasRealMember(const Team& team) { return !std::ranges::all_of(IdsOf(team.seats), IsInvented); }
+
+// The first invented member without a team who meets the team's limits takes a seat.
+void FillSeat(const World& world, Guild& guild, Team& team) {
+  for (const int64_t id : IdsOf(guild.members)) {
+    if (!IsInvented(id) || FindTeam(world, id) || Find(team.seats, id)) continue;
+    const Person person = PersonOf(world, id);
+    const Ids heroes = person.Strongest(HeroesOfLineup);
+    if (person.level < team.levelLimit || person.Power(heroes) < team.battleLimit) continue;
+    Seat(world, team, id, heroes);
+    NoteTeamsChanged(guild);
+    return;
+  }
+}
+
+// One team climbs every day. The other keeps a seat free for a player.
+void FoundInventedTeams(World& world, Guild& guild) {
+  for (const auto& [name, seats] : {std::pair(LOC_SERVER_TEAM_EARLY, 3), std::pair(LOC_SERVER_TEAM_LATE, 2)}) {
+    Team& team = AddTeam(world, guild, Text(name));
+    team.levelLimit = 1;
+    for (int i = 0; i < seats; ++i) FillSeat(world, guild, team);
+    team.isEstablished = seats == team.playerLimit;
+  }
+}
+
+// Somebody of about the leader's strength.
+void Recruit(World& world, Guild& guild, int64_t time) {
+  const Person leader = PersonOf(world, guild.leader);
+  const int64_t near = InventedOfPower(leader.Power(leader.Strongest(HeroesOfLineup)));
+  const int64_t id = InventedId(std::clamp<int64_t>(near + Roll(world, -300, 50), 1, InventedCount));
+  if (FindGuild(world, id)) return;
+  JoinGuild(world, guild, id, time);
+  SignGuildBook(world, guild, id, time);
+}
+
+}  // namespace
+
+void FoundInventedGuilds(World& world) {
+  int name = LOC_SERVER_GUILD_1;
+  for (const InventedGuild& plan : InventedGuilds) {
+    Guild& guild = FoundGuild(world, Text(name++), InventedId(plan.leader));
+    guild.flag = std::ssize(world.guilds) * 4;
+    guild.announcement = Text(LOC_SERVER_GUILD_NOTICE);
+    guild.isOpen = plan.isOpen;
+    for (int64_t i = 1; i < plan.members; ++i) JoinGuild(world, guild, InventedId(plan.leader + 11 * i));
+    guild.log.resize(1);
+    FoundInventedTeams(world, guild);
+  }
+}
+
+void PlayNeighboursTurn(World& world, int64_t time) {
+  for (const auto& guild : world.guilds) {
+    if (!IsInvented(guild->leader) && guild->isOpen && std::ssize(guild->members) < CosyGuild)
+      Recruit(world, *guild, time);
+    for (const auto& team : guild->teams)
+      if (HasRealMember(*team) && std::ssize(team->seats) < team->playerLimit) FillSeat(world, *guild, *team);
+  }
+}
+
+// They sign and climb first thing in the morning. A log that a player reads names one of them.
+void StartNeighboursDay(World& world, int64_t time) {
+  for (const auto& guild : world.guilds) {
+    const Ids members = IdsOf(guild->members);
+    guild->signatures = std::ranges::count_if(members, IsInvented);
+    const int64_t first = AnyOf(world, members);
+    if (IsInvented(first) && !std::ranges::all_of(members, IsInvented)) {
+      guild->signatures -= 1;
+      SignGuildBook(world, *guild, first, time);
+    }
+    for (const auto& team : guild->teams)
+      for (const auto& seat : team->seats)
+        if (team->isEstablished) seat->stars = PersonOf(world, seat->id).level / 2 + Roll(world, 0, 9);
+  }
+}
+
+}  // namespace localserver

@@ -1,0 +1,59 @@
+#include "localserver/player/mail.h"
+
+#include "localserver/player/calls.h"
+
+namespace localserver {
+
+namespace {
+
+constexpr int64_t MailLifetime = 30 * SecondsOfDay;
+constexpr size_t MostMails = 100;
+
+Mail& MailOf(Caller& me, int64_t id) {
+  return Need(me.account.mails, id, "This letter is gone.", net::MAIL_NOT_EXISTS);
+}
+
+void FetchMails(Caller& me, In<MailFetchNew> request, Out<MailFetchNew> response) {
+  std::erase_if(me.account.mails, [](const auto& mail) { return mail->expireTime < Now(); });
+  for (const auto& mail : me.account.mails)
+    if (mail->id > request.maxMailId) response.mails.push_back(mail);
+}
+
+void ReadMail(Caller& me, In<MailReaded> request, Out<MailReaded>) { MailOf(me, request.mailId).readed = true; }
+
+void DeleteMail(Caller& me, In<MailDeleted> request, Out<MailDeleted>) {
+  Remove(me.account.mails, MailOf(me, request.mailId).id);
+}
+
+// An emptied letter is thrown away.
+void OpenParcel(Caller& me, In<MailReceiveAttachments> request, Out<MailReceiveAttachments> response) {
+  const Mail& mail = MailOf(me, request.mailId);
+  me.tells.level = me.tells.vip = true;
+  for (const auto& item : mail.attachments) me.Give({{item->id, item->count}});
+  response.type = mail.type;
+  response.vipExp = 0;  // the client would add it to the gems
+  response.vip = me.player.vip;
+  response.exp = me.player.exp;
+  response.level = me.player.level;
+  Remove(me.account.mails, mail.id);
+}
+
+const Answers MailAnswers = {On<MailFetchNew>(FetchMails), On<MailReaded>(ReadMail), On<MailDeleted>(DeleteMail),
+                             On<MailReceiveAttachments>(OpenParcel)};
+
+}  // namespace
+
+void Post(Account& account, const Letter& letter) {
+  const auto mail = Make<Mail>({.id = account.lastMailId += 1,
+                                .subject = letter.subject,
+                                .body = letter.body,
+                                .sender = letter.sender,
+                                .attachments = AsItems(letter.parcel),
+                                .sendTime = letter.time,
+                                .expireTime = letter.time + MailLifetime,
+                                .readed = false,
+                                .type = 0});
+  Append(account.mails, mail, MostMails);
+}
+
+}  // namespace localserver

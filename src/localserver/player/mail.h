@@ -1,0 +1,16 @@
+#pragma once
+#include "localserver/player/holdings.h"
+#include "localserver/world/clock.h"
+
+namespace localserver {
+
+struct Letter {
+  std::string sender, subject, body;
+  Amounts parcel;
+  int64_t time = Now();
+};
+
+// A full mailbox loses its oldest letter.
+void Post(Account& account, const Letter& letter);
+
+}  // namespace localserver

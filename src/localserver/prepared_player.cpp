@@ -1,0 +1,185 @@
+#include "localserver/prepared_player.h"
+
+#include <nlohmann/json.hpp>
+
+#include "data/record_ids.h"
+#include "data/tables/BadgeUpgrade.h"
+#include "data/tables/CorpsBattle.h"
+#include "data/tables/CorpsBreak.h"
+#include "data/tables/Dialog.h"
+#include "data/tables/Exp.h"
+#include "data/tables/HeroEvolve.h"
+#include "data/tables/Heroes.h"
+#include "data/tables/MapLevel.h"
+#include "data/tables/PlayModeAttackOn.h"
+#include "data/tables/TeamTournamen.h"
+#include "data/tables/Tutorial.h"
+#include "data/tables/VIP.h"
+#include "localserver/battles/battles.h"
+#include "localserver/guild/guild.h"
+#include "localserver/player/tutorials.h"
+#include "localserver/realm.h"
+#include "localserver/world/persons.h"
+#include "localserver/world/texts.h"
+
+namespace localserver {
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+// The id of a row of this sheet, by its name.
+template <class Sheet>
+int IdNamed(const std::string& name) {
+  const std::optional<int> id = FindRecordId(name);
+  if (!id || !Sheet::Data.contains(*id)) throw std::runtime_error(name + " is not in its sheet.");
+  return *id;
+}
+
+void PrepareName(Caller& me, const Json& name) {
+  me.player.name = name.get<std::string>();
+  me.player.recordInfo->needSetName = false;
+}
+
+void PrepareLevel(Caller& me, const Json& level) {
+  me.player.level = Within(level, 1, std::ssize(ExpCsvData::Data));
+  me.player.energy = Nth(ExpCsvData::Data, me.player.level).MaxStamina;
+}
+
+void PrepareVip(Caller& me, const Json& vip) {
+  Add(me.player, {ITEM_VIP_EXP, Nth(VIPCsvData::Data, Within(vip, 0, 99) + 1).Recharge});
+}
+
+void PrepareTutorials(Caller& me, const Json& tutorials) {
+  if (tutorials == "all") return SkipTutorials(me);
+  for (const Json& name : tutorials) SkipTutorial(me, IdNamed<TutorialCsvData>(name));
+}
+
+void PrepareHero(Player& player, int64_t id, const Json& wish) {
+  Allow(Row<HeroesCsvData>(id).IsForPlayer, "No player can have this hero.");
+  const auto hero = RaisedHero(id, Within(wish.value("level", 1), 1, HeroLevelCap(player)));
+  const HeroEvolveRecord& stars = HeroEvolveCsvData::At(Row<HeroesCsvData>(id).EvolveId);
+  hero->evl = Within(wish.value("stars", +hero->evl), 1, std::ssize(stars.HeroStar));
+  hero->brk = Within(wish.value("promotions", +hero->brk), 0, std::ssize(CorpsBreakCsvData::At(1).HeroLevel1));
+  hero->badgeLevel = Within(wish.value("crest", 0), 0, std::ssize(BadgeUpgradeCsvData::Data));
+  for (const auto& [key, value] : wish.items())
+    Allow(key == "level" || key == "stars" || key == "promotions" || key == "crest", "A hero has an unknown key.");
+  Remove(player.heroes, id);
+  player.heroes.push_back(hero);
+}
+
+void PrepareHeroes(Caller& me, const Json& heroes) {
+  for (const auto& [name, wish] : heroes.items())
+    for (const int64_t id : name == "all" ? PlayableHeroes() : Ids{IdNamed<HeroesCsvData>(name)})
+      PrepareHero(me.player, id, wish);
+}
+
+// A count replaces what a newcomer has of that item.
+void PrepareItems(Caller& me, const Json& items) {
+  for (const auto& [name, count] : items.items()) {
+    const int item = IdNamed<ItemCsvData>(name);
+    Add(me.player, {item, Within(count, 0, INT32_MAX) - Held(me.player, item)});
+  }
+}
+
+// All levels up to this one are won with three stars, and their story has been told.
+void PrepareLevelsWon(Caller& me, const Json& name) {
+  const int64_t last = IdNamed<MapLevelCsvData>(name);
+  int64_t id = last >= FirstEliteLevel ? FirstEliteLevel : LEVEL_101;
+  for (; id != 0 && id <= last; id = LevelAfter(id)) {
+    Need(me.player.levels, id, "This level isn't open.").str = 3;
+    if (const int64_t next = LevelAfter(id)) me.player.levels.push_back(NewLevel(next));
+  }
+  if (last >= FirstEliteLevel) return;
+  const int64_t chapter = me.player.recordInfo->showedChapter = std::max(id, last) / LevelsOfChapter;
+  for (const auto& [dialog, row] : DialogCsvData::Data)
+    if (row.TriggerParam <= (row.TriggerType == "chapter" ? chapter : last))
+      me.player.recordInfo->showedDialog.push_back(dialog);
+}
+
+void PrepareTroopsWon(Caller& me, const Json& count) {
+  for (const auto& [id, row] : PlayModeAttackOnCsvData::Data) {
+    const auto mode = Make<TroopsAttack>({.id = id});
+    for (int64_t level = Within(count, 0, std::ssize(row.SubLevel)); level > 0; --level)
+      mode->conqueredLevels.push_back(level);
+    me.player.troopsChallenge->attacks.push_back(mode);
+  }
+}
+
+void PrepareCorpsWon(Caller& me, const Json& count) {
+  for (int64_t stage = Within(count, 0, std::ssize(CorpsBattleCsvData::Data)); stage > 0; --stage)
+    me.player.corpsChallenge->conqueredLevels.push_back(stage);
+}
+
+void PrepareArenaRank(Caller& me, const Json& rank) {
+  Ids& ladder = me.world.ladder;
+  me.player.arenaInfo->historyHighRank = Within(rank, 1, std::ssize(ladder) + 1);
+  ladder.insert(ladder.begin() + me.player.arenaInfo->historyHighRank - 1, me.player.id);
+}
+
+// A leader founds a guild that bears his name. A member joins the strongest that has room.
+void PrepareGuild(Caller& me, const Json& role) {
+  if (role == "leader") {
+    Guild& guild = FoundGuild(me.world, me.player.name, me.player.id);
+    guild.announcement = Text(LOC_SERVER_GUILD_NOTICE);
+    for (int turn = 0; turn < 6; ++turn) PlayNeighboursTurn(me.world, Now());
+    return;
+  }
+  Allow(role == "member", R"(It is "leader" or "member".)");
+  const auto hasRoom = [](const auto& guild) { return guild->isOpen && std::ssize(guild->members) < MostMembers; };
+  const auto guild = std::ranges::find_if(me.world.guilds, hasRoom);
+  Allow(guild != me.world.guilds.end(), "No guild has room.");
+  JoinGuild(me.world, **guild, me.player.id);
+}
+
+void PrepareToursWon(Caller& me, const Json& count) {
+  me.account.climb->bestTour = Within(count, 0, std::ssize(TeamTournamenCsvData::Data) - 1);
+}
+
+// They are applied in this order, whatever the file's.
+const std::vector<std::pair<std::string, void (*)(Caller&, const Json&)>> PreparedKeys = {
+    {"account", [](Caller&, const Json&) {}},
+    {"name", PrepareName},
+    {"level", PrepareLevel},
+    {"vip", PrepareVip},
+    {"tutorialsDone", PrepareTutorials},
+    {"heroes", PrepareHeroes},
+    {"items", PrepareItems},
+    {"levelsWon", PrepareLevelsWon},
+    {"eliteLevelsWon", PrepareLevelsWon},
+    {"troopsWon", PrepareTroopsWon},
+    {"corpsWon", PrepareCorpsWon},
+    {"arenaRank", PrepareArenaRank},
+    {"guild", PrepareGuild},
+    {"toursWon", PrepareToursWon},
+};
+
+void Prepare(Caller& me, Json description) {
+  for (const auto& [key, prepare] : PreparedKeys) {
+    try {
+      if (description.contains(key)) prepare(me, description[key]);
+    } catch (const std::exception& error) {
+      throw std::runtime_error(fmt::format(R"("{}": {})", key, error.what()));
+    }
+    description.erase(key);
+  }
+  if (!description.empty())
+    throw std::runtime_error(fmt::format(R"("{}" is no key of a player.)", description.begin().key()));
+}
+
+}  // namespace
+
+std::string AddPreparedPlayer(Realm& realm, std::string_view description) try {
+  const Json json = Json::parse(description);
+  const std::string login = json.at("account");
+  if (realm.FindAccount(login)) return login;
+  realm.Create(login, [&](World& world, Account& account) {
+    Caller me(world, account);
+    Prepare(me, json);
+  });
+  return login;
+} catch (const Json::exception& error) {
+  throw std::runtime_error(error.what());
+}
+
+}  // namespace localserver

@@ -1,0 +1,96 @@
+#include "localserver/realm.h"
+
+#include "data/csv_manager.h"
+#include "engine/base/log.h"
+#include "localserver/calendar.h"
+#include "localserver/player/calls.h"
+#include "localserver/player/newcomers.h"
+#include "proto/guild.sproto.h"
+#include "proto/protocol.h"
+
+namespace localserver {
+
+static constexpr size_t LongestAnswer = 65'000;  // bytes: a little less than a frame holds
+
+static Account& AccountOf(const World& world, int64_t player) {
+  return Need(world.accounts, player, "No such account.", net::PLAYER_NOT_EXISTS);
+}
+
+std::shared_ptr<const Account> Realm::FindAccount(const std::string& login) const {
+  for (const auto& account : store.Read().accounts)
+    if (account->login == login) return account;
+  return nullptr;
+}
+
+int64_t Realm::Create(const std::string& login, const std::function<void(World&, Account&)>& prepare) {
+  constexpr int64_t LongestLogin = 256;  // bytes
+  Within(std::ssize(login), 1, LongestLogin, "An account can't be called that.");
+  Allow(!FindAccount(login), "This account exists.", net::PLAYER_EXISTS);
+  PassTime();
+  Change(0, [&](World& world) {
+    Account& account = AddAccount(world, login);
+    prepare(world, account);
+    Wake(world, account);
+  });
+  return FindAccount(login)->id;
+}
+
+Player Realm::Snapshot(int64_t player) {
+  PassTime();
+  Change(player, [&](World& world) { Wake(world, AccountOf(world, player)); });
+  return proto::Copy(*AccountOf(store.Read(), player).player);
+}
+
+proto::AnyRecord Realm::Answer(int64_t player, int64_t tag, std::string_view request) try {
+  const Handler* handler = Answers::Find(tag);
+  Allow(handler != nullptr, "There is no such call.", net::PROTO_ERROR);
+  PassTime();
+  proto::AnyRecord response;
+  Change(player, [&](World& world) {
+    Caller me(world, AccountOf(world, player));
+    Wake(world, me.account);
+    response = (*handler)(me, request);
+    if (proto::PackAnswer(response, 0).size() > LongestAnswer) throw std::length_error("The answer is too long.");
+  });
+  return response;
+} catch (const std::exception&) {
+  return Failure(tag);
+}
+
+void Realm::PassTime() {
+  CsvManager::Init();
+  if (IsTurnDue(store.Read())) Change(0, CatchUp);
+}
+
+void Realm::Change(int64_t byPlayer, const std::function<void(World&)>& change) {
+  const Records<Guild> guildsBefore = store.Read().guilds;
+  store.Change(change);
+  for (const auto& before : guildsBefore) {
+    const auto after = Find(store.Read().guilds, before->id);
+    for (const auto& account : store.Read().accounts) {
+      if (account->id == byPlayer || !Find(before->members, account->id)) continue;
+      if (account->player->guildId != before->id)
+        mPushes.push_back({account->id, Push::LostGuild});
+      else if (after->teamsVersion != before->teamsVersion)
+        mPushes.push_back({account->id, Push::TeamsChanged});
+    }
+  }
+}
+
+// Every response has its error in the same place, so the one that can also tell a time stands for all.
+proto::AnyRecord Failure(int64_t tag) {
+  const auto response = Make<GuildJoin::response>();
+  try {
+    throw;
+  } catch (const Refused& refused) {
+    response->error = Make<Error>({.code = refused.code, .msg = refused.what()});
+    if (refused.until != 0) response->clodTime = refused.until;
+  } catch (const std::exception& error) {
+    const proto::Call* call = proto::QuillornProtocol::Find(tag);
+    engine::Log::Warning("The local server failed at {}: {}", call ? call->name : "an unknown call", error.what());
+    response->error = Make<Error>({.code = net::SERVER_ERROR, .msg = error.what()});
+  }
+  return {&GuildJoin::response::Type, response};
+}
+
+}  // namespace localserver

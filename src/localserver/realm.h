@@ -1,0 +1,42 @@
+// The game without its connections: the saved world, and every way in which it changes. Each function first lets the
+// world catch up with the clock, and each changes it wholly or not at all.
+#pragma once
+#include "localserver/world/store.h"
+#include "proto/record_type.h"
+
+namespace localserver {
+
+class Realm {
+ public:
+  // Whom a change concerns besides the player who made it.
+  struct Push {
+    static constexpr uint64_t TeamsChanged = 1001, LostGuild = 1002;
+    int64_t player;
+    uint64_t code;
+    bool operator==(const Push&) const = default;
+  };
+
+  explicit Realm(std::filesystem::path file) : store(std::move(file)) {}
+
+  std::shared_ptr<const Account> FindAccount(const std::string& login) const;  // null when there is none
+  // Returns the new player's id. `prepare` may make more of him than a newcomer.
+  int64_t Create(const std::string& login, const std::function<void(World&, Account&)>& prepare);
+  Player Snapshot(int64_t player);  // as a login sends it
+
+  // The response to any call but a login. A refusal is a response with an error.
+  proto::AnyRecord Answer(int64_t player, int64_t tag, std::string_view request);
+  void PassTime();
+  std::vector<Push> TakePushes() { return std::exchange(mPushes, {}); }
+
+  Store store;
+
+ private:
+  void Change(int64_t byPlayer, const std::function<void(World&)>& change);
+
+  std::vector<Push> mPushes;
+};
+
+// The response that tells a client of the exception being handled. Call it only inside a catch block.
+proto::AnyRecord Failure(int64_t tag);
+
+}  // namespace localserver

@@ -1,0 +1,18 @@
+// The server's time. It is the device's; days turn at five in the morning on its clocks, and weeks on Mondays.
+#pragma once
+#include <cstdint>
+
+namespace localserver {
+
+inline constexpr int64_t SecondsOfHour = 3600, SecondsOfDay = 24 * SecondsOfHour;
+
+int64_t Now();          // seconds since 1970, UTC
+int64_t ZoneOffset();   // seconds that local clocks are ahead of that
+int64_t SecondOfDay();  // since local midnight
+
+int64_t DayOf(int64_t time);
+int64_t StartOfDay(int64_t day);
+inline int64_t WeekOf(int64_t day) { return (day + 3) / 7; }  // day 0 was a Thursday
+inline int64_t StartOfWeek(int64_t week) { return StartOfDay(week * 7 - 3); }
+
+}  // namespace localserver

@@ -1,0 +1,219 @@
+#include "localserver/world/persons.h"
+
+#include <map>
+#include <numeric>
+#include <random>
+#include <ranges>
+
+#include "data/localisation.h"
+#include "data/tables/ArenaRobotNameBase.h"
+#include "data/tables/EquipmentEvolve.h"
+#include "data/tables/Feature.h"
+#include "data/tables/Heroes.h"
+#include "data/tables/PlayerInfo.h"
+#include "localserver/world/clock.h"
+#include "state/heroes/fight_power.h"
+#include "state/heroes/opponent_builder.h"
+
+namespace localserver {
+
+namespace {
+
+struct RatedHero {
+  std::shared_ptr<Hero> hero;
+  int64_t power = 0;
+};
+
+RatedHero Rate(std::shared_ptr<Hero> hero, const state::OpponentBuilder& builder) {
+  return {hero, state::FightPowerHelper::CalculateHeroFightPower(*builder.Build(*hero))};
+}
+
+// Whoever has arranged no defence meets attackers with his strongest, side by side in the front row.
+void TakeHeroes(Person& person, std::vector<RatedHero> rated) {
+  std::ranges::stable_sort(rated, std::greater(), &RatedHero::power);
+  for (const auto& [hero, power] : rated) {
+    person.heroes.push_back(hero);
+    person.powers.push_back(power);
+  }
+  if (!person.defence.empty()) return;
+  int64_t cell = 10;
+  for (const int64_t id : person.Strongest(HeroesOfLineup))
+    person.defence.push_back(Make<FightHero>({.id = id, .pos = cell++}));
+}
+
+// All invented players share these few hundred heroes, since rating one takes time.
+const std::pair<RatedHero, Records<Spar>>& InventedHero(int64_t id, int64_t playerLevel) {
+  static std::map<std::pair<int64_t, int64_t>, std::pair<RatedHero, Records<Spar>>> known;
+  const int64_t level = playerLevel / 5 * 5;
+  auto& entry = known[{id, level}];
+  auto& [rated, spars] = entry;
+  if (rated.hero) return entry;
+  const auto hero = RaisedHero(id, level);
+  if (level >= FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_1)) {
+    spars = {Make<Spar>({.id = id, .type = ITEM_SPAR_RED_ATK_2, .exp = 0, .level = level / 20})};
+    hero->spars = {Make<SparSlot>({.id = id, .slot = 1})};
+  }
+  rated = Rate(hero, {NewSkillTrees(), spars});
+  return entry;
+}
+
+Person Invent(int64_t number) {
+  static const Ids playable = PlayableHeroes();
+  static const Records<SkillTree> trees = NewSkillTrees();
+  std::minstd_rand random{uint32_t(number * 7919)};
+  const int64_t level = 100 - std::lround(90 * std::pow(double(number) / InventedCount, 0.4));
+  Person person{.id = InventedId(number),
+                .level = level,
+                .vip = level / 12,
+                .head = PALYERINFO_1001 + number % 4,
+                .frame = PALYERINFO_2001,
+                .levelStars = 8 * level - number % 8,
+                .corpsStars = std::max<int64_t>(0, level - 20) / 2 * 3,
+                .skillTree = trees};
+  Ids choice = playable;
+  std::vector<RatedHero> heroes;
+  for (size_t i = 0; i < std::min(size_t(5 + level / 6), choice.size()); ++i) {
+    std::swap(choice[i], choice[i + random() % (choice.size() - i)]);
+    const auto& [hero, spars] = InventedHero(choice[i], level);
+    heroes.push_back(hero);
+    AppendAll(person.spars, spars);
+  }
+  TakeHeroes(person, std::move(heroes));
+  return person;
+}
+
+// An adjective and a trade, "Old Ferryman", and a number once all pairs are taken.
+std::string InventedName(int64_t number, int64_t language) {
+  const ArenaRobotNameBaseRecord& words = ArenaRobotNameBaseCsvData::At(ROBOT_NAME);
+  const bool isSimplified = language == Language::CN, isEnglish = language == Language::EN;
+  const auto& adjectives = isEnglish ? words.Name_10 : isSimplified ? words.Name_11 : words.Name_11_CNT;
+  const auto& trades = isEnglish ? words.Name_20 : isSimplified ? words.Name_21 : words.Name_21_CNT;
+  const auto index = size_t(number), row = index / adjectives.size(), round = row / trades.size();
+  const std::string name = adjectives[index % adjectives.size()] + (isEnglish ? " " : "") +
+                           trades[(index % adjectives.size() + row) % trades.size()];
+  return round == 0 ? name : fmt::format("{} {}", name, round + 1);
+}
+
+}  // namespace
+
+int64_t Person::Power() const { return std::accumulate(powers.begin(), powers.end(), int64_t{0}); }
+
+int64_t Person::Power(const Ids& heroIds) const {
+  int64_t sum = 0;
+  for (size_t i = 0; i < heroes.size(); ++i)
+    if (Has(heroIds, heroes[i]->id)) sum += powers[i];
+  return sum;
+}
+
+Ids Person::Strongest(size_t count) const {
+  Ids ids = IdsOf(heroes);
+  ids.resize(std::min(count, ids.size()));
+  return ids;
+}
+
+Records<Hero> Person::Heroes(const Ids& heroIds) const {
+  Records<Hero> found;
+  for (const int64_t heroId : heroIds)
+    if (const auto hero = Find(heroes, heroId)) found.push_back(hero);
+  return found;
+}
+
+Records<HeroBase> Person::Summaries(const Ids& heroIds) const {
+  Records<HeroBase> summaries;
+  for (const auto& hero : Heroes(heroIds)) {
+    summaries.push_back(Make<HeroBase>(
+        {.id = hero->id, .lv = hero->lv, .evl = hero->evl, .brk = hero->brk, .battlePower = Power({hero->id})}));
+  }
+  return summaries;
+}
+
+Records<Spar> Person::SparsOf(const Ids& heroIds) const {
+  Records<Spar> worn;
+  for (const auto& hero : Heroes(heroIds))
+    for (const auto& slot : hero->spars) worn.push_back(Find(spars, slot->id));
+  return worn;
+}
+
+Person PersonOf(const Account& account) {
+  const Player& player = *account.player;
+  Person person{.id = player.id,
+                .name = player.name,
+                .level = player.level,
+                .vip = player.vip,
+                .head = player.recordInfo->headFrame->headId,
+                .frame = player.recordInfo->headFrame->frameId,
+                .lastSeen = account.lastSeen,
+                .corpsStars = 3 * std::ssize(player.corpsChallenge->conqueredLevels),
+                .skillTree = player.skillTree,
+                .spars = player.sparInfo->spars,
+                .defence = player.arenaInfo->defendHeroes};
+  for (const auto& level : player.levels) person.levelStars += level->str;
+  const state::OpponentBuilder builder(person.skillTree, person.spars);
+  std::vector<RatedHero> heroes;
+  for (const auto& hero : player.heroes) heroes.push_back(Rate(hero, builder));
+  TakeHeroes(person, std::move(heroes));
+  return person;
+}
+
+Person PersonOf(const World& world, int64_t id) {
+  if (!IsInvented(id)) return PersonOf(Need(world.accounts, id, "There is no such player."));
+  const int64_t number = id - InventedId(0);
+  Person person = Invented(number);
+  person.name = InventedName(number, world.language);
+  person.lastSeen = Now() - (number == AbsentNumber ? 20 * SecondsOfDay : number * 37 % 600 * 60);
+  return person;
+}
+
+const Person& Invented(int64_t number) {
+  static std::vector<Person> known(InventedCount);
+  Person& person = known.at(size_t(number - 1));
+  if (person.id == 0) person = Invent(number);
+  return person;
+}
+
+// Their power falls with their number, apart from the luck of their choice of heroes.
+int64_t InventedOfPower(int64_t power) {
+  const auto numbers = std::views::iota(1, int(InventedCount));
+  const auto isStronger = [&](int number) {
+    const Person& person = Invented(number);
+    return person.Power(person.Strongest(HeroesOfLineup)) > power;
+  };
+  return 1 + (std::ranges::partition_point(numbers, isStronger) - numbers.begin());
+}
+
+Ids PlayableHeroes() {
+  Ids ids;
+  for (const auto& [id, row] : HeroesCsvData::Data)
+    if (row.IsForPlayer) ids.push_back(id);
+  return ids;
+}
+
+std::shared_ptr<Hero> NewHero(int64_t id) {
+  const HeroesRecord& row = Row<HeroesCsvData>(id);
+  const auto hero = Make<Hero>({.id = id, .lv = 1, .evl = std::max(row.DefaultStar, 1), .brk = 0, .exp = 0});
+  for (const int piece : {row.EqpArmor, row.EqpBoots, row.EqpHelmet, row.EqpWeapon})
+    hero->equips.push_back(Make<Equipment>({.id = piece, .lv = 1, .evl = 0}));
+  return hero;
+}
+
+std::shared_ptr<Hero> RaisedHero(int64_t id, int64_t level) {
+  const auto hero = NewHero(id);
+  hero->lv = level;
+  hero->evl = std::clamp<int64_t>(1 + level / 20, hero->evl, 6);
+  hero->brk = std::min<int64_t>(level / 10, 9);
+  for (const auto& piece : hero->equips) {
+    piece->lv = std::min<int64_t>(level, EquipmentEvolveCsvData::Data.back().LevelRequire);
+    const auto isDue = [&](const EquipmentEvolveRecord& step) { return step.LevelRequire <= piece->lv; };
+    piece->evl = std::ranges::count_if(EquipmentEvolveCsvData::Data, isDue) - 1;
+  }
+  return hero;
+}
+
+Records<SkillTree> NewSkillTrees() {
+  Records<SkillTree> trees;
+  for (const int64_t army : {1, 2, 3})
+    trees.push_back(Make<SkillTree>({.armyType = army, .stage = 1, .attributeLevels = {0, 0, 0, 0}}));
+  return trees;
+}
+
+}  // namespace localserver

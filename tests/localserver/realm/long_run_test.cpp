@@ -1,0 +1,203 @@
+// Long runs of calls by chance.
+#include <random>
+#include <ranges>
+#include <set>
+
+#include "localserver/player/calls.h"
+#include "state/arena/arena_data.h"
+#include "state/game_data.h"
+#include "state/guild/guild_data.h"
+#include "state/heroes/fight_power.h"
+#include "state/levels/corps_battle.h"
+#include "state/levels/crusade.h"
+#include "state/levels/level_data.h"
+#include "state/quests/quest_data.h"
+#include "state/shops/explore_treasure.h"
+#include "tests/localserver/realm/random_calls.h"
+#include "tests/localserver/realm/realm_test.h"
+
+namespace localserver {
+namespace {
+
+using state::GameData;
+
+struct LongRunTest : RealmTest {
+  ~LongRunTest() override { GameData::Init(); }
+  RandomCalls Requests(bool isWild) {
+    return {realm.store.Read(), me, [this](size_t below) { return random() % below; }, isWild};
+  }
+
+  // One call of a kind. `apply` is what the screen that sends it does with the answer.
+  template <class Call, class Apply>
+  std::function<bool()> Move(Apply apply) {
+    return [this, apply] {
+      last = Call::request::Type.name;
+      typename Call::request request;
+      Requests(false).Fill(Call::request::Type, &request);
+      const auto response = Try<Call>(request);
+      if (!response.error) apply(request, response);
+      return !response.error;
+    };
+  }
+  template <class... Call>
+  std::vector<std::function<bool()>> PlainMoves() {
+    return {Move<Call>([](auto&, auto& response) { GameData::Update(response); })...};
+  }
+  std::vector<std::function<bool()>> ScreenMoves();
+  void LogInClient() { GameData::Update(Look(), Now(), 0, {}, true); }
+
+  std::minstd_rand random{7};
+  std::string last;
+};
+
+// The client's state, a line a thing. Left out is what only screens keep up: stars of levels, line-ups, shops' shelves.
+std::set<std::string> ClientState() {
+  std::set<std::string> lines;
+  const auto add = [&](const char* what, auto... numbers) {
+    lines.insert(fmt::format("{} {}", what, fmt::join(Ids{int64_t(numbers)...}, " ")));
+  };
+  const state::PlayerData& player = GameData::Player;
+  add("player", player.Level, player.Exp, player.VIP, player.Gold, player.Gem, player.BattleSoul, player.Energy());
+  for (const auto& [id, row] : ItemCsvData::Data)
+    if (const int count = GameData::ItemCount(id); count != 0 && id != ITEM_QUEST_TICKET) add("item", id, count);
+  for (const auto& hero : GameData::GetHeroes())
+    add("hero", hero->Id, hero->Level, hero->Exp, hero->Star, hero->Break,
+        state::FightPowerHelper::CalculateHeroFightPower(*hero));
+  for (const auto& [id, spar] : GameData::SparDatas()) add("spar", id, spar->ItemId, spar->Level);
+  for (const auto& quest : GameData::GetMainQuests()) add("quest", quest->Id, quest->Progress, quest->Accepted);
+  for (const auto& quest : GameData::GetDailyQuests()) add("daily", quest->Id, quest->Progress);
+  for (const auto& quest : GameData::GetSevenDailyQuests())
+    add("target", quest->Id, quest->ProgressCurrent, quest->Accepted);
+  add("bought", GameData::GetBuyEnergy(), GameData::GetBuyGold(), GameData::GetBuyGoldCritProb(),
+      GameData::GetBuyMeal(), GameData::GetBuyTreasureTicket(), GameData::GetTotalPurchasedGem(),
+      GameData::GetQuestTicket());
+  add("claims", GameData::IsLoginRewardAvailable(), GameData::IsLoginSevenRewardAvailable(),
+      GameData::GetLoveHeroHeart(), GameData::HasLevelupReward(), GameData::HasFirstPurchaseReward(),
+      GameData::DailyQuestsCompleteNum());
+  add("boxes", GameData::SparDrawCurrentBoxIndex(), GameData::SparDrawVipFreeTime(),
+      GameData::ExploreTreasureData.ExpireAt);
+  add("battles", GameData::GetCurrentLevel(), GameData::Level(101)->Entry, GameData::GetArenaData().Point,
+      GameData::GetArenaData().HistoryHighRank, GameData::GetCorpsBattleData().ChallengeCount, GameData::GuildData.Id);
+  return lines;
+}
+
+std::vector<std::function<bool()>> LongRunTest::ScreenMoves() {
+  const auto toHero = [](auto& request, auto& response) {
+    GameData::Update(response, *GameData::Hero(request.heroId));
+  };
+  const auto toLevel = [](auto& request, auto& response) { GameData::Update(response, request.levelId); };
+  const auto toId = [](auto& request, auto& response) { GameData::Update(response, request.id); };
+  const auto toQuest = [](auto& request, auto& response) {
+    GameData::Update(response, state::QuestData{int(request.questId)});
+  };
+  const auto toPiece = [](auto& request, auto& response) {
+    const auto hero = GameData::Hero(request.heroId);
+    GameData::Update(response, {hero->GetEquipment(int(request.equipmentIds[0]))}, *hero);
+  };
+  return {
+      Move<HeroUpgrade>(toHero),
+      Move<HeroEvolve>(toHero),
+      Move<HeroEquip>(toHero),
+      Move<EquipmentUpgrade>(toPiece),
+      Move<LevelEndBattle>(toLevel),
+      Move<RushLevel>(toLevel),
+      Move<TroopsChallengeEndBattle>(toId),
+      Move<ReceiveFreeEnergy>(toId),
+      Move<BuyRunePackage>(toId),
+      Move<MainQuestAccept>(toQuest),
+      Move<MainQuestReward>(toQuest),
+      Move<DailyQuestReward>(toQuest),
+      Move<MailReceiveAttachments>([](auto& request, auto& response) { GameData::Update(response, request.mailId); }),
+      Move<ReceiveMapChest>([](auto& request, auto& response) { GameData::Update(response, request.chestId); }),
+      Move<SparDecompose>([](auto& request, auto& response) { GameData::Update(response, request.sparIds); }),
+      Move<CrusadeChallengeEndBattle>([](auto& request, auto& response) { GameData::Update(response, request); }),
+      Move<SkillTreeUpgrade>(
+          [](auto& request, auto& response) { GameData::Update(response, request.armyType, request.attributeType); }),
+      Move<SellItem>([](auto& request, auto& response) {
+        GameData::Update(response, request.items[0]->id, request.items[0]->count);
+      }),
+      Move<ReceiveActivitiesReward>([](auto&, auto& response) { GameData::UpdateAddRewards(response.rewards); }),
+      Move<SparEmbed>([](auto& request, auto& response) {
+        GameData::Update(response);
+        GameData::Hero(request.heroId)->UpdateSpar(request.slot, GameData::SparDatas().at(request.sparId));
+      }),
+      Move<BadgeUpgrade>([](auto& request, auto& response) {
+        GameData::Update(response);
+        GameData::Hero(request.heroId)->UpdateBadgeLevel(response.badgeLevel, true);
+      }),
+      Move<ArenaEndBattle>([](auto&, auto& response) {
+        GameData::Update(response);
+        GameData::UpdateAddItems(response.newHighRankRewards);
+      })};
+}
+
+// A new day reaches the client only with a login, so the run has one after each night.
+TEST_F(LongRunTest, LeavesTheClientAsANewLoginWould) {
+  Veteran();
+  auto moves =
+      PlainMoves<BuyGold, BuyEnergy, BuyEliteLevel, ShopRefresh, ShopBuyItem, RedeemCode, TreasureOpen, TreasureBuy,
+                 TreasureBuyTicket, TreasureReceiveTicket, SoulBoxRefresh, SoulBoxBuy, SparDrawOpen, SparDrawUnlock,
+                 SparUpgrade, ReceiveLoginRewards, ReceiveLoveHeroHeart, ReceiveLoveHeroReward, ReceiveVIPPackage,
+                 ReceiveGiftPackage, ReceiveContinousLoginReward, ReceiveGoldMine, HomeClaimPromotePlayerReward,
+                 DailyQuestRewardAll, SevenDayQuestReward, MainQuestBuyTicket, ArenaRefreshOpponents, ArenaStartBattle,
+                 ArenaBuyTicket, CorpsChallengeEndBattle, CorpsChallengeClaimDailyBonus, CrusadeChallengeReset,
+                 CrusadeChallengeReward, GuildSign, GuildSignReward, GetGuildTeamsInfo, GuildArenaStartBattle,
+                 GuildArenaEndBattle>();
+  AppendAll(moves, ScreenMoves());
+  int done = 0;
+  for (int day = 0; day < 3; ++day, Pass(SecondsOfDay)) {
+    LogInClient();
+    for (int call = 0; call < 240; ++call) {
+      Pass(29);
+      if (!moves[random() % moves.size()]()) continue;
+      ++done;
+      const std::set<std::string> played = ClientState();
+      LogInClient();
+      std::vector<std::string> differences;
+      std::ranges::set_symmetric_difference(played, ClientState(), std::back_inserter(differences));
+      ASSERT_THAT(differences, IsEmpty()) << last;
+    }
+  }
+  EXPECT_GT(done, 300);
+}
+
+// The fixture fails on the warning that an unforeseen exception would log.
+TEST_F(LongRunTest, AnswersOrRefusesAnything) {
+  Veteran();
+  Prepare(R"({"account": "anna"})");
+  for (int round = 0; round < 12; ++round, Pass(7 * SecondsOfHour)) {
+    me = round % 4 == 3 ? 2 : 1;
+    OpenEverything(realm, me);
+    for (const proto::Call& call :
+         std::views::reverse(proto::QuillornProtocol::Calls)) {  // the guild is dissolved late
+      if (call.tag <= PlayerReLogin::Tag) continue;
+      ASSERT_TRUE(Answers::Find(call.tag)) << call.name;
+      const auto request = call.request.make();
+      Requests(true).Fill(call.request, request.get());
+      realm.Answer(me, call.tag, proto::Encode({call.request, request.get()}));
+    }
+    EXPECT_EQ(FaultOf(Look()), "");
+  }
+}
+
+// Whoever has everything must still fit into one frame, or he could never log in again.
+TEST_F(LongRunTest, SendsTheRichestPlayer) {
+  std::string items = R"("ITEM_SPAR_RED_ATK_4": 598)";
+  for (const auto& [id, row] : ItemCsvData::Data)
+    if (row.SparItemId == None) items += fmt::format(R"(, "{}": 1234567)", ItemCsvData::RecordIdValue.at(id));
+  Another("anna", R"(, "levelsWon": "LEVEL_1320", "eliteLevelsWon": "LEVEL_11301", "items": {)" + items + "}");
+  for (int64_t shop = 1; shop <= 7; ++shop) Do<ShopRefresh>({.shopId = shop});
+  Do<CrusadeChallengeReset>();
+  Refuse<SparDrawOpen>();
+  EXPECT_EQ(FaultOf(Look()), "");
+}
+
+TEST_F(LongRunTest, AnswersAnErrorInPlaceOfWhatFitsNoFrame) {
+  Veteran();
+  realm.store.Change([](World& world) { world.accounts[0]->mails[0]->body = std::string(70'000, 'x'); });
+  Refuse<MailFetchNew>({}, net::SERVER_ERROR);
+  errors.entries.clear();
+}
+
+}  // namespace
+}  // namespace localserver

@@ -1,0 +1,245 @@
+// What a player does by himself, call by call as his screens send them.
+#include "data/tables/Heroes.h"
+#include "data/tables/MapLevel.h"
+#include "tests/localserver/realm/realm_test.h"
+
+namespace localserver {
+namespace {
+
+struct PlayTest : RealmTest {
+  LevelEndBattle::response Win(int64_t level, int64_t tutorial = 0) {
+    EXPECT_TRUE(Do<LevelStartBattle>({.levelId = level}).isEnergyEnough);
+    return Do<LevelEndBattle>({.levelId = level, .star = 3, .fightHeroes = Lineup(), .tutorial = tutorial});
+  }
+  std::shared_ptr<Hero> Baren() { return Look().heroes.Find(HERO_BAREN); }
+};
+
+TEST_F(PlayTest, LeadsThroughTheFirstHour) {
+  Prepare(R"({"account": "anna"})");
+  for (const int64_t tutorial : {1, 2, 3})
+    EXPECT_EQ(Do<CompleteTutorial>({.tutorialId = tutorial}).nextTutorialId, tutorial + 1);
+  const auto treasure = Do<CompleteTutorial>({.tutorialId = 4});
+  ASSERT_THAT(treasure.rewards, SizeIs(11));
+  EXPECT_FALSE(treasure.rewards[0]->HasId());  // a new hero, no emblems
+  EXPECT_THAT(Do<CompleteTutorial>({.tutorialId = 4}).rewards, IsEmpty());
+  EXPECT_FALSE(Do<PlayerChangeName>({.name = "no spaces"}).ok);
+  EXPECT_TRUE(Do<PlayerChangeName>({.name = Do<PlayerRandomName>().name}).ok);
+  Do<ShowedChapter>({.chapterId = 1});
+  const auto first = Win(101, 5);
+  EXPECT_EQ(first.nextTutorialId, 6);
+  EXPECT_EQ(first.newLevel->id, 102);
+  EXPECT_EQ(first.playerLevel, 2);
+  EXPECT_EQ(Find(first.rewards, ITEM_GOLD)->count, MapLevelCsvData::OutputHeroGold(101));
+  EXPECT_THAT(Do<ShowedDialog>({.dialogId = 7}).rewards, SizeIs(1));
+  EXPECT_THAT(Do<ShowedDialog>({.dialogId = 7}).rewards, IsEmpty());
+  EXPECT_EQ(Win(102, 6).updatedMainQuests.at(0)->progress, 2);
+  const auto upgrade = Make<HeroUpgrade::request>({.heroId = HERO_BAREN, .upgradeLevel = 1});
+  Refuse<CompleteTutorial>({.tutorialId = 7, .heroUpgrade = upgrade, .heroEquip = Make<HeroEquip::request>()});
+  EXPECT_LT(Gain<CompleteTutorial>(ITEM_BATTLE_SOUL, {.tutorialId = 7, .heroUpgrade = upgrade}), 0);
+  EXPECT_EQ(Do<MainQuestReward>({.questId = 1}).nextQuest->id, 2);
+  for (int64_t level = 103; level <= 110; ++level) Win(level);
+  EXPECT_TRUE(Look().levels.Find(201));
+  EXPECT_EQ(Look().mainQuests.Find(2)->progress, 2);
+}
+
+TEST_F(PlayTest, PerformsWhatLaterTutorialsReport) {
+  Another("anna", R"(, "guild": "member", "levelsWon": "LEVEL_820")");
+  const auto spars =
+      Do<CompleteTutorial>({.tutorialId = 204,
+                            .sparEmbedReq = Make<SparEmbed::request>({.heroId = 100, .sparId = 1, .slot = 1}),
+                            .sparUpgradeReq = Make<SparUpgrade::request>({.sparId = 2})});
+  EXPECT_EQ(spars.sparUpgradeRes->spar->level, 2);
+  Do<CompleteTutorial>({.tutorialId = 206, .badgeUpgradeReq = Make<BadgeUpgrade::request>({.heroId = 100})});
+  EXPECT_EQ(Baren()->badgeLevel, 1);
+  EXPECT_THAT(IdsOf(Baren()->spars), ElementsAre(1));
+  EXPECT_EQ(Do<CompleteTutorial>({.tutorialId = 111, .arenaBattleWin = true, .arenaFightHeroes = Lineup()}).newHighRank,
+            InventedCount);
+  const Ids robots = IdsOf(Do<GetGuildTeamRobot>({.type = 1}).robots);
+  Do<CompleteTutorial>({.tutorialId = 208, .guildTeamRobotIds = robots, .guildTeamHeroes = Five});
+  Do<CompleteTutorial>(
+      {.tutorialId = 209, .guildTeamPoint = 7, .guildTeamBuff = {Make<GuildBattleBuffInfo>({.index = 27})}});
+  const auto team = Do<GetGuildTeamsInfo>().myself;
+  EXPECT_EQ(team->playerInfo3->id, robots.at(1));
+  EXPECT_EQ(team->lastBattleInfo->point, 7);
+  const auto errand = Do<CompleteTutorial>({.tutorialId = 115}).updatedMainQuests.back();
+  EXPECT_EQ(Gain<MainQuestAccept>(ITEM_QUEST_TICKET, {.questId = errand->id}), -1);
+  EXPECT_EQ(Gain<MainQuestBuyTicket>(ITEM_QUEST_TICKET), 1);
+}
+
+TEST_F(PlayTest, RaisesHeroesForWhatTheyCost) {
+  Veteran();
+  EXPECT_LT(Gain<HeroUpgrade>(ITEM_BATTLE_SOUL, {.heroId = 100, .upgradeLevel = 2}), 0);
+  const int64_t weapon = HeroesCsvData::EqpWeapon(100);
+  EXPECT_THAT(Do<EquipmentUpgrade>({.heroId = 100, .equipmentIds = {weapon}, .upgradeLevels = {2}}).equipmentLevels,
+              ElementsAre(62));
+  EXPECT_EQ(Do<HeroEvolve>({.heroId = 100}).starlv, 6);
+  EXPECT_EQ(Do<HeroSummon>({.heroId = HERO_WOLER}).newHero->lv, 1);
+  Refuse<HeroBreak>({.heroId = HERO_GRIZZLY});
+  Do<HeroEquip>({.heroId = HERO_GRIZZLY,
+                 .itemIds = {ITEM_CORPS_BREAK_INFANTRY_WHITE_1, ITEM_CORPS_BREAK_INFANTRY_WHITE_2,
+                             ITEM_CORPS_BREAK_INFANTRY_WHITE_3, ITEM_CORPS_BREAK_INFANTRY_WHITE_4}});
+  EXPECT_EQ(Do<HeroBreak>({.heroId = HERO_GRIZZLY}).breaklv, 1);
+  const int64_t piece = HeroesCsvData::EqpWeapon(HERO_GRIZZLY);
+  Do<HeroUpgrade>({.heroId = HERO_GRIZZLY, .upgradeLevel = 9});
+  Do<EquipmentUpgrade>({.heroId = HERO_GRIZZLY, .equipmentIds = {piece}, .upgradeLevels = {9}});
+  EXPECT_EQ(Gain<EquipmentEvolve>(ITEM_HILL_STONE, {.heroId = HERO_GRIZZLY, .equipmentIds = {piece}}), -5);
+  for (int step = 0; step < 16; ++step)
+    EXPECT_EQ(Do<SkillTreeUpgrade>({.armyType = 2, .attributeType = step % 4}).attributeLevel, step / 4 + 1);
+  EXPECT_EQ(Do<SkillTreeEvolve>({.armyType = 2}).stage, 2);
+  EXPECT_EQ(Gain<BadgeTransfer>(ITEM_CRYSTAL, {.transferHeroId = 100, .beTransferedHeroId = 101}), -100);
+  EXPECT_EQ(Look().heroes.Find(101)->badgeLevel, 2);
+  EXPECT_EQ(Do<BadgeUpgrade>({.heroId = 100, .currentBadgeLevel = 0}).badgeLevel, 1);
+}
+
+TEST_F(PlayTest, SetsAndDrawsRiverGlass) {
+  Veteran();  // stones: 1 red, 2 yellow, 3 and 4 red of the finest kind
+  const auto power = [&] { return +Do<PlayerHeroDetailInfo>({.playerId = me, .heroId = 100}).heroBattlePower; };
+  const int64_t bare = power();
+  Refuse<SparEmbed>({.heroId = 100, .sparId = 2, .slot = 1});
+  Do<SparEmbed>({.heroId = 100, .sparId = 1, .slot = 1});
+  EXPECT_GT(power(), bare);
+  Refuse<SparEmbed>({.heroId = 101, .sparId = 1, .slot = 1});
+  Refuse<SparDecompose>({.sparIds = {1}});
+  EXPECT_EQ(Gain<SparReplace>(ITEM_CRYSTAL, {.heroId = 100, .replaceSparId = 3, .bereplacedSparId = 1, .slot = 1}), 0);
+  EXPECT_LT(Gain<SparUnload>(ITEM_CRYSTAL, {.heroId = 100, .sparId = 3, .slot = 1}), 0);
+  EXPECT_EQ(Gain<SparUpgrade>(ITEM_GRANILE, {.sparId = 1}), -10);
+  EXPECT_EQ(Gain<SparDecompose>(ITEM_GRANILE, {.sparIds = {1, 2}}), 28);
+  EXPECT_EQ(Do<SparDrawUnlock>({.havingKey = true}).boxId, 3);
+  const auto drawn = Do<SparDrawOpen>({.currentBoxId = 3});
+  EXPECT_TRUE(Find(Look().sparInfo->spars, drawn.rewardSpars.at(0)->id));
+  EXPECT_THAT(drawn.consumeItems, IsEmpty());
+}
+
+TEST_F(PlayTest, BuysAndSells) {
+  Veteran();
+  const auto goods = Do<ShopRefresh>({.shopId = 1}).shop->items.at(0);
+  EXPECT_EQ(Gain<ShopBuyItem>(goods->currency, {.shopId = 1, .itemIndex = goods->index, .count = 1}), -goods->price);
+  Refuse<ShopBuyItem>({.shopId = 1, .itemIndex = goods->index, .count = 1});
+  EXPECT_EQ(Gain<ShopRefresh>(ITEM_CRYSTAL, {.shopId = 1, .force = true}), -20);
+  EXPECT_GT(Gain<BuyGold>(ITEM_GOLD), 0);
+  EXPECT_EQ(Gain<BuyEnergy>(ITEM_ENERGY), 120);
+  EXPECT_GT(Gain<BuyRunePackage>(ITEM_RUNE, {.id = 1}), 0);
+  EXPECT_EQ(Gain<SellItem>(ITEM_ENERGY, {.items = AsItems({{ITEM_ENERGY_BOTTLE, 2}})}), 120);
+  EXPECT_THAT(Do<SellItem>({.items = AsItems({{ITEM_OPTIONAL_ORANGE_SPAR_PACKAGE, 1}}), .ItemId = ITEM_SPAR_RED_ATK_4})
+                  .rewards.at(0)
+                  ->spars,
+              SizeIs(1));
+  Refuse<TreasureReceiveTicket>();
+  Pass(2 * SecondsOfHour);
+  EXPECT_EQ(Gain<TreasureReceiveTicket>(ITEM_TREASURE_TICKET) + Gain<TreasureBuyTicket>(ITEM_TREASURE_TICKET), 2);
+  const size_t pieces = Do<TreasureOpen>().treasureInfo->treasures.size();
+  EXPECT_THAT(Do<TreasureBuy>().rewards, SizeIs(pieces));
+  Refuse<TreasureBuy>();
+  const Ids seats = Look().exploreTreasure->soulbox, next = Do<SoulBoxRefresh>({.lockedHeroIndex = {2}}).soulbox;
+  EXPECT_TRUE(next[0] == seats[0] && next[1] != seats[1] && next[2] == seats[2]);
+  EXPECT_THAT(Do<SoulBoxBuy>().rewards, SizeIs(seats.size()));
+}
+
+TEST_F(PlayTest, GivesEachRewardOnce) {
+  Veteran();
+  const auto once = [this]<class Call>(Call, typename Call::request request = {}) {
+    EXPECT_FALSE(Do<Call>(request).rewards.empty()) << Call::request::Type.name;
+    Refuse<Call>(request);
+  };
+  Do<ReceiveLoveHeroHeart>();
+  once(ReceiveLoveHeroReward());
+  once(ReceiveLoginRewards());
+  once(ReceiveContinousLoginReward());
+  once(ReceiveFreeEnergy(), {.id = 1});
+  once(ReceiveLevelupRewards(), {.level = 10});
+  once(ReceiveVIPPackage(), {.vip = 9});
+  once(ReceiveMapChest(), {.chestId = 3});
+  once(ReceiveGiftPackage(), {.id = 1});
+  once(ReceiveDaysActivitiesReward(), {.id = Do<GetDaysActivities>().list.at(0)->id});
+  once(SevenDayQuestReward(), {.questId = 40101});
+  Do<RushLevel>({.levelId = 101, .count = 5});
+  once(DailyQuestReward(), {.questId = 3});
+  EXPECT_FALSE(Do<DailyQuestRewardAll>().completedQuests.empty());
+  EXPECT_EQ(Do<BuyEliteLevel>({.levelId = 10101}).updatedLevel->buy, 1);
+  Do<StartGoldMine>({.heroes = Five, .maxTime = 900});
+  Refuse<ReceiveGoldMine>();
+  Pass(900);
+  once(ReceiveGoldMine());
+  EXPECT_TRUE(Find(Do<GetHeadFrame>().headFrame->frameList, 2004));
+  Do<SetHeadFrame>({.type = 2, .data = 2004});
+  Refuse<SetHeadFrame>({.type = 2, .data = 2005}, net::LOCK_HEAD_FRAME);
+  EXPECT_EQ(Do<PlayerAllHeroesInfo>({.playerId = me}).playerFrame, 2004);
+  Do<MailReaded>({.mailId = 1});
+  EXPECT_TRUE(Do<MailFetchNew>().mails.at(0)->readed);
+  Do<MailDeleted>({.mailId = 1});
+  Refuse<MailReceiveAttachments>({.mailId = 1}, net::MAIL_NOT_EXISTS);
+}
+
+TEST_F(PlayTest, CountsGiftCodesAsPurchases) {
+  Prepare(R"({"account": "anna"})");
+  Refuse<RedeemCode>({.code = "nonsense"}, net::REDEEM_CODE_ERROR);
+  Refuse<ReceiveFirst50RechargeReward>();
+  Refuse<ReceiveActivitiesReward>({.id = 101});
+  EXPECT_EQ(Gain<RedeemCode>(ITEM_CRYSTAL, {.code = "purse"}), 300);
+  Refuse<RedeemCode>({.code = "PURSE"}, net::REDEEM_CODE_RECEIVED);
+  EXPECT_TRUE(Do<Synchronize>().hasCompleteActivity);
+  const auto events = Do<GetActivities>({.type = {1, 2, 3, 4, 5}}).list;
+  ASSERT_THAT(events, SizeIs(5));
+  for (const auto& event : events) EXPECT_TRUE(event->beginTime <= Now() && Now() < event->endTime);
+  EXPECT_GT(Gain<ReceiveActivitiesReward>(ITEM_GOLD, {.id = events[0]->list.at(0)->id}), 0);
+  EXPECT_THAT(Do<ReceiveFirst50RechargeReward>().rewards, SizeIs(1));
+  EXPECT_EQ(Look().vip, 0);  // only a letter can tell the client of a new patron level
+  OpenMail();
+  EXPECT_EQ(Look().vip, 2);
+  Do<RedeemCode>({.code = "MONTH"});
+  EXPECT_TRUE(Do<ReceiveGiftPackage>({.id = 2}).rewards.at(0)->hero);
+  Pass(SecondsOfDay);
+  Do<RedeemCode>({.code = "PURSE"});
+  Refuse<RedeemCode>({.code = "MONTH"}, net::REDEEM_CODE_RECEIVED);
+}
+
+TEST_F(PlayTest, TurnsTheDayAtFiveAndOnlyForwards) {
+  Veteran();
+  Do<ReceiveLoginRewards>();
+  Pass(17 * SecondsOfHour - 1);
+  Refuse<ReceiveLoginRewards>();
+  EXPECT_FALSE(Do<Synchronize>().guildTeamIsOpen);
+  Pass(1);
+  Do<ReceiveLoginRewards>();  // without a new login
+  EXPECT_TRUE(Do<Synchronize>().guildTeamIsOpen);
+  for (const int64_t step : {-SecondsOfDay, SecondsOfDay}) {
+    Pass(step);
+    Refuse<ReceiveLoginRewards>();
+  }
+  Pass(3 * SecondsOfDay);
+  EXPECT_TRUE(Look().dailyInfo->continuousLogin->stopped);
+  EXPECT_EQ(Do<ReplenishLogin>().continueDays, 5);
+}
+
+TEST_F(PlayTest, RefusesWhatNoScreenSends) {
+  Veteran();
+  Do<ShopRefresh>({.shopId = 1});
+  const int64_t weapon = HeroesCsvData::EqpWeapon(100);
+  const Records<FightHero> crowd = std::vector(9000, Lineup()[0]);
+  Refuse<HeroUpgrade>({.heroId = 100, .upgradeLevel = INT64_MAX});
+  Refuse<RushLevel>({.levelId = 101, .count = INT64_MAX});
+  Refuse<ShopBuyItem>({.shopId = 1, .itemIndex = 1, .count = INT64_MAX});
+  Refuse<SellItem>({.items = AsItems({{ITEM_RANDOM_EMBLEM_PACKAGE, 3'000'000}})});
+  Refuse<SellItem>({.items = AsItems({{ITEM_CRYSTAL, 1}})});
+  Refuse<EquipmentUpgrade>({.heroId = 100, .equipmentIds = {weapon, weapon}, .upgradeLevels = {1, 1}});
+  Refuse<StartGoldMine>({.heroes = {100, 100, 100, 100, 100}, .maxTime = 900});
+  Refuse<ArenaSetDefendHeroes>({.heroes = crowd});
+  Refuse<LevelEndBattle>({.levelId = 101, .fightHeroes = crowd});
+  Refuse<LevelEndBattle>({.levelId = 999, .fightHeroes = Lineup()});
+  Refuse<ShowedDialog>({.dialogId = (1LL << 32) + 1});
+  Refuse<ShopRefresh>({.shopId = 99});
+  Refuse<PlayerAllHeroesInfo>({.playerId = 3});
+  Refuse<ArenaEndBattle>({.battleToken = 0, .win = true}, net::BATTLE_NOT_EXIST);
+}
+
+TEST_F(PlayTest, NamesWhatIsWrongWithAPreparedPlayer) {
+  for (const auto& [keys, word] : {std::pair(R"("levle": 3)", "levle"), std::pair(R"("level": 900)", "level"),
+                                   std::pair(R"("items": {"ITEM_TEA": 1})", "ITEM_TEA"), std::pair("oops", "parse")}) {
+    const std::string description = fmt::format(R"({{"account": "anna", {}}})", keys);
+    EXPECT_THAT([&] { Prepare(description); }, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(word)));
+  }
+  EXPECT_FALSE(realm.FindAccount("anna"));
+}
+
+}  // namespace
+}  // namespace localserver

@@ -1,0 +1,212 @@
+// Challenges, the arena, guilds and boards: everything that has other players in it.
+#include "state/guild/guild_team_data.h"
+#include "tests/localserver/realm/realm_test.h"
+
+namespace localserver {
+namespace {
+
+using RivalsTest = RealmTest;
+using Push = Realm::Push;
+
+TEST_F(RivalsTest, RunsTheChallenges) {
+  Veteran();
+  EXPECT_TRUE(Do<TroopsChallengeStartBattle>({.id = 1, .level = 3}).isEnergyEnough);
+  EXPECT_EQ(Do<TroopsChallengeEndBattle>({.id = 1, .level = 3, .win = false}).entry, 2);
+  for (int i = 0; i < 2; ++i)
+    EXPECT_GE(Gain<TroopsChallengeEndBattle>(ITEM_GOLD, {.id = 1, .level = 3, .win = true}), 8800);
+  Refuse<TroopsChallengeStartBattle>({.id = 1, .level = 3});
+
+  Refuse<CorpsChallengeStartBattle>({.level = 8});
+  EXPECT_TRUE(Do<CorpsChallengeStartBattle>({.level = 7}).isEnergyEnough);
+  EXPECT_EQ(Do<CorpsChallengeEndBattle>({.level = 7, .win = true}).entry, 5);
+  EXPECT_EQ(Do<CorpsChallengeEndBattle>({.level = 7, .win = true}).entry, 4);
+  EXPECT_EQ(Gain<CorpsChallengeOpenTreasure>(ITEM_CRYSTAL, {.level = 4, .large = true}), 100);
+  Refuse<CorpsChallengeOpenTreasure>({.level = 4, .large = true});
+  EXPECT_EQ(Gain<CorpsChallengeClaimDailyBonus>(ITEM_MEDAL), 10);
+  Refuse<CorpsChallengeClaimDailyBonus>();
+}
+
+TEST_F(RivalsTest, CarriesLossesThroughTheCrusade) {
+  Veteran();
+  const auto first = Do<CrusadeChallengeReset>().crusadeChallenge->teams.at(1);
+  Do<CrusadeChallengeStartBattle>({.level = 1, .selectLevel = 2});
+  Do<CrusadeChallengeEndBattle>({.level = 1,
+                                 .selectLevel = 2,
+                                 .myMana = 3,
+                                 .myHeroes = {Make<CrusadeHero>({.id = 100, .hp = 70})},
+                                 .opponentHeroes = {Make<CrusadeHero>({.id = first->heroes[4]->id, .allDead = true})}});
+  const auto run = Look().crusadeChallenge;
+  EXPECT_TRUE(run->mana == 3 && run->heroes.at(0)->hp == 70 && run->teams[1]->heroesInfo.at(4)->allDead);
+  Refuse<CrusadeChallengeReward>({.level = 1});
+  int64_t lastPower = 0;
+  for (int64_t level = 1; level <= 12; ++level) {
+    lastPower =
+        Do<CrusadeChallengeEndBattle>({.level = level, .selectLevel = 1, .win = true}).newHistoryTeam->battlePower;
+    EXPECT_GT(Gain<CrusadeChallengeReward>(ITEM_CRUSADE_COIN, {.level = level}), 0);
+  }
+  EXPECT_GT(lastPower, first->battlePower);
+  Refuse<CrusadeChallengeStartBattle>({.level = 13, .selectLevel = 1});
+  EXPECT_EQ(Do<CrusadeChallengeReset>().crusadeChallenge->dailyReset, 1);
+}
+
+TEST_F(RivalsTest, ChangesPlacesOnTheLadder) {
+  const int64_t best = Another("bert", R"(, "arenaRank": 1)");
+  const int64_t anna = Another("anna", R"(, "arenaRank": 3)");
+  Refuse<ArenaStartBattle>({.opponentId = best}, net::ARENA_RANK_CHANGE);
+  EXPECT_THAT(IdsOf(Do<ArenaRefreshOpponents>().opponents),
+              ElementsAre(best, InventedId(1), InventedId(2), InventedId(3)));
+  const ArenaEndBattle::request win{
+      .battleToken = Do<ArenaStartBattle>({.opponentId = best}).battleToken, .win = true, .fightHeroes = Lineup()};
+  EXPECT_EQ(Do<ArenaEndBattle>(win).earnRank, 2);
+  Refuse<ArenaEndBattle>(win, net::BATTLE_NOT_EXIST);
+  EXPECT_EQ(Do<HomeTopArenaPlayers>().players.at(0)->name, "anna");
+  EXPECT_EQ(Do<LeaderboardArena>({.type = 1}).players.at(2)->id, best);
+  Do<ArenaSetDefendHeroes>({.heroes = Lineup(104, 7)});
+  EXPECT_EQ(Do<ArenaBuyTicket>().arenaTicket, 9);
+
+  me = best;
+  const auto attack = Do<ArenaGetBattleHistory>().battles.at(0);
+  EXPECT_EQ(attack->defenderEarnRank, -2);
+  EXPECT_THAT(IdsOf(Do<ArenaGetBattleReplay>({.battleId = attack->id}).attackerHeroes), ElementsAre(100));
+  const auto revenge = Do<ArenaStartBattle>({.opponentId = anna, .battleId = attack->id});
+  EXPECT_EQ(revenge.opponentDefendHeroes.at(0)->pos, 7);
+  EXPECT_EQ(Do<ArenaEndBattle>({.battleToken = revenge.battleToken, .win = true}).arenaRank, 1);
+  Refuse<ArenaStartBattle>({.opponentId = anna, .battleId = attack->id});
+}
+
+TEST_F(RivalsTest, LivesOnWhileTheGameIsClosed) {
+  Veteran();
+  Pass(400 * SecondsOfDay);
+  EXPECT_THAT(Do<ArenaGetBattleHistory>().battles, testing::Not(IsEmpty()));
+  EXPECT_THAT(Do<GetGuildArenaPlayerLog>({.type = 1}).logs, testing::Not(IsEmpty()));
+  EXPECT_THAT(Do<GuildView>().guildInfo->members, SizeIs(22));
+  EXPECT_EQ(Do<ArenaCheckedNewWeekRank>().checkNewWeekTime, Look().arenaLastWeekInfo->time);
+  EXPECT_GE(Do<LeaderboardArena>({.type = 2}).myself->arenaRank, 400);
+  const int64_t coins = Has(ITEM_ARENA_COIN);
+  OpenMail();
+  EXPECT_GT(Has(ITEM_ARENA_COIN), coins);
+}
+
+TEST_F(RivalsTest, SortsEveryBoard) {
+  Prepare(R"({"account": "anna", "level": 100, "heroes": {"all": {"level": 100}}, "guild": "member"})");
+  const auto check = [](const auto& board) {
+    EXPECT_TRUE(board.myself && board.myselfRank > 0 && !board.scores.empty());
+    EXPECT_TRUE(std::ranges::is_sorted(board.scores, std::greater()));
+  };
+  for (const int64_t type : {1, 2, 3}) check(Do<LeaderboardPlayer>({.type = type}));
+  check(Do<LeaderboardGuild>());
+  check(Do<LeaderboardGuildArenaGuild>());
+  check(Do<LeaderboardGuildArenaPlayer>());
+  EXPECT_EQ(Do<LeaderboardPlayer>({.type = 1}).players.at(0)->id, me);
+  EXPECT_GT(Do<LeaderboardGuildTeamGuildStars>().myself->stars, 0);
+  EXPECT_EQ(Do<LeaderboardGuildTeamTeamStars>().guilds.at(1)->rank, 2);
+  const auto visitor = Do<HomePromotePlayers>().players.at(19);
+  EXPECT_EQ(Do<PlayerAllHeroesInfo>({.playerId = visitor->id}).playerName, visitor->name);
+}
+
+TEST_F(RivalsTest, RunsAGuild) {
+  const int64_t anna = Another("anna", R"(, "items": {"ITEM_CRYSTAL": 300})");
+  Refuse<GuildView>({}, net::NOT_IN_GUILD);
+  Refuse<GuildJoin>({.guildId = Do<GuildSearch>().guilds.at(0)->id}, net::GUILD_IS_FULL);
+  const int64_t guild = Do<GuildCreate>({.name = "Otters", .flag = 2}).guildId;
+  Do<GuildSet>({.type = true, .joinType = 0, .flag = 3, .announcement = "Shut"});
+  const int64_t bert = Another("bert");
+  EXPECT_EQ(Do<GuildSearch>({.guildId = guild, .type = 1}).guilds.at(0)->announcement, "Shut");
+  Refuse<GuildJoin>({.guildId = guild}, net::GUILD_NOT_OPEN);
+  Refuse<GuildCreate>({.name = "Otters", .flag = 1}, net::GUILD_NAME_EXIST);
+  me = anna;
+  Do<GuildSet>({.joinType = 1, .flag = 3});
+  me = bert;
+  Do<GuildJoin>({.guildId = guild});
+  Refuse<GuildKickOut>({.playerId = anna}, net::NOT_GUILD_OWNER);
+  Refuse<GuildDelate>({.playerId = anna}, net::GUILD_CANNOT_DELATE);
+  Pass(14 * SecondsOfDay);
+  Do<GuildDelate>({.playerId = anna});
+  EXPECT_EQ(Gain<GuildSign>(ITEM_NORMAL_RUNE) + Gain<GuildSignReward>(ITEM_NORMAL_RUNE, {.index = 1}), 15);
+  Refuse<GuildSign>();
+  Refuse<GuildSignReward>({.index = 4});
+  Do<GuildGive>({.playerId = anna});
+  EXPECT_EQ(Do<GuildLog>().logs.at(0)->logs.at(0)->name, "anna");
+  Do<GuildLeave>();
+  EXPECT_EQ(Try<GuildJoin>({.guildId = guild}).clodTime, Now() + SecondsOfHour);
+  Pass(SecondsOfHour);
+  Do<GuildJoin>({.guildId = guild});
+  me = anna;
+  realm.TakePushes();
+  Do<GuildDismiss>();
+  EXPECT_THAT(realm.TakePushes(), ElementsAre(Push{bert, Push::LostGuild}));
+  EXPECT_THAT(Do<GuildSearch>({.guildId = guild, .type = 1}).guilds, IsEmpty());
+}
+
+TEST_F(RivalsTest, ClimbsTheTowerInATeam) {
+  Veteran();
+  Do<CreateGuildTeam>({.heroes = Five, .playerLimit = 3, .levelLimit = 30, .battleLimit = 1000, .name = "Sweeps"});
+  Do<GuildTeamChangeHeros>({.heroes = {100, 101, 102, 104, 106}});
+  Refuse<EstablishGuildTeam>();
+  EXPECT_EQ(Do<GetGuildTeamsInfo>().myself->playerInfo1->heroes.at(4)->id, 106);
+  EXPECT_FALSE(Do<HasNewGuildTeamsInfo>().status);
+  Pass(600);  // a member of the guild joins
+  EXPECT_TRUE(Do<HasNewGuildTeamsInfo>().status);
+  EXPECT_THAT(realm.TakePushes(), ElementsAre(Push{me, Push::TeamsChanged}));
+  Do<GetGuildTeamRobot>({.type = 0});
+  EXPECT_TRUE(Do<Synchronize>().guildTeamIsEstablished);
+  EXPECT_THAT(Do<GuildTeamBattleCleanOut>().rewards, SizeIs(5));
+  EXPECT_FALSE(Do<GetGuildTeamBattleInfo>().info->buff.empty());
+  EXPECT_EQ(Gain<GuildTeamBattleRefreshBuff>(ITEM_CRYSTAL), -50);
+  Do<GuildTeamStartBattle>();
+  const auto loss = [](int64_t id) { return Make<GuildBattleTroopLossInfo>({.id = id, .deadNum = 4}); };
+  Do<GuildTeamEndBattle>({.myLost = {loss(304)}, .enemyLost = {loss(1)}});
+  EXPECT_EQ(Do<GetGuildTeamBattleInfo>().info->enemy->lost.at(0)->deadNum, 4);
+  Refuse<GuildTeamOpenRewardBox>({}, net::GUILD_TEAM_NO_BOX);
+  EXPECT_GT(Gain<GuildTeamEndBattle>(ITEM_HILL_STONE, {.isWin = true, .stars = 2}), 0);
+  EXPECT_GT(Gain<GuildTeamOpenRewardBox>(ITEM_GOLD), 0);
+  const auto next = Do<GetGuildTeamBattleInfo>().info;
+  EXPECT_TRUE(next->tour == 7 && next->lost.size() == 1 && next->enemy->lost.empty());
+  state::GuildTeamData client;  // it logs what it can't use
+  client.Update(Do<GetGuildTeamsInfo>());
+  EXPECT_THAT(client.PlayerTroopData, SizeIs(15));
+  EXPECT_THAT(client.Battle.EnemyTroopData, SizeIs(10));
+
+  Pass(SecondsOfDay);
+  const auto tomorrow = Do<GetGuildTeamsInfo>().myself;
+  EXPECT_TRUE(!tomorrow->isEstablish && tomorrow->lastTeamStars == 17 && tomorrow->guildTeamTutorialStatus == 1);
+  Do<EstablishGuildTeam>();
+  Do<LeaveGuildTeam>();
+  EXPECT_FALSE(Do<GetGuildTeamsInfo>().isValid);
+}
+
+TEST_F(RivalsTest, FightsForTheGuild) {
+  Veteran();
+  auto arena = Do<GetGuildArenaInfo>();
+  const int64_t guild = arena.opponents.at(0)->id;
+  std::swap(arena.fightHeroes.at(0)->heroes, arena.fightHeroes.at(2)->heroes);
+  EXPECT_EQ(Do<GuildArenaSetTroop>({.fightHeroes = arena.fightHeroes}).fightHeroes.at(2)->battlePower,
+            arena.fightHeroes[0]->battlePower);
+  arena.fightHeroes[0]->heroes = arena.fightHeroes[1]->heroes;
+  Refuse<GuildArenaSetTroop>({.fightHeroes = arena.fightHeroes});
+  EXPECT_EQ(Do<GuildArenaSetGuildEnemy>({.guildId = guild}).enemyStatus, 1);
+  Refuse<GuildArenaSetGuildEnemy>({.guildId = guild}, net::GUILD_ARENA_SET_ENEMY_IN_CD);
+  const auto target = Do<GetGuildArenaGuildInfo>({.guildId = guild}).players.at(0);
+  EXPECT_THAT(Do<GetGuildArenaTroopInfo>({.playerId = target->id}).heroes, SizeIs(15));
+  Refuse<GuildArenaEndBattle>({.playerId = target->id, .winScore = 2}, net::BATTLE_NOT_EXIST);
+  EXPECT_THAT(Do<GuildArenaStartBattle>({.playerId = target->id}).fightHeroes, SizeIs(3));
+  const auto won = Do<GuildArenaEndBattle>({.playerId = target->id, .winScore = 2, .loseScore = 1});
+  EXPECT_EQ(won.myPoint, target->winPoint + target->winPointExtra);
+  EXPECT_EQ(won.myCoin, arena.myCoin + target->winCoin + target->winCoinExtra);
+  Refuse<GuildArenaStartBattle>({.playerId = target->id}, net::GUILD_ARENA_IN_CD);
+  Do<GuildArenaSetPlayerEnemy>({.playerId = target->id, .type = 1});
+  EXPECT_THAT(IdsOf(Do<GetGuildArenaEnemyInfo>().players), ElementsAre(target->id));
+  const auto entry = Do<GetGuildArenaPlayerLog>({.type = 1}).logs.at(0);
+  EXPECT_EQ(entry->enemy->enemyStatus, 1);
+  EXPECT_THAT(Do<GetGuildArenaPlayerLog>({.type = 2, .id = entry->id}).logs, IsEmpty());
+  EXPECT_THAT(Do<GetGuildArenaGuildLog>({.type = 1}).logs.at(0)->enemy, SizeIs(2));
+
+  const auto goods =
+      std::ranges::min(Do<ShopRefresh>({.shopId = 7}).shop->items, {}, [](const auto& item) { return +item->price; });
+  EXPECT_FALSE(Do<GuildShopBuyItem>({.itemIndex = goods->index, .count = 1, .coinNum = 9999}).HasBuyCount());
+  EXPECT_EQ(Do<GuildShopBuyItem>({.itemIndex = goods->index, .count = 1, .coinNum = won.myCoin}).newCoinNum,
+            won.myCoin - goods->price);
+}
+
+}  // namespace
+}  // namespace localserver
