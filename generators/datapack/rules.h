@@ -31,7 +31,7 @@ inline constexpr FileColumn FileColumns[] = {
     {"Sfx", "Prefab", "SFX/"},
     {"Skill", "ConfigFile", "SkillConfigFiles/"},
     {"Speech", "FileName", "Speech/"},
-    {"StoryMap", "MapPrefab", "Prefab/Map/", Later},
+    {"StoryMap", "MapPrefab", "Prefab/Map/"},
     {"Towers", "PrefabName", "Prefab/Towers/"},
 };
 

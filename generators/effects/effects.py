@@ -11,7 +11,7 @@ import types
 SHAPES = {"sprite", "streak", "decal", "ring", "wall", "dome", "lane", "beam", "bolt", "solid"}
 PICTURES = {"sprite", "streak", "decal"}
 PAIRS = {"life", "out", "up", "lob", "size", "grow"}  # one number stands for both
-FLAGS = {"loop", "brakes", "trail", "ground", "taper", "outward"}
+FLAGS = {"loop", "brakes", "trail", "ground", "taper", "outward", "heroic"}
 PLACES = {"disc", "rim", "box", "row"}
 
 
@@ -25,7 +25,9 @@ class Colour:
         return Colour(self.rgb, self.alpha * share)
 
     def __pos__(self):
-        return Colour((part + (255 - part) * 0.55 for part in self.rgb), self.alpha)
+        red, green, blue = self.rgb
+        lightest = (255, 240, 110) if red - blue > 150 else (255, 255, 255)  # fire turns yellow, not pink
+        return Colour((part + (goal - part) * 0.55 for part, goal in zip(self.rgb, lightest)), self.alpha)
 
     def __neg__(self):
         return Colour((part * 0.6 for part in self.rgb), self.alpha)
@@ -142,7 +144,7 @@ def write(folder, files):
         if old.stem not in files:
             old.unlink()
     for name, content in files.items():
-        path, text = folder / f"{name}.json", json.dumps(content) + "\n"
+        path, text = folder / f"{name}.json", json.dumps(content, indent=1) + "\n"
         if not path.exists() or path.read_text() != text:
             path.write_text(text)
 
@@ -159,8 +161,9 @@ def main(resources, output):
     maker = Maker(tables["families"], names)
 
     write(output / "Models/Effects", {name: maker.prop(lines) for name, (_, lines) in tables["props"].items()})
-    for section, folder, kind in (("effects", "Effects", "BaseEffect"), ("projectiles", "Projectiles", "VisProjectile")):
-        write(output / "Prefab" / folder, {name: maker.template(kind, *entry) for name, entry in tables[section].items()})
+    for folder, kind in (("Effects", "BaseEffect"), ("Projectiles", "VisProjectile")):
+        entries = tables[folder.lower()].items()
+        write(output / "Prefab" / folder, {name: maker.template(kind, *entry) for name, entry in entries})
 
 
 if __name__ == "__main__":

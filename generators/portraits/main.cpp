@@ -65,8 +65,9 @@ constexpr Fighter Fighters[] = {{"Heroes", "Prefab3d", "Prefab/Heroes/{}.json", 
                                 {"Towers", "PrefabName", "Prefab/Towers/{}.json", "Tower"}};
 // Records whose key begins so have a family of their own.
 constexpr std::pair<std::string_view, const char*> OwnFamilies[] = {
-    {"CHARA_3D_", "Monster"},       {"CHARA_STEAM_TANK", "Monster"},    {"CHARA_BALLISTA", "Monster"},
-    {"BOSS_TYPE_DRAGON", "Dragon"}, {"BOSS_TYPE_ASTAROTH", "Astaroth"}, {"TOWER_CANNON", "Cannon"}};
+    {"CHARA_3D_", "Monster"},      {"CHARA_ILLUSION_", "Monster"}, {"CHARA_STEAM_TANK", "Monster"},
+    {"CHARA_BALLISTA", "Monster"}, {"BOSS_TYPE_DRAGON", "Dragon"}, {"BOSS_TYPE_ASTAROTH", "Astaroth"},
+    {"TOWER_CANNON", "Cannon"}};
 constexpr const char* FighterTemplate = R"({{ "use": "@Figures/{}", "model": "{}" }}
 )";
 

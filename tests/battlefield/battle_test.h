@@ -38,6 +38,7 @@ class BattleTest : public app::AppTest {
     if (!mHasWindow) return;
     engine::Renderer::Stop();
     engine::Window::Close();
+    engine::Templates::Forget();  // their textures have gone with the window
     engine::Renderer::everyFrame = true;
   }
 

@@ -16,7 +16,7 @@ namespace {
 // added, lost or renamed; the server and stored saves know the keys.
 constexpr std::string_view Shapes =
     "Animation 9/35, ArenaRankReward 10/1, ArenaRobotNameBase 8/1, ArenaTarget 5, ArenaWinBuff 8, ArmyType 5/3, "
-    "ArmyTypeSkillTree 9/3, Badge 9/30, BadgeUpgrade 8, Banquet 13/1, BattleHint 4/51, BattleText 4/14, BGM 8/9, Boss "
+    "ArmyTypeSkillTree 9/3, Badge 9/30, BadgeUpgrade 8, Banquet 13/1, BattleHint 4/51, BattleText 4/14, BGM 8/21, Boss "
     "18/11, BossSkill 6/11, BossType 40/6, BuffNumber 6/11, Buildings 17/5, Buy 9/18, BuyGold 6, BuyGoldLevel 37, "
     "Characters 60/29, CharacterSkillTree 11/6, CharacterType 5/21, Chat 15, ChatData 5/3, CorpsBattle 33/48, "
     "CorpsBreak 39/3, CorpsBreakCharacterAttribute 7/6, CorpsBreakHeroAttribute 8/3, CorpsStar 4, CrusadeChallenge 12, "

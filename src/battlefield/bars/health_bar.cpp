@@ -9,7 +9,6 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/texts_battle.h"
 #include "engine/base/clock.h"
-#include "ui/items/icons.h"
 
 namespace battlefield {
 
@@ -54,12 +53,12 @@ void HealthBar::OnDamage(const battle::IDamageSource& source) {
 
 // It shrinks and grows much less than the field does, so that it is read from afar and hides nothing from close by.
 void HealthBar::LateUpdate() {
-  constexpr float UsualDistance = 100;
+  constexpr float TrueSizeView = 54;  // world units from the lower to the upper edge of the screen
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return;
   const float distance = glm::distance(camera->GetObject().WorldPosition(), GetObject().WorldPosition());
   GetObject().SetRotation(camera->GetObject().WorldRotation());
-  GetObject().SetScale(std::pow(distance / UsualDistance, 0.65f));
+  GetObject().SetScale(std::pow(2 * camera->HalfView().y * distance / TrueSizeView, 0.65f));
 }
 
 void BattleObjectHealBar::OnNotableChange() {
@@ -94,8 +93,9 @@ void SkillColdDownIndicator::SetValue(float left) {
 
 void SkillColdDownIndicator::Draw(engine::SceneView& view) {
   mDrawing.Clear();
-  mDrawing.Put(engine::Sprites::Find("PartWhite"), {-size / 2, -size / 2, size / 2, size / 2},
-               {.colour = {0.04f, 0.06f, 0.1f, 0.72f}, .fill = engine::Look::Fill::Radial, .share = mLeft, .fromEnd = true});
+  mDrawing.Put(
+      engine::Sprites::Find("PartWhite"), {-size / 2, -size / 2, size / 2, size / 2},
+      {.colour = {0.04f, 0.06f, 0.1f, 0.72f}, .fill = engine::Look::Fill::Radial, .share = mLeft, .fromEnd = true});
   view.Add(*this, mDrawing, GetObject().World(), {});
 }
 
@@ -105,8 +105,10 @@ void HeroHealthBar::Init(battle::BattleObject& object) {
   const int led = object.Group ? object.Group->Data().CharacterType : 0;
   const int soldiers = led > 0 ? led : data::HeroesCsvData::At(object.RID).CharacterType;
   badge->name = isOwn ? "HeroBadgeFriend" : "HeroBadgeFoe";
-  armyType->name = ui::UIHelper::GetArmyTypeSpriteIcon(battle::UnitHelper::GetUnitArmyType(soldiers)) +
-                   (isOwn ? BattleConfig::Team1ArmyTypeIconSuffixName : BattleConfig::Team2ArmyTypeIconSuffixName);
+  const battle::EArmyType type = battle::UnitHelper::GetUnitArmyType(soldiers);
+  armyType->name = type == battle::EArmyType::Rider    ? "ArmyMarkRider"
+                   : type == battle::EArmyType::Ranged ? "ArmyMarkRanged"
+                                                       : "ArmyMarkMelee";
   skillIndicator->SetValue(0);
 }
 

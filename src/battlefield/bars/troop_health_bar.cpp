@@ -40,8 +40,10 @@ void WidgetBattleTroopHealthBar::InitStartBattle() {
 
   using battle::JammingRuleManager;
   mBattleTime.reset();
-  if (const auto* rule = JammingRuleManager::Find<battle::WinBattleSurviveJammingRule>()) mBattleTime = rule->FactorSeconds;
-  if (const auto* rule = JammingRuleManager::Find<battle::WinBattleTimeJammingRule>()) mBattleTime = rule->FactorSeconds;
+  if (const auto* rule = JammingRuleManager::Find<battle::WinBattleSurviveJammingRule>())
+    mBattleTime = rule->FactorSeconds;
+  if (const auto* rule = JammingRuleManager::Find<battle::WinBattleTimeJammingRule>())
+    mBattleTime = rule->FactorSeconds;
   clock->SetActive(mBattleTime.has_value());
 }
 

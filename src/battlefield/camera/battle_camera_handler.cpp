@@ -2,6 +2,7 @@
 
 #include "battle/map/map_helper.h"
 #include "battle/rules/battle_config.h"
+#include "battle/setup/start_by_home_data.h"
 #include "engine/draw/lines.h"
 
 namespace battlefield {
@@ -62,6 +63,13 @@ void BattleCameraHandler::ZoomInAndOutWorldPosition(float newDistance, Vec3 zoom
 
 engine::Tween BattleCameraHandler::HawkEyeLerp(float endDistance, float duration, Callback completeCallback) {
   return Swoop({.distance = endDistance}, duration, completeCallback);
+}
+
+// Towards the player's cells. Those of a defence lie on the far side, and no enemy stands opposite.
+engine::Vec3 BattleCameraHandler::PreparationTarget() const {
+  const battle::ELevelType type = battle::startByHomeData.LevelType();
+  const bool defends = type == battle::ELevelType::ArenaDefender || type == battle::ELevelType::GuildArenaDefender;
+  return InitTargetPosition() + Vec3(defends ? -35 : 11, 0, 0);
 }
 
 void BattleCameraHandler::On(const battle::cue::Camera& cue) {

@@ -15,6 +15,7 @@ class BattleCameraHandler : public ui::CameraHandler {
 
   // The opening move: a zoom with both restrictions off. They are on when it ends.
   Tween HawkEyeLerp(float endDistance, float duration, Callback completeCallback = {});
+  Vec3 PreparationTarget() const;  // where it rests while the player arranges his troops
   void On(const battle::cue::Camera& cue);
   float GetDistanceFactor() const;  // 0 zoomed in, 1 zoomed out
 

@@ -35,9 +35,8 @@ void CameraDirector::OnBattlePreparationStart() {
   clouds.UpdatePositionByCamera();
   mClouds = &clouds.GetObject();
 
-  const Vec3 towardsOwnSide(11, 0, 0);
   mCamera->Lerp(BattleManager::PreparationFlightSeconds, BattleConfig::DefaultCameraDistance, mCamera->InitPitch,
-                mCamera->InitTargetPosition() + towardsOwnSide, BattleManager::PreparationFlightDelay,
+                mCamera->PreparationTarget(), BattleManager::PreparationFlightDelay,
                 {this, &CameraDirector::RemoveClouds});
 }
 

@@ -116,6 +116,7 @@ void BaseEffect::DetachTarget() {
 void BaseEffect::FollowTarget(VisObject& view) {
   mFollowed = &view;
   mHasSeenDeath = false;
+  mPainter->isOnHero = view.Data().IsHero();
   OnFollowTarget(view);
 }
 

@@ -16,8 +16,8 @@ class VisObject;
 
 class BaseEffect : public engine::Component, public core::IPoolObject {
  public:
-  int id = 0;   // of this play; 0 in the pool
-  int tid = 0;  // of its record
+  int id = 0;                                       // of this play; 0 in the pool
+  int tid = 0;                                      // of its record
   battle::EffectId cueId = battle::EffectId::None;  // what the simulation calls this play
 
   void Play(float delay = 0);

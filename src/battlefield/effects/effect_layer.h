@@ -52,6 +52,8 @@ struct EffectLayer {
   std::vector<engine::Colour> colours;  // evenly spread over its life; none is white
   float light = 0;                      // 0 to 1: how much it shines instead of being lit
 
+  bool heroic = false;  // only on an effect that follows a hero
+
   // When.
   int count = 1;
   float delay = 0;
@@ -94,9 +96,9 @@ struct EffectLayer {
   float tilt = 0;                 // it stands askew by up to so much
   float rock = 0;                 // it swings about z and comes to rest
 };
-RECORD(EffectLayer, (shape, sprite, prop, colours, light, count, delay, over, life, loop, place, at, area, arc, out, up,
-                     go, lob, brakes, orbit, drop, fall, trail, ground, size, grow, pop, dawn, fade, pulse, width,
-                     height, top, inner, sweep, taper, to, turn, spin, outward, tumble, tilt, rock))
+RECORD(EffectLayer, (shape, sprite, prop, colours, light, heroic, count, delay, over, life, loop, place, at, area, arc,
+                     out, up, go, lob, brakes, orbit, drop, fall, trail, ground, size, grow, pop, dawn, fade, pulse,
+                     width, height, top, inner, sweep, taper, to, turn, spin, outward, tumble, tilt, rock))
 
 // The clock of a playing effect.
 struct EffectTime {

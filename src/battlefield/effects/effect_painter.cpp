@@ -40,6 +40,7 @@ void EffectPainter::Stop(float fadeSeconds) {
 void EffectPainter::Clear() {
   SetEnabled(false);
   tint = {};
+  isOnHero = false;
   figurePoints.clear();
 }
 
@@ -62,6 +63,7 @@ void EffectPainter::Draw(engine::SceneView& view) {
   EffectTime time = mTime;
   for (const EffectLayer& layer : layers) {
     time.seed += 31337;
+    if (layer.heroic && !isOnHero) continue;
     Quat axes = turn;
     if (layer.ground) axes = engine::FromEuler({0, engine::ToEuler(turn).y, 0});
     for (int index = 0; index < layer.count; ++index) {

@@ -13,6 +13,7 @@ class EffectPainter : public engine::Visible {
  public:
   std::vector<EffectLayer> FIELD(layers);
   engine::Colour tint;
+  bool isOnHero = false;
   std::vector<engine::Vec3> figurePoints;  // in the effect's space, for layers that start from a figure
 
   void Play();  // from the start, with other random places

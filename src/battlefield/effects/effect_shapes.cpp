@@ -17,12 +17,16 @@ class ShapeBrush {
   ShapeBrush(const EffectLayer& layer, const EffectThing& thing, engine::SceneView& view, engine::Drawing& flat)
       : mLayer(layer), mThing(thing), mView(view), mFlat(flat) {}
 
+  // It is drawn nearer to the camera and that much smaller, or the ground would cut a straight edge into it.
   void Sprite() {
+    const Vec3 toEye = mView.eye - mThing.at;
+    const float nearer = std::min(mThing.size * 0.55f / glm::length(toEye), 0.5f);
+    const float size = mThing.size * (1 - nearer);
     const Vec3 right = Across(Vec3(0, 1, 0));
     const Vec3 up = glm::cross(mView.forward, right);
-    const float cos = std::cos(mThing.roll) * mThing.size;
-    const float sin = std::sin(mThing.roll) * mThing.size;
-    Picture(right * cos + up * sin, (up * cos - right * sin) * mLayer.height);
+    const float cos = std::cos(mThing.roll) * size;
+    const float sin = std::sin(mThing.roll) * size;
+    Picture(right * cos + up * sin, (up * cos - right * sin) * mLayer.height, toEye * nearer);
   }
 
   void Streak() {
@@ -117,7 +121,7 @@ class ShapeBrush {
       solid.colour = Pack(colour.WithAlpha(1));
       solid.glow = Pack(colour.WithAlpha(mLayer.light));
       const float thickness = pixels * (solid.halfSize.x + solid.halfSize.z);
-      const int detail = thickness < 10 ? 0 : thickness < 70 ? 1 : 2;
+      const int detail = thickness < 10 ? 0 : thickness < 44 ? 1 : 2;
       mView.figures.Add(pieces[i].solid, detail, engine::FigureBatch::Pass::Solid, solid);
     }
   }
@@ -144,13 +148,13 @@ class ShapeBrush {
     corner.additive = static_cast<uint8_t>(mLayer.light * 255);
   }
 
-  void Picture(Vec3 right, Vec3 up) {
+  void Picture(Vec3 right, Vec3 up, Vec3 middle = Vec3(0)) {
     const engine::SpriteImage& image = ImageOf(*mLayer.sprite);
     const std::span<Corner> corners = mFlat.Add(1);
     SetCorners(corners, image.place, image.part);
     for (Corner& corner : corners) {
       const engine::Vec2 share = engine::Vec2(corner.at) / mLayer.sprite->size - 0.5f;
-      Put(corner, {right * share.x + up * share.y});
+      Put(corner, {middle + right * share.x + up * share.y});
     }
   }
 

@@ -39,9 +39,9 @@ class EffectsManager : public engine::SceneSingleton<EffectsManager>, public Bat
 
   // The flash of a cast plays on through every pause.
   void PauseAll();
-  void UnPauseAll();  // but for those that the skill time holds
-  void ClearAll();    // stops all at once
-  void Reset();       // the same; souls go too, and the running ids start again
+  void UnPauseAll();                // but for those that the skill time holds
+  void ClearAll();                  // stops all at once
+  void Reset();                     // the same; souls go too, and the running ids start again
   void Remove(BaseEffect& effect);  // for BaseEffect::StopImmediate()
 
   void Created() override;

@@ -15,7 +15,8 @@ class RecordPools {
   T* Gain(int rid) {
     auto found = mPools.find(rid);
     if (found == mPools.end())
-      found = mPools.try_emplace(rid, Source::Of(rid), Source::Table::MinCount(rid), Source::Table::MaxCount(rid)).first;
+      found =
+          mPools.try_emplace(rid, Source::Of(rid), Source::Table::MinCount(rid), Source::Table::MaxCount(rid)).first;
     return found->second.GainObject();
   }
   void Return(int rid, T& object) { mPools.at(rid).ReturnObject(object); }

@@ -1,5 +1,5 @@
-// The soul of a fallen enemy hero on its way to a dark slot of the player's skill points. It counts battle steps, as the
-// soul of the simulation does, so it arrives when the point does, at any speed and through any pause.
+// The soul of a fallen enemy hero on its way to a dark slot of the player's skill points. It counts battle steps, as
+// the soul of the simulation does, so it arrives when the point does, at any speed and through any pause.
 #pragma once
 #include <vector>
 

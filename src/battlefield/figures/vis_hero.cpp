@@ -15,7 +15,6 @@ void VisHero3d::Init(battle::BattleObject& object) {
   VisUnit3d::Init(object);
   battle::Hero& hero = Data();
   hero.CastSkillEvent.Listen(this, &VisHero3d::HideOutline);
-  ring->name = hero.Side == battle::Side::Player ? "HeroRingFriend" : "HeroRingFoe";
   AddColliders();
   if (const int aura = hero.HeroParam().AuraEffect; aura > 0) PlayEffect(AuraEffectBase + aura, 0, true);
 }
@@ -32,16 +31,6 @@ void VisHero3d::AddColliders() {
   around.size = {6, height + 2, 6};
 }
 
-// The ring keeps to the ground, and fades and darkens with him.
-void VisHero3d::Update() {
-  constexpr float AboveGround = 0.12f;
-  VisUnit3d::Update();
-  const engine::Colour tint = figure->material.GetColour();
-  const float light = std::min(std::max({tint.r, tint.g, tint.b}) / engine::Model::Neutral, 1.0f);
-  ring->colour = {light, light, light, tint.a};
-  ring->GetObject().SetPosition({0, AboveGround - figure->lift, 0});
-}
-
 void VisHero3d::ShowOutline(bool shining) {
   engine::Material& material = figure->material;
   material.shader = "Toon/Outline_Pulse_Cheap_Alpha";
@@ -55,7 +44,8 @@ void VisHero3d::ShowOutline(bool shining) {
   mShine.Kill();
   shine(shining ? 1 : 0);
   if (shining)
-    mShine = engine::CountTo(this, 1.0f, 0, BattleConfig::ShaderHeroSkillFadeInTime, shine).Eased(engine::Ease::OutQuint);
+    mShine =
+        engine::CountTo(this, 1.0f, 0, BattleConfig::ShaderHeroSkillFadeInTime, shine).Eased(engine::Ease::OutQuint);
 }
 
 void VisHero3d::HideOutline() { figure->material.shader.clear(); }
@@ -69,7 +59,6 @@ void VisHero3d::HandleSkillPointFull() {
 void VisHero3d::OnDead() {
   VisUnit3d::OnDead();
   HideOutline();
-  ring->Show(false);
 }
 
 }  // namespace battlefield

@@ -1,16 +1,12 @@
-// The view of a hero. He stands in a ring whose shape tells his side, can be tapped, and has a pulsing outline while
-// his skill is ready.
+// The view of a hero. He can be tapped, and has a pulsing outline while his skill is ready.
 #pragma once
 #include "battle/units/hero.h"
 #include "battlefield/figures/vis_unit_3d.h"
-#include "engine/draw/sprite2d.h"
 
 namespace battlefield {
 
 class VisHero3d : public VisUnit3d {
  public:
-  PART(engine::Sprite2D, ring);
-
   static VisHero3d* Of(const battle::Hero* hero) { return dynamic_cast<VisHero3d*>(VisObject::Of(hero)); }
 
   void Init(battle::BattleObject& object) override;
@@ -20,8 +16,6 @@ class VisHero3d : public VisUnit3d {
   void ShowOutline(bool shining);  // a shining one begins with a flash of the whole figure
   void HideOutline();
   void HandleSkillPointFull();  // the skill has just become ready
-
-  void Update() override;
 
  private:
   void AddColliders();

@@ -26,7 +26,9 @@ void VisUnit::Init(battle::BattleObject& object) {
   TurnFigure(mShownAngle);
 }
 
-float VisUnit::BaseScale() const { return stature * Data().DataParam().ScaleFactor.ToFloat() * battle::BattleConfig::HeroScale; }
+float VisUnit::BaseScale() const {
+  return stature * Data().DataParam().ScaleFactor.ToFloat() * battle::BattleConfig::HeroScale;
+}
 
 void VisUnit::Update() {
   VisObject::Update();

@@ -15,7 +15,20 @@ COMPONENT(battlefield::VisBossAstaroth, battlefield::VisUnit3d)
 void VisUnit3d::Init(battle::BattleObject& object) {
   constexpr int CastFlashEffect = 10004;
   VisUnit::Init(object);
+  ring->name = object.Side == battle::Side::Player ? "RingFriend" : "RingFoe";
+  const float footRadius = figure->Data()->shadow * figure->GetObject().Scale().x;
+  ring->size = engine::Vec2(2 * footRadius + 3.5f);
   Data().StartCastSkillEvent.Listen(this, [this] { PlayEffect(CastFlashEffect, Data().Height.ToFloat() / 2); });
+}
+
+// The ring keeps to the ground, and fades and darkens with him.
+void VisUnit3d::Update() {
+  constexpr float AboveGround = 0.12f;
+  VisUnit::Update();
+  const engine::Colour tint = figure->material.GetColour();
+  const float light = std::min(std::max({tint.r, tint.g, tint.b}) / engine::Model::Neutral, 1.0f);
+  ring->colour = {light, light, light, tint.a};
+  ring->GetObject().SetPosition({0, AboveGround - figure->lift, 0});
 }
 
 void VisUnit3d::Scale(float factor) {
@@ -28,7 +41,10 @@ void VisUnit3d::Scale(float factor) {
   mGrowing = engine::TweenTo(this, &VisUnit3d::mGrowth, grow, factor, GameSeconds(0.5f));
 }
 
-void VisUnit3d::OnDead() { battle::Show(battle::cue::Sound{battle::UnitHelper::GetDeadSfxRecordId(Data().RID)}); }
+void VisUnit3d::OnDead() {
+  ring->Show(false);
+  battle::Show(battle::cue::Sound{battle::UnitHelper::GetDeadSfxRecordId(Data().RID)});
+}
 
 void VisCharacter3d::OnHealthBarMade(HealthBar& bar) {
   const int rid = Data().RID;

@@ -1,13 +1,19 @@
 // The views of all who are larger than a soldier. They turn freely, grow when a skill says so, and are heard dying.
+// Many wear no side's colours, so each stands in a ring: a round one for the player, a spiked one for the enemy.
 #pragma once
 #include "battlefield/figures/vis_unit.h"
+#include "engine/draw/sprite2d.h"
 
 namespace battlefield {
 
 class VisUnit3d : public VisUnit {
  public:
+  PART(engine::Sprite2D, ring);
+
   void Init(battle::BattleObject& object) override;
   void Scale(float factor) override;
+
+  void Update() override;
 
  protected:
   void OnDead() override;

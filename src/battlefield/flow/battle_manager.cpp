@@ -194,9 +194,9 @@ void BattleManager::FixedUpdate() {
   CheckConnectionState();
 }
 
-// The arena's server forgets a battle whose connection is lost.
+// A fight in the arena does not go on without a connection. One that is decided is still reported.
 void BattleManager::CheckConnectionState() {
-  if (!initData.UseServerPlayerData || BattleData::BattleState == battle::EBattleState::EndBattle) return;
+  if (!initData.UseServerPlayerData || BattleData::BattleState > battle::EBattleState::Battle) return;
   if (battle::startByHomeData.LevelType() != battle::ELevelType::Arena) return;
   if (net::GameClient::Instance().IsConnected()) return;
   StopRoutines();

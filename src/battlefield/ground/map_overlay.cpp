@@ -22,7 +22,8 @@ std::string PointerInfo(const engine::Camera& camera) {
   const engine::Vec2 screen = engine::Input::Pointer();
   const engine::Vec3 world = camera.ScreenToGround(screen).value_or(engine::Vec3(0));
   const battle::CellCoord cell = MapHelper::MapToCellCoord(MapHelper::WorldToMap(world));
-  const engine::Vec2 centred = engine::Vec2(world.x, world.z) - engine::Vec2(MapHelper::MapWidth() / 2, MapHelper::MapHeight() / 2);
+  const engine::Vec2 centred =
+      engine::Vec2(world.x, world.z) - engine::Vec2(MapHelper::MapWidth() / 2, MapHelper::MapHeight() / 2);
   return fmt::format(
       "S Pos: {0:.0f}, {1:.0f}\nW Pos: {2:.1f}, 0, {3:.1f}\nM Pos: {2:.1f}, {3:.1f}\nM2 Pos: {4:.1f}, {5:.1f}\n"
       "Coord Pos: {6}, {7}\nPassable: {8}",

@@ -99,7 +99,8 @@ std::vector<Vec2> DrawnLine::EvenPoints() const {
     const float length = fine.back().length * (float(i) / float(count));
     const auto after = std::ranges::lower_bound(fine, length, {}, &StripSample::length);
     const StripSample& before = after[-1];
-    const Vec3 point = engine::Lerp(before.point, after->point, (length - before.length) / (after->length - before.length));
+    const Vec3 point =
+        engine::Lerp(before.point, after->point, (length - before.length) / (after->length - before.length));
     points.emplace_back(point.x, point.z);
   }
   return points;

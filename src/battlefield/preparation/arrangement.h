@@ -1,5 +1,5 @@
-// Chooses the cells for the player's groups: melee in front, riders and shooters behind them, and each opposite an enemy
-// that it counters. The groups choose one after another, and each takes the free cell that scores best for it.
+// Chooses the cells for the player's groups: melee in front, riders and shooters behind them, and each opposite an
+// enemy that it counters. The groups choose one after another, and each takes the free cell that scores best for it.
 #pragma once
 #include <functional>
 #include <span>

@@ -75,12 +75,13 @@ void DrawArrangedPath(const Cell& cell) {
   const UnitGroup& group = *cell.group;
   const bool shoots = group.ArmyType == EArmyType::Ranged;
   const BattleGroup* target = shoots ? TargetForShooters(group) : nullptr;
-  const int inFront = cell.id - battle::MapSettings::PrepareGridNumY;
-  if (shoots ? !target : inFront >= 0 && BattlePrepareManager::CellOf(inFront).group) return;
+  const battle::FVector2 ahead(group.StartDirection.X > 0 ? 20 : -20, 0);
+  const Cell* inFront = BattlePrepareManager::UsableCellAt(cell.range.CenterPosition() + ahead);
+  if (shoots ? !target : inFront && inFront->group) return;
 
   auto& path = GroupBattleStartMovingPathManager::Instance().CreatePathStrip(group, EArrowStripStyle::Yellow);
   path.isFake = !shoots;
-  path.FeedPoint(group.MapPos() + battle::FVector2(-20, 0));
+  path.FeedPoint(group.MapPos() + ahead);
   if (target) path.FeedPoint(target->MapPos());
 }
 

@@ -6,6 +6,7 @@
 #include <map>
 #include <optional>
 
+#include "battle/presentation.h"
 #include "battlefield/flow/battle_part.h"
 #include "battlefield/preparation/markers/battle_group_indicator.h"
 #include "battlefield/preparation/vis_battle_prepare_grid.h"
@@ -20,7 +21,7 @@ class BattlePrepareManager : public engine::SceneSingleton<BattlePrepareManager>
   PART(VisBattlePrepareGrid, battlePrepareGrid);
   engine::Template FIELD(indicatorTemplate), FIELD(selectedCircleTemplate);
 
-  bool IsPreparing() const { return mIsPreparing; }  // until the player presses Start
+  bool IsPreparing() const { return mIsPreparing; }                              // until the player presses Start
   BattleGroupIndicator* GetSelectedBox(const battle::BattleGroup& group) const;  // null when it has none
 
   static Cell& CellOf(int id);

@@ -8,8 +8,8 @@
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
 #include "state/game_data.h"
-#include "ui/sound/sfx_manager.h"
 #include "ui/camera/camera_handler.h"
+#include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
 namespace battlefield {
@@ -22,11 +22,10 @@ constexpr int SelectSound = data::ERId::SFX_BATTLE_PREPARE_CHOOSE_CORPS;
 constexpr int UnselectSound = data::ERId::SFX_BATTLE_PREPARE_PUT_CORPS;
 constexpr int PathSound = data::ERId::SFX_BATTLE_DRAW_FINISH;
 
-[[maybe_unused]] const bool preparationInputKnown =
-    ui::PlayerInputHandler::Provide<BattlePreparationOperatorHandler>(
-        ui::EInputOperatorHandlerKind::BattlePreparation) &&
-    ui::PlayerInputHandler::Provide<BattlePreparationTutorialHandler>(
-        ui::EInputOperatorHandlerKind::TutorialBattlePreparation);
+[[maybe_unused]] const bool preparationInputKnown = ui::PlayerInputHandler::Provide<BattlePreparationOperatorHandler>(
+                                                        ui::EInputOperatorHandlerKind::BattlePreparation) &&
+                                                    ui::PlayerInputHandler::Provide<BattlePreparationTutorialHandler>(
+                                                        ui::EInputOperatorHandlerKind::TutorialBattlePreparation);
 
 // Null once the preparation is over: a handler may outlive it.
 BattlePrepareManager* OpenPreparation() {
@@ -94,14 +93,18 @@ bool BattlePreparationOperatorHandler::BeginGroupDrag(int fingerId) {
 }
 
 // The selection is dropped when the group is taken off, the troops are arranged or the battle starts.
-void BattlePreparationOperatorHandler::Update() {
+void BattlePreparationOperatorHandler::EndOvertakenDrag() {
   const BattlePrepareManager* preparation = OpenPreparation();
   if (mDrag && (!preparation || preparation->SelectedCell() != mDrag->from)) EndGroupDrag();
+}
+
+void BattlePreparationOperatorHandler::Update() {
+  EndOvertakenDrag();
   MapInputHandler::Update();
 }
 
 void BattlePreparationOperatorHandler::OnDrag(int fingerId, Vec2 screenPos, Vec2 deltaPos, int) {
-  if (mDrag && !GroupOnCell(mDrag->from)) EndGroupDrag();
+  EndOvertakenDrag();
   _currentOperator->OnDrag(fingerId, deltaPos);
   if (mDrag && mDrag->fingerId == fingerId) AimGroupDrag(screenPos);
 }
@@ -119,8 +122,9 @@ void BattlePreparationOperatorHandler::AimGroupDrag(Vec2 screenPos) {
 }
 
 void BattlePreparationOperatorHandler::OnPressUp(int fingerId, Vec2 screenPos, int touchCount) {
+  EndOvertakenDrag();
   if (mDrag && mDrag->fingerId != fingerId) return;
-  if (mDrag && GroupOnCell(mDrag->from)) {
+  if (mDrag) {
     const bool isRefused = CurrentAs<DragGroupOperator>() && ArePathsUnlocked() && !UsableCellUnder(screenPos);
     if (isRefused) ui::ViewManager::RedMessage(data::Loc::Str(PathRefusal()));
     DropGroup();

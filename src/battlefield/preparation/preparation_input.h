@@ -31,6 +31,7 @@ class BattlePreparationOperatorHandler : public ui::MapInputHandler {
   void AimGroupDrag(engine::Vec2 screenPos);
   void DropGroup();
   void EndGroupDrag();
+  void EndOvertakenDrag();
 
   engine::Vec2 mPressedAt{0};
   std::optional<int> mPressedCell;

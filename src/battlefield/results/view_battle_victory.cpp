@@ -28,14 +28,10 @@ constexpr float FirstStarAt = 0.3f, BetweenStars = 0.22f, FirstRewardAt = 0.4f, 
 constexpr float ExpRollsFor = 0.8f, LevelUpAt = 1;
 
 void TellTrackedEquipment(const proto::Records<state::wire::Reward>& rewards) {
-  const auto [id, required] = features::trackedEquipment;
   std::int64_t found = 0;
   for (const auto& reward : rewards)
-    if (reward->id == id) found += reward->count;
-  if (id == 0 || found <= 0) return;
-  const std::string what = fmt::format("{} {}", data::Loc::Str(data::ItemCsvData::NameKey(id)), found);
-  ui::ViewManager::GreenMessage(
-      data::Loc::Str(data::ERId::LOC_CORPS_BREAK_EQUIPMENT_TRACE, what, GameData::ItemCount(id), required));
+    if (reward->id == features::trackedEquipment.EquipmentId) found += reward->count;
+  features::trackedEquipment.TellFound(found);
 }
 
 }  // namespace

@@ -144,6 +144,7 @@ static std::vector<Land::Way> ReadWays(const Json& list) {
   for (const Json& json : list) {
     Land::Way way;
     Read(json, "name", way.name), Read(json, "width", way.width), Read(json, "bank", way.bank);
+    Read(json, "wobble", way.wobble);
     if (json.contains("colour")) way.colour = ReadColour(json["colour"]);
     std::vector<Vec2> points;
     for (const Json& point : json.at("points")) points.push_back(ReadPoint(point));

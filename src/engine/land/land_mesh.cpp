@@ -1,5 +1,7 @@
 #include "engine/land/land_mesh.h"
 
+#include <ranges>
+
 namespace engine {
 
 namespace {
@@ -216,17 +218,21 @@ class Cutter {
 
   // The last road lies uppermost: each takes its part of what the later ones have left.
   void Roads(Patch patch, int level, Colour light) {
-    for (auto road = mLand.roads.rbegin(); road != mLand.roads.rend() && patch.count; ++road) {
-      if (mLand.FromRoad(*road, patch.Middle()) > 2 * mLand.cell) continue;
+    std::vector<const Land::Way*> near;
+    for (const Land::Way& road : mLand.roads | std::views::reverse)
+      if (mLand.FromRoad(road, patch.Middle()) < 2 * mLand.cell) near.push_back(&road);
+    const auto differs = [&](const Land::Way* road) { return road->colour != near.front()->colour; };
+    if (std::ranges::none_of(near, differs)) near.clear();  // one colour needs no cut
+    for (const Land::Way* road : near) {
       for (int i = 0; i < patch.count; ++i)
         patch.corners[size_t(i)].road = mLand.FromRoad(*road, patch.corners[size_t(i)].at);
       const auto [covered, rest] = Split(patch, &LandCorner::road, 0);
       if (covered.count) Top(covered, level, road->colour * light, road->colour * light);
       patch = rest;
+      if (!patch.count) return;
     }
-    if (!patch.count) return;
-    const Colour sliver = RoadAt(patch.Middle()) * light;  // along the outer edge
-    Top(patch, level, sliver, sliver);
+    const Colour paint = RoadAt(patch.Middle()) * light;
+    Top(patch, level, paint, paint);
   }
 
   void Water(const Patch& patch, Colour light) {

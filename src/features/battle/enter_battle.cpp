@@ -2,7 +2,13 @@
 
 #include "app/landing/landing.h"
 #include "app/loading/scene_loading.h"
+#include "data/localisation.h"
+#include "data/tables/Item.h"
+#include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
+#include "engine/run/script.h"
+#include "state/ask.h"
+#include "ui/view_manager.h"
 
 namespace features {
 
@@ -11,6 +17,26 @@ void EnterBattle(const battle::StartByHomeData& start) {
   battle::startByHomeData = start;
   app::GameLoadingManager::LoadBattleAtHome(scene);
 }
+
+void TrackedEquipment::TellFound(std::int64_t count) const {
+  if (EquipmentId == 0 || count <= 0) return;
+  const std::string what = fmt::format("{} {}", data::Loc::Str(data::ItemCsvData::NameKey(EquipmentId)), count);
+  ui::ViewManager::GreenMessage(data::Loc::Str(data::ERId::LOC_CORPS_BREAK_EQUIPMENT_TRACE, what,
+                                               state::GameData::ItemCount(EquipmentId), RequireCount));
+}
+
+static engine::Routine<> EnterLevelStep(engine::Script::Values values) {
+  const int level = std::stoi(values.at(0));
+  const auto answer = co_await state::Ask<state::wire::LevelStartBattle>({.levelId = level});
+  if (!answer || !answer->isEnergyEnough) throw std::runtime_error("The server does not let the battle begin");
+  EnterBattle({.LevelId = level});
+}
+
+// For scripts that are about the battle, not about the way there.
+[[maybe_unused]] static const bool scriptsEnterLevels = [] {
+  engine::Script::Teach("enter level NUMBER", EnterLevelStep);
+  return true;
+}();
 
 // The next player on this device must not return to the battles of the last one.
 [[maybe_unused]] static const bool forgottenAtLanding = [] {

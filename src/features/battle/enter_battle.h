@@ -27,6 +27,8 @@ inline EndBattleData endBattleData;
 struct TrackedEquipment {
   int EquipmentId = 0;  // 0: none
   int RequireCount = 0;
+
+  void TellFound(std::int64_t count) const;  // after the state has taken them; silent for none
 };
 inline TrackedEquipment trackedEquipment;
 

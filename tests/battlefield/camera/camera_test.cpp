@@ -107,6 +107,20 @@ TEST_F(CameraTest, ARunningPunchIsRestartedOnlyByForce) {
   EXPECT_NEAR(thrust(), 5, 0.01);
 }
 
+#ifndef NDEBUG
+TEST_F(CameraTest, ADevelopersKeysTurnItExceptDuringACutscene) {
+  camera.OnCameraMoveEvent.Add(Tell("moved"));
+  for (const engine::Key key : {engine::Key::W, engine::Key::A})
+    engine::Input::Send({.kind = engine::InputEvent::Kind::KeyDown, .key = key});
+  Step();
+  camera.OnStartPlayCutSceneCallback();
+  Step();
+  EXPECT_FLOAT_EQ(camera.y, 43.4f);
+  EXPECT_FLOAT_EQ(camera.x, -123);
+  EXPECT_THAT(Told(), testing::ElementsAre("moved"));
+}
+#endif
+
 TEST_F(CameraTest, CloudsStayWhereTheyArePutAndFadeAsTheCameraNears) {
   engine::Object& object = engine::Object::Make("cloud");
   const auto& sprite = object.Add<engine::Sprite2D>();

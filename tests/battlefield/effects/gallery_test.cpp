@@ -1,9 +1,13 @@
-// Every skill, effect, projectile and text, played on a field. The disabled tests write them as pictures into the folder
-// for temporary files; run them with --gtest_also_run_disabled_tests after changing generators/effects.
+// Every skill, effect, projectile and text, played on a field. The disabled tests write them as pictures into the
+// folder for temporary files; run them with --gtest_also_run_disabled_tests after changing generators/effects.
+#include <map>
+#include <set>
+
 #include "battle/skills/skill_manager.h"
 #include "battlefield/effects/effect_kinds.h"
 #include "battlefield/ground/battle_ground.h"
 #include "data/tables/BattleText.h"
+#include "data/tables/Boss.h"
 #include "data/tables/Characters.h"
 #include "data/tables/Skill.h"
 #include "engine/device/window.h"
@@ -74,17 +78,39 @@ TEST_F(EffectGalleryTest, WhatASkillShowsEndsByItself) {
 
 TEST_F(EffectGalleryTest, DISABLED_Skills) {
   OpenWindow(115);
-  const std::map<int, float> Heights = {{SKILL_FIRE_METEOR, 3.5f},     {SKILL_RAIN_OF_ARROWS, 2.9f},
-                                        {SKILL_SUPER_POWER, 1.9f},     {SKILL_SUPER_BOMB, 1.2f},
-                                        {SKILL_BURST_LIGHT, 1.25f},    {SKILL_OCEAN_RUSH, 1},
-                                        {SKILL_RAGE_OF_EARTH, 1},      {SKILL_RAIN_OF_ARROWS_TUTORIAL, 1.9f},
+  const std::map<int, float> Heights = {{SKILL_FIRE_METEOR, 4.1f},         {SKILL_RAIN_OF_ARROWS, 2.9f},
+                                        {SKILL_SUPER_POWER, 2.3f},         {SKILL_SUPER_BOMB, 2.2f},
+                                        {SKILL_BURST_LIGHT, 1.25f},        {SKILL_OCEAN_RUSH, 1.1f},
+                                        {SKILL_RAGE_OF_EARTH, 1},          {SKILL_RAIN_OF_ARROWS_TUTORIAL, 2.1f},
                                         {SKILL_FIRE_METEOR_TUTORIAL, 2.4f}};
   for (const auto& [skill, name] : data::SkillCsvData::RecordIdValue) {
     Cast(skill);
-    Beats(Heights.contains(skill) ? Heights.at(skill) : 0.7f);
-    Picture(fmt::format("{}_a", name));
-    Beats(0.44f);
-    Picture(fmt::format("{}_b", name));
+    const float delay = (data::SkillCsvData::ActionDelay(skill) + data::SkillCsvData::ChantTime(skill)).ToFloat();
+    Beats(Heights.contains(skill) ? Heights.at(skill) : delay + 0.48f);
+    Picture(std::string(name));
+  }
+}
+
+// Each effect that a boss shows in its first half minute.
+TEST_F(EffectGalleryTest, DISABLED_Bosses) {
+  OpenWindow(130);
+  std::set<int> seen;
+  for (const auto& [boss, name] : data::BossCsvData::RecordIdValue) {
+    if (boss == BOSS_ASTAROTH) continue;  // he fights only by the script of the first battle
+    if (!seen.insert(data::BossCsvData::BossType(boss)).second) continue;
+    Restart();
+    field->AddUnit(Side::Ai, boss, {80, 48});
+    for (battle::Unit* unit : field->AddTroop(Side::Player, CHARA_SWORDMAN, 6, {100, 48}, 100).UnitList())
+      unit->CurHitPoint = unit->MaxHitPoint = 10'000'000;
+    field->Fight();
+    for (int beat = 0; beat < 750; ++beat) {
+      Beats(0.04f);
+      for (const BaseEffect* effect : stage->GetObject().AllBelow<BaseEffect>()) {
+        const bool isAtItsHeight = effect->Painter().Age() > (effect->tid == EFFECT_DRAGON_FIRE ? 0.8f : 0.2f);
+        if (effect->IsShown() && isAtItsHeight && seen.insert(effect->tid).second)
+          Picture("boss_" + effect->GetObject().name);
+      }
+    }
   }
 }
 

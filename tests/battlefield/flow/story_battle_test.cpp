@@ -1,6 +1,7 @@
 // From home into a level of the map and back, against the local server.
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_victory.h"
+#include "battlefield/tutorial/battle_tutorial_helper.h"
 #include "data/tables/MapLevel.h"
 #include "net/errors.h"
 #include "state/ask.h"
@@ -107,6 +108,27 @@ TEST_F(StoryBattle, ABrokenMapLeadsHomeWithAMessage) {
     EXPECT_TRUE(ComesHome());
   }
   ExpectError("Map/BattleMap/");
+}
+
+struct ScriptThatFails : BattleTutorial {
+  void OnAfterLoadWave() override { throw std::runtime_error("two heroes on one cell"); }
+};
+
+TEST_F(StoryBattle, ABattleThatCannotGoOnLeadsHomeToo) {
+  FightFirstLevel();
+  battle::BattleRun::EndBattle(battle::EBattleOutcome::Undecided);
+  EXPECT_EQ(CloseBox(), Str(LOC_DATA_ABNORMAL));
+  ASSERT_TRUE(ComesHome());
+
+  constexpr int UnusedId = 9999;
+  ExpectError("two heroes on one cell");
+  StartFirstLevel();
+  BattleTutorialHelper::Provide<ScriptThatFails>({UnusedId});
+  Manager().initData.TutorialId = UnusedId;
+  Manager().Restart();
+  BattleTutorialHelper::Makers().erase(UnusedId);
+  EXPECT_EQ(CloseBox(), Str(LOC_DATA_ABNORMAL));
+  EXPECT_TRUE(ComesHome());
 }
 
 // The prologue is a tutorial's business, whichever scenes there are.

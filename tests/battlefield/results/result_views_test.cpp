@@ -46,7 +46,10 @@ SAMPLE(ViewGuildArenaResult, FirstRound) {
   GameData::Player.Name = "Marla of the Tin Hills";
   state::GuildArenaData match;
   proto::Records<wire::GuildArenaTroopBase> lineups;
-  for (const int id : {1, 2, 3}) lineups.push_back(proto::Make<wire::GuildArenaTroopBase>({.id = id, .battlePower = 9}));
+  for (const int id : {1, 2, 3}) {
+    lineups.push_back(proto::Make<wire::GuildArenaTroopBase>({.id = id, .battlePower = 9}));
+    lineups.back()->heroes = {proto::Make<wire::GuildArenaHeroBase>({.id = HERO_BAREN})};
+  }
   match.Update({.fightHeroes = lineups});
   match.UpdatePlayerLineup(lineups);
   match.SetOpponentPlayerInfo(proto::Make<wire::GuildArenaPlayerBase>({.name = "Osric"}), 0);

@@ -54,7 +54,7 @@ Measured Listen(const std::string& path) {
 TEST(Sounds, MusicLoopsWithoutASeamAndNothingDrownsIt) {
   float music = 0;
   const std::vector<std::string> tracks = Resources::List("BGM", Resources::Kind::Sound);
-  EXPECT_EQ(tracks.size(), 9u);
+  EXPECT_EQ(tracks.size(), 21u);
   for (const std::string& path : tracks) {
     SCOPED_TRACE(path);
     const Measured heard = Listen(path);

@@ -68,7 +68,7 @@ void BattleStartHud::Deinit() {
   castSkillTips->Show(false);
   skillPointList->Reset();
   casters->GetObject().DestroyChildrenNow();
-  TopCenter->DestroyChildrenNow();
+  cutinRoot->DestroyChildrenNow();
 }
 
 void BattleStartHud::InitAutoBattle() {
@@ -106,8 +106,8 @@ void BattleStartHud::ShowSpeed() { ChangeSpeedImage->name = BattleRun::speedX ==
 void BattleStartHud::PlayHeroSillCutin(const battle::Unit& hero) {
   const bool isRed = data::HeroesCsvData::SkillCutinStyle(hero.RID) == "Red";
   // The names of two banners on one place could not be read.
-  TopCenter->DestroyChildrenNow();
-  (isRed ? redCutin : blueCutin).Make<WidgetSkillCutin>(TopCenter.Get()).Init(hero.RID, hero.SkillType);
+  cutinRoot->DestroyChildrenNow();
+  (isRed ? redCutin : blueCutin).Make<WidgetSkillCutin>(cutinRoot.Get()).Init(hero.RID, hero.SkillType);
 }
 
 void BattleStartHud::Update() {

@@ -17,7 +17,7 @@ class WidgetBattleTroopHealthBar;
 class BattleStartHud : public engine::Component {
  public:
   engine::Template FIELD(redCutin), FIELD(blueCutin);
-  PART(engine::Object, TopCenter);  // the parent of the cut-ins
+  PART(engine::Object, cutinRoot);  // over the skill points, which are of no use while a hero casts
   PART(WidgetBattleTroopHealthBar, troopHealthBar);
   PART(WidgetSkillPointList, skillPointList);
   PART(engine::Sprite, manaTimeline);

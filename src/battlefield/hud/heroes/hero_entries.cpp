@@ -87,7 +87,7 @@ void WidgetBattleHeroList::SetChecked(bool isChecked) {
   checker->SetActive(isChecked);
   checkedBackground->SetActive(isChecked);
   uncheckedBackground->SetActive(!isChecked);
-  content->alpha = IsDisable() ? 0.7f : 1;
+  content->alpha = IsDisable() ? 0.8f : 1;
   content->grey = IsDisable() && !isChecked;
 }
 

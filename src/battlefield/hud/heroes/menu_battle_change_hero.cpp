@@ -3,13 +3,14 @@
 #include <algorithm>
 
 #include "battle/map/battle_map.h"
+#include "battle/map/map_helper.h"
 #include "battle/rules/battle_config.h"
 #include "battle/run/battle_preparation.h"
 #include "battle/run/battle_run.h"
 #include "battle/setup/map_data.h"
+#include "battlefield/camera/battle_camera_handler.h"
 #include "battlefield/hud/heroes/lineup_rules.h"
 #include "data/tables/Sfx.h"
-#include "ui/camera/camera_handler.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
@@ -22,6 +23,15 @@ using battle::BattleRun;
 using battle::BattleTroopData;
 
 static constexpr float MenuCameraSeconds = 0.6f;
+
+// Right of the player's slots and in front of them, so that they are seen in the corner that the menu leaves free.
+static engine::Vec3 MenuCameraTarget(float angle) {
+  const std::vector<battle::BattleMapSlot> slots = BattleRun::Data().GetSlots(battle::Side::Player);
+  engine::Vec3 middle(0);
+  for (const battle::BattleMapSlot& slot : slots)
+    middle += battle::MapHelper::MapToWorld(slot.StartPosition) / float(slots.size());
+  return middle + engine::FromEuler({0, angle, 0}) * engine::Vec3(30, 0, -9);
+}
 
 void MenuBattleChangeHero::Created() {
   for (int place = 0; place < DockSize; ++place) {
@@ -42,23 +52,23 @@ void MenuBattleChangeHero::Open() {
   Show(true);
   if (libHeroes.empty()) Fill();
   SetOpen(true);
-  const auto& camera = ui::CameraHandler::Current;
+  BattleCameraHandler* camera = BattleCameraHandler::Find();
   if (!camera) return;
   camera->SetUseRestrictionArea(false);
   camera->StartSway();
   const float distance = BattleConfig::MaxBattleCameraDistance * (1 - BattleConfig::BattleCameraSpringDistance);
-  mCameraMove = camera->Lerp(MenuCameraSeconds, distance, {45, 0, 73}, camera->InitAngle + 12);
+  const float angle = camera->InitAngle + 12;
+  mCameraMove = camera->Lerp(MenuCameraSeconds, distance, MenuCameraTarget(angle), angle);
 }
 
 void MenuBattleChangeHero::Close() {
   if (!mIsOpen) return;
   SetOpen(false);
-  const auto& camera = ui::CameraHandler::Current;
+  BattleCameraHandler* camera = BattleCameraHandler::Find();
   if (!camera) return Hide();
   camera->EndSway();
-  mCameraMove = camera->Lerp(MenuCameraSeconds, BattleConfig::DefaultCameraDistance,
-                             camera->InitTargetPosition() + engine::Vec3(11, 0, 0), camera->InitAngle,
-                             {this, &MenuBattleChangeHero::Hide});
+  mCameraMove = camera->Lerp(MenuCameraSeconds, BattleConfig::DefaultCameraDistance, camera->PreparationTarget(),
+                             camera->InitAngle, {this, &MenuBattleChangeHero::Hide});
 }
 
 void MenuBattleChangeHero::SetOpen(bool open) {
@@ -70,7 +80,7 @@ void MenuBattleChangeHero::SetOpen(bool open) {
 }
 
 void MenuBattleChangeHero::Hide() {
-  if (const auto& camera = ui::CameraHandler::Current; camera && mCameraMove) {
+  if (BattleCameraHandler* camera = BattleCameraHandler::Find(); camera && mCameraMove) {
     if (mIsOpen) camera->EndSway();
     camera->SetUseRestrictionArea(true);
   }

@@ -40,7 +40,7 @@ class MenuBattleChangeHero : public engine::Component {
   void Fill();
   void ShowLineup();
   void SetOpen(bool open);
-  void Hide();  // and gives the camera its limits back
+  void Hide();                                    // and gives the camera its limits back
   WidgetHeroOnBattle* SlotOf(int troopId) const;  // null: the troop is not on the field
   void OnEntryTap(const battle::BattleTroopData& troop);
   void TakeOff(WidgetHeroOnBattle& slot);

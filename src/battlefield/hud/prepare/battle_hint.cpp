@@ -4,6 +4,7 @@
 
 #include "battle/groups/battle_group_manager.h"
 #include "battle/groups/unit_group.h"
+#include "battle/rules/battle_config.h"
 #include "battle/units/hero.h"
 #include "battlefield/hud/over_head.h"
 #include "data/localisation.h"
@@ -38,11 +39,12 @@ void WidgetBattleHint::LateUpdate() {
   if (!mGroup || !mGroup->Hero) return;
 
   // It shrinks as the camera draws back, but stays readable and leaves the field free. The template is drawn for the
-  // usual distance of 100.
+  // usual distance.
   const auto& camera = ui::CameraHandler::Current;
-  const float scale = camera ? std::clamp(100 / camera->Distance(), 0.75f, 1.15f) : 1;
+  const float scale =
+      camera ? std::clamp(battle::BattleConfig::DefaultCameraDistance / camera->Distance(), 0.85f, 1.15f) : 1;
   GetObject().SetScale(scale);
-  PlaceOverHead(GetObject(), *mGroup->Hero, engine::Vec2(175, 130) * scale);
+  PlaceOverHead(GetObject(), *mGroup->Hero, engine::Vec2(150, 190) * scale);
 }
 
 }  // namespace battlefield

@@ -6,6 +6,7 @@
 #include "battle/setup/start_by_home_data.h"
 #include "engine/scene/templates.h"
 #include "engine/widgets/buttons.h"
+#include "engine/widgets/images.h"
 
 namespace battlefield {
 

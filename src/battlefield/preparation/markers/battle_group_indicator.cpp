@@ -26,7 +26,7 @@ void BattleGroupIndicator::Init(battle::BattleGroup& target) {
 }
 
 void BattleGroupIndicator::InitGroupInfo() {
-  constexpr float FootprintMargin = 3;  // map units
+  constexpr float FootprintMargin = 1;  // map units
   const battle::BattleGroup& group = Target();
   const battle::BattleTroopParam& troop = group.Data();
   ShowArmyType(group, *armyTypeSprite, *plate);
@@ -38,7 +38,6 @@ void BattleGroupIndicator::InitGroupInfo() {
   // The icon stands at the group's far corner, where it hides nobody.
   const engine::Vec2 size(mPlacement->BoundingWidth(), mPlacement->BoundingHeight());
   groupInfoNode->SetPosition({-size.x / 2, 0, -size.y / 2});
-  resistanceRoot->GetObject().SetParent(troop.IsBoss ? &bossMarkSprite->GetObject() : groupInfoNode.Get());
 
   footprint->Show(group.Side != battle::Side::Player && !troop.IsBoss);
   footprint->size = (size + FootprintMargin) * footprint->unitsPerWorld;
@@ -81,6 +80,7 @@ void BattleGroupIndicator::LateUpdate() {
   const battle::FVector2 place = Target().Data().IsBoss ? Target().MapPos() : mPlacement->BoundingCenter();
   GetObject().SetWorldPosition(battle::MapHelper::MapToWorld(place));
   ui::CameraHandler::FacingCamera(*groupInfoNode);
+  ui::CameraHandler::FacingCamera(resistanceRoot->GetObject());
   ui::CameraHandler::FacingCamera(bossMarkSprite->GetObject());
 }
 

@@ -10,6 +10,7 @@
 #include "core/time_clock.h"
 #include "data/tables/Characters.h"
 #include "engine/base/random.h"
+#include "engine/scene/tween.h"
 #include "ui/camera/camera_handler.h"
 
 namespace battlefield {
@@ -102,7 +103,7 @@ void WidgetGroupFlag::LateUpdate() {
 void GroupFlags::OnStartBattle() {
   Clear();
   for (const battle::UnitGroup* group : battle::BattleGroupManager::FindUnitGroup(battle::ETeamSide::All)) {
-    if (group->Data().IsBoss || group->CharacterNum() == 0) continue;
+    if (group->Data().IsBoss || group->Hero) continue;
     auto& flag = flagTemplate.Make<WidgetGroupFlag>(&GetObject());
     flag.Init(*group);
     flag.StartFloating();

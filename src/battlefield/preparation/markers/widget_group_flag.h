@@ -42,7 +42,8 @@ class WidgetGroupFlag : public engine::Component {
   engine::Tween mAnimation;
 };
 
-// Gives each troop its flag for the march. When the troop meets its enemy the flag goes, to leave the fight in view.
+// Gives a flag to each troop without a hero, whose bar would tell its army type. When the troop meets its enemy the
+// flag goes, to leave the fight in view.
 class GroupFlags : public engine::Component, public BattlePart {
  public:
   engine::Template FIELD(flagTemplate);

@@ -14,6 +14,12 @@ HomeCameraHandler& HomeCameraHandler::Instance() {
   throw std::runtime_error("this scene has no HomeCameraHandler");
 }
 
+void HomeCameraHandler::Created() {
+  CameraHandler::Created();
+  InitFromConfig();
+  HomeCutSceneToEnd();
+}
+
 void HomeCameraHandler::InitFromConfig() {
   HomeConfig::Init();
   Init(HomeConfig::InitCameraTargetPosition, HomeConfig::DefaultCameraDistance, HomeConfig::InitCameraPitch,

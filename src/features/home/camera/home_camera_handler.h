@@ -39,6 +39,7 @@ class HomeCameraHandler : public ui::CameraHandler {
   using CameraHandler::ZoomInAndOut;
   void ZoomInAndOut(float newDistance, Vec2 zoomCenterScreenPos) override;
   void DrawGizmo() override;
+  void Created() override;  // it shows the end view until the scene sets it up
 
  private:
   void OnInit() override;

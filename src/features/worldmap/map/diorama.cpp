@@ -1,0 +1,67 @@
+#include "features/worldmap/map/diorama.h"
+
+#include "engine/draw/renderer.h"
+#include "engine/land/landscape.h"
+#include "engine/widgets/interface.h"
+
+namespace features {
+
+using engine::Vec2;
+using engine::Vec3;
+
+COMPONENT(features::Diorama, engine::Component)
+
+void Diorama::Created() {
+  constexpr int Layer = 12;                // its camera sees nothing else
+  constexpr Vec3 OutOfSight{0, -2000, 0};  // beyond the far plane of the scene's cameras
+  mWorld = &scenery.Make(nullptr);
+  mWorld->SetPosition(OutOfSight);
+  for (engine::Component* part : mWorld->AllBelow<engine::Component>(true)) part->GetObject().layer = Layer;
+  mGround = mWorld->GetBelow<engine::Landscape>();
+  mCamera = mWorld->GetBelow<engine::Camera>();
+  mCamera->layers = 1u << Layer;
+  FitScreen();
+}
+
+void Diorama::Shown() {
+  if (mWorld) mWorld->SetActive(true);
+}
+
+void Diorama::Hidden() {
+  if (mWorld) mWorld->SetActive(false);
+}
+
+void Diorama::Destroyed() {
+  if (mWorld) mWorld->Destroy();
+}
+
+// A screen that covers the map shrinks it to nothing. Then nobody needs the picture.
+void Diorama::LateUpdate() {
+  mWorld->SetActive(glm::length(Vec3(GetObject().World()[0])) > 0);
+  FitScreen();
+}
+
+void Diorama::FitScreen() {
+  const Vec2 pixels = glm::max(engine::Renderer::Size(), Vec2(1));
+  if (!mCamera->target || mCamera->target->Size() != pixels)
+    mCamera->target = engine::Texture::Target(int(pixels.x), int(pixels.y));
+  for (const auto& picture : pictures) picture->texture = mCamera->target;
+  if (const auto* root = GetObject().GetAbove<engine::InterfaceRoot>())
+    mCamera->fieldOfView = 2 * glm::degrees(std::atan(root->GetObject().Size().y / 2 / focalLength));
+}
+
+Vec2 Diorama::Project(Vec2 ground) const {
+  const Vec3 point{ground.x, mGround->HeightAt({ground.x, 0, ground.y}), ground.y};
+  const engine::Object& eye = mCamera->GetObject();
+  const Vec3 seen = glm::inverse(eye.Rotation()) * (point - eye.Position());
+  return Vec2(seen) * (focalLength / seen.z);
+}
+
+void Diorama::ApproachLandmark(float seconds) {
+  const Vec3 target = mWorld->Find("landmark")->WorldPosition() + Vec3(0, 2, 0);
+  engine::CountTo(this, 0.0f, 1.0f, seconds, [this, target](float share) {
+    mCamera->Orbit(target, engine::Lerp(60.0f, 50.0f, share), 33, engine::Lerp(14.0f, 2.0f, share));
+  }).Eased(engine::Ease::OutQuad);
+}
+
+}  // namespace features

@@ -1,0 +1,193 @@
+#include "battle/rules/jamming_rule.h"
+#include "battlefield/bars/boss_widgets.h"
+#include "battlefield/bars/health_bar.h"
+#include "battlefield/bars/troop_health_bar.h"
+#include "battlefield/figures/vis_object.h"
+#include "data/tables/Boss.h"
+#include "data/tables/BossType.h"
+#include "tests/battlefield/figures/stage_test.h"
+
+namespace battlefield {
+namespace {
+
+using battle::Side;
+
+class Bars : public StageTest {
+ protected:
+  template <class Bar = HealthBar>
+  static Bar& BarOf(battle::BattleObject& object) {
+    object.CurHitPoint = object.MaxHitPoint = 1000;
+    object.InitHealthBar();
+    return dynamic_cast<Bar&>(*VisObject::Of(&object)->GetHealthBar());
+  }
+  static void Hurt(battle::BattleObject& object, int points) {
+    object.MadeDamage(battle::DebugDamageSource(), points, true, false);
+  }
+  static bool IsShown(const engine::Component& part) { return part.GetObject().Active(); }
+  template <class Widget>
+  static Widget& MakeWidget(std::string_view path) {
+    engine::Object& root = engine::Object::Make("interface");
+    root.Add<engine::InterfaceRoot>();
+    return engine::Templates::Make<Widget>(path, &root);
+  }
+};
+
+TEST_F(Bars, TheBackLayerTrailsALossAndLeadsAGain) {
+  auto& bar = engine::Object::Make("bar").Add<DoubleColorHealthBar>();
+  const auto shows = [&](float front, float back) {
+    return std::abs(bar.FirstSliderValue() - front) < 1e-3f && std::abs(bar.SecondSliderValue() - back) < 1e-3f;
+  };
+  bar.SetValue(0.995f);
+  EXPECT_TRUE(shows(0.995f, 0.995f)) << "too small to slide";
+  bar.SetValue(0.7f);
+  Wait(0.2f);
+  EXPECT_TRUE(shows(0.7f, 0.995f));
+  Wait(0.4f);
+  const float underWay = bar.SecondSliderValue();
+  bar.SetValue(0.5f);
+  EXPECT_TRUE(shows(0.5f, underWay));
+  Step();
+  EXPECT_LT(bar.SecondSliderValue(), underWay) << "without a new delay";
+  Wait(0.8f);
+  EXPECT_TRUE(shows(0.5f, 0.5f));
+
+  bar.SetValue(0.9f);
+  Wait(0.2f);
+  EXPECT_TRUE(shows(0.5f, 0.9f));
+  Wait(0.8f);
+  EXPECT_TRUE(shows(0.9f, 0.9f));
+}
+
+TEST_F(Bars, ASoldiersBarShowsForThreeSecondsAfterWhatIsNotable) {
+  battle::Unit& unit = field->AddUnit(Side::Player, battle::chara::Swordman, {80, 48});
+  battle::Unit& foe = field->AddUnit(Side::Ai, battle::chara::Swordman, {60, 48});
+  HealthBar& bar = BarOf(unit);
+  unit.MadeDamage(foe, 100, true, false);
+  EXPECT_FALSE(IsShown(bar)) << "a soldier's blow";
+  EXPECT_FLOAT_EQ(bar.healthBar->SecondSliderValue(), unit.CurHitPoint / 1000.f);
+
+  Hurt(unit, 100);
+  Wait(2);
+  Hurt(unit, 100);
+  Wait(2.9f);
+  EXPECT_TRUE(IsShown(bar));
+  Wait(0.2f);
+  EXPECT_FALSE(IsShown(bar));
+
+  unit.Cure(unit, 50);
+  EXPECT_TRUE(IsShown(bar));
+  Hurt(unit, 5000);
+  EXPECT_FALSE(IsShown(bar));
+
+  battle::Tower& tower = field->AddTower(Side::Player, battle::Tower::ArrowRid, {100, 48});
+  const HealthBar& towerBar = BarOf(tower);
+  tower.MadeDamage(foe, 100, true, false);
+  EXPECT_TRUE(IsShown(towerBar)) << "any blow";
+}
+
+TEST_F(Bars, ABossBarStaysAndNamesTheSkillThatIsWoundUp) {
+  battle::Unit& boss = field->AddUnit(Side::Ai, data::ERId::BOSS_ICE_BEAR, {60, 48});
+  BossHealBar& bar = BarOf<BossHealBar>(boss);
+  stage->DisplayAllHeroAndBossHealthBar();
+  Hurt(boss, 1);
+  Wait(10);
+  EXPECT_TRUE(IsShown(bar));
+  EXPECT_FALSE(IsShown(*bar.skillName));
+  battle::Show(battle::cue::CastStrip{&boss, "TXT_BearRoar_", 0.5f});
+  EXPECT_TRUE(IsShown(*bar.skillName));
+  EXPECT_EQ(bar.skillName->text, "Frost Roar");
+  EXPECT_EQ(bar.skillProgress->FirstSliderValue(), 0.5f);
+  battle::Show(battle::cue::EndCastStrip{&boss});
+  EXPECT_FALSE(IsShown(*bar.skillProgress));
+}
+
+TEST_F(Bars, OnlyThePlayersHeroesShowTheirCoolDown) {
+  for (const battle::ETeamSide side : battle::BothTeams) {
+    battle::Hero& hero = field->AddHero(side, battle::Field::AnyHero, {80, 48});
+    HeroHealthBar& bar = BarOf<HeroHealthBar>(hero);
+    bar.Show(true);
+    hero.SkillCoolDownTime = 8;
+    hero.SkillCoolDownTimer = 2;
+    Step();
+    EXPECT_EQ(bar.skillIndicator->Value(), side == Side::Player ? 0.25f : 0);
+    hero.SkillCoolDownTimer = 0;
+    Step();
+    EXPECT_FALSE(IsShown(*bar.skillIndicator));
+  }
+}
+
+TEST_F(Bars, TheTroopBarFollowsBothSidesAndTheClock) {
+  battle::Unit& own = field->AddUnit(Side::Player, battle::chara::Swordman, {80, 48});
+  battle::Unit& foe = field->AddUnit(Side::Ai, battle::chara::Swordman, {60, 48});
+  for (battle::Unit* unit : {&own, &foe})
+    unit->CurHitPoint = unit->MaxHitPoint = battle::BattleData::GetTeamData(unit->Side).TotalBattleObjectHP = 1000;
+  battle::WinBattleTimeJammingRule rule{.FactorSeconds = 90};
+  rule.TargetSide = battle::ETeamSide::All;
+  battle::JammingRuleManager::Add(rule);
+  auto& bar = MakeWidget<WidgetBattleTroopHealthBar>("InGameHud/TroopHealthBar");
+  bar.InitStartBattle();
+  Wait(2.5f);
+  EXPECT_EQ(bar.blue.bar->Value(), 1);
+  EXPECT_EQ(bar.labelTime->text, "01:30");
+  const engine::Colour calm = bar.labelTime->colour;
+
+  own.CurHitPoint = 990;
+  foe.CurHitPoint = 400;
+  battle::BattleData::BattleFrameCount = 25 * 65;
+  Wait(1);
+  EXPECT_EQ(bar.blue.bar->Value(), 1) << "too small a change";
+  EXPECT_FLOAT_EQ(bar.red.bar->Value(), 0.4f);
+  EXPECT_EQ(bar.labelTime->text, "00:25");
+  EXPECT_NE(bar.labelTime->colour, calm);
+
+  Hurt(foe, 5000);
+  battle::BattleData::BattleFrameCount = 25 * 100;
+  Wait(1);
+  EXPECT_EQ(bar.red.bar->Value(), 0);
+  EXPECT_FALSE(bar.red.thumb->Active());
+  EXPECT_EQ(bar.labelTime->text, "00:00");
+
+  battle::BattleData::BattleFrameCount = 0;
+  bar.InitStartBattle();
+  Step();
+  EXPECT_TRUE(bar.red.thumb->Active());
+  EXPECT_EQ(bar.labelTime->colour, calm);
+}
+
+TEST(BossSegments, StayWithinTheirColours) {
+  const struct {
+    int hitPoints, max, number;
+    float fill;
+  } cases[] = {{1000, 1000, 4, 0.995f}, {800, 1000, 3, 0.995f}, {1, 1000, 0, 0}, {0, 1000, 0, 0},
+               {1004, 1004, 4, 1},      {3, 3, 2, 0},           {9, 9, 4, 1}};
+  for (const auto& [hitPoints, max, number, fill] : cases) {
+    EXPECT_EQ(BossSegment::Of(hitPoints, max).number, number) << hitPoints;
+    EXPECT_FLOAT_EQ(BossSegment::Of(hitPoints, max).fill, fill) << hitPoints;
+  }
+}
+
+TEST_F(Bars, TheBossWidgetHidesWithoutABoss) {
+  auto& bar = MakeWidget<WidgetBossHealthBar>("InGameHud/BossHealthBar");
+  bar.Init();
+  EXPECT_FALSE(IsShown(bar));
+  field->AddUnit(Side::Ai, data::ERId::BOSS_ICE_BEAR, {60, 48});
+  bar.Init();
+  Step();
+  EXPECT_EQ(bar.numberLabel->text, "4");
+  EXPECT_EQ(bar.front->colour, bar.colors[5]);
+}
+
+TEST_F(Bars, WeaknessesShrinkWithTheMapAndAreCutToTheLabels) {
+  auto& marker = MakeWidget<WidgetBossWeakness>("InGameHud/BossWeakness");
+  marker.Init({80, 48}, std::vector(9, data::BossTypeCsvData::At(data::ERId::BOSS_TYPE_DRAGON).Weakness.at(0)));
+  Step();
+  EXPECT_TRUE(IsShown(*marker.LabelWeakness.back()));
+  EXPECT_NEAR(marker.GetObject().Position().x, 0, 1);
+  EXPECT_NEAR(marker.GetObject().Scale().x, 1.95f, 0.01);
+  camera->Orbit({80, 0, 48}, 200, 41, -90);
+  Step();
+  EXPECT_NEAR(marker.GetObject().Scale().x, 0.975f, 0.01);
+}
+
+}  // namespace
+}  // namespace battlefield

@@ -1,0 +1,181 @@
+#include "battlefield/hud/fight/caster_mark.h"
+#include "battlefield/results/view_battle_pause.h"
+#include "data/tables/Skill.h"
+#include "engine/draw/atlas.h"
+#include "engine/widgets/interface.h"
+#include "tests/battlefield/hud/hud_test.h"
+#include "ui/widgets/local.h"
+
+namespace battlefield {
+namespace {
+
+class FightHud : public HudTest {
+ protected:
+  void OpenFight() {
+    OpenOffline();
+    StartFight();
+  }
+  static std::string LitSlots() {
+    std::string lit;
+    for (const auto& slot : Fight().skillPointList->slots) lit += slot->IsLit() ? '#' : '.';
+    return lit + " " + Fight().skillPointList->manaText->text;
+  }
+};
+
+TEST_F(FightHud, SlotsFollowThePointsUpToTheMaximum) {
+  OpenFight();
+  const std::pair<int, const char*> cases[] = {
+      {7, "#######........ 7"}, {2, "##............. 2"}, {20, "############### 15"}, {0, "............... 0"}};
+  for (const auto& [points, expected] : cases) {
+    SkillPoints() = points;
+    Step(0.001f);
+    EXPECT_EQ(LitSlots(), expected);
+    if (points >= 15) EXPECT_EQ(Fight().manaTimeline->share, 0);
+  }
+}
+
+TEST_F(FightHud, ASoulAimsAtTheFirstSlotThatNobodyHasTaken) {
+  OpenFight();
+  WidgetSkillPointList& bar = *Fight().skillPointList;
+  bar.UpdateSkillPoint(4);
+  bar.slots[4]->isLock = bar.slots[5]->isLock = true;
+  WidgetSkillPointSlot* slot = bar.GetEmptySkillPointSlot(0);
+  ASSERT_EQ(slot, bar.slots[6].Get());
+
+  const engine::Vec3 goal = slot->ConvertToWorldPosition(15);
+  EXPECT_NEAR(goal.y, 15, 0.01);
+  const engine::Vec2 seen(engine::Camera::Main()->WorldToScreen(goal));
+  EXPECT_LT(glm::distance(seen, engine::Interface::ScreenPlace(slot->GetObject()).Centre()), 1);
+
+  bar.UpdateSkillPoint(14);
+  bar.slots[14]->isLock = true;
+  EXPECT_EQ(bar.GetEmptySkillPointSlot(0), nullptr);
+}
+
+TEST(SkillTimeline, StaysFullForAMomentAndFillsFromEmpty) {
+  const std::pair<int, float> cases[] = {{0, 1}, {6, 1}, {8, 0.011f}, {53, 0.495f}, {99, 0.989f}, {153, 0.495f}};
+  for (const auto& [steps, fill] : cases) EXPECT_NEAR(TimelineFill(steps, 100), fill, 0.001) << steps;
+}
+
+TEST_F(FightHud, SpeedGoesToTwoAndBack) {
+  OpenFight();
+  Fight().Init();
+  for (const auto& [speed, sprite] : {std::pair(2, "ui_x2"), {1, "ui_x1"}}) {
+    Tap("ChangeSpeed");
+    EXPECT_EQ(BattleRun::speedX, speed);
+    EXPECT_EQ(Fight().ChangeSpeedImage->name, sprite);
+  }
+}
+
+TEST_F(FightHud, AutomaticBattleIsRememberedForTheNextFight) {
+  OpenFight();
+  EXPECT_FALSE(BattleRun::IsAutomaticBattle());
+  Touch(engine::Interface::ScreenPlace(Fight().ButtonAutoBattle->GetObject()).Centre());
+  Steps(2);
+  EXPECT_TRUE(BattleRun::IsAutomaticBattle());
+
+  Manager().Restart();
+  AwaitField();
+  StartFight();
+  Steps(2);
+  EXPECT_TRUE(Fight().ButtonAutoBattle->On());
+  EXPECT_TRUE(BattleRun::IsAutomaticBattle()) << "although the toggle has not changed";
+}
+
+TEST_F(FightHud, AutomaticBattleIsLockedForANewPlayerAndNoChoiceInTheArena) {
+  core::VellSave::GetSaveObj(core::VellSave::GAME_SAVE).SetInt("AutoBattle", 1);
+  Own(3);
+  OpenLevel({.LevelId = 104});
+  StartFight();
+  Tap("ButtonAutoBattleDisable");
+  EXPECT_TRUE(Reads(Str(LOC_AUTO_BATTLE_UNLOCK)));
+  EXPECT_TRUE(Fight().AutoBattleHint->Active());
+  EXPECT_FALSE(Manager().IsAutomaticBattle());
+
+  battle::startByHomeData.LevelId = LEVEL_PVP_01;
+  Fight().Init();
+  EXPECT_FALSE(IsShown(*Fight().ButtonAutoBattle) || IsShown(*Fight().ButtonAutoBattleDisable));
+  EXPECT_FALSE(Fight().AutoBattleHint->Active());
+}
+
+TEST_F(FightHud, PauseOpensOnceAndNotAfterTheDecision) {
+  OpenFight();
+  Fight().ButtonPause->Click();
+  Fight().ButtonPause->Click();
+  ASSERT_EQ(ui::ViewManager::GetViews<ViewBattlePause>().size(), 1u);
+  Pass(0.5f);
+  ui::ViewManager::GetView<ViewBattlePause>()->Close();
+  Pass(0.5f);
+
+  BattleRun::EndBattle(battle::EBattleOutcome::Won);
+  Fight().ButtonPause->Click();
+  EXPECT_FALSE(ui::ViewManager::GetView<ViewBattlePause>());
+}
+
+TEST_F(FightHud, TheFirstLevelsInviteToCastAboveFivePoints) {
+  Own(1);
+  OpenLevel({.LevelId = 101});
+  StartFight();
+  for (const auto& [points, shown] : {std::pair(5, false), {6, true}, {5, true}, {4, false}}) {
+    SkillPoints() = points;
+    Step(0.001f);
+    EXPECT_EQ(IsShown(*Fight().castSkillTips), shown) << points;
+  }
+}
+
+TEST_F(FightHud, ACastBringsItsBannerAndPutsOutTheHerosMark) {
+  Own(1);
+  OpenLevel({.LevelId = 420});
+  StartFight();
+  const WidgetCasterMark& mark = *Fight().casters->Rows<WidgetCasterMark>().at(0);
+  EXPECT_FALSE(mark.ready->Active());
+  SkillPoints() = 15;
+  Step();
+  EXPECT_TRUE(mark.ready->Active());
+
+  BattleRun::OrderCast(OwnHero(0));
+  Steps(3);
+  EXPECT_TRUE(Reads(Str(data::SkillCsvData::NameKey(OwnHero(0).SkillType))));
+  EXPECT_FALSE(mark.ready->Active());
+  Pass(1.6f);
+  EXPECT_TRUE(Fight().cutinRoot->Children().empty());
+}
+
+TEST_F(FightHud, EachKillTextHasItsOwnThreeSeconds) {
+  OpenFight();
+  BattleRun::OnHeroKill.Raise(true);
+  Manager().PauseGameAi();
+  BattleRun::OnHeroKill.Raise(false);
+  Pass(2);
+  BattleRun::OnHeroKill.Raise(false);
+  Pass(1.2f);
+  EXPECT_FALSE(IsShown(*Fight().firstBloodText));
+  EXPECT_TRUE(IsShown(*Fight().heroKillText));
+}
+
+// The panels are no views, so this does for them what a SAMPLE does. It writes battle_hud_*.png.
+TEST_F(FightHud, EveryPanelHasItsSpritesAndTexts) {
+  const auto check = [this](const std::string& name) {
+    Picture("hud_" + name);
+    for (const engine::Sprite* sprite : Gui().GetObject().AllBelow<engine::Sprite>(true))
+      EXPECT_TRUE(sprite->name.empty() || engine::Sprites::Has(sprite->name)) << sprite->name;
+    for (const engine::Label* label : Gui().GetObject().AllBelow<engine::Label>(true))
+      EXPECT_TRUE(label->Key().empty() || (!label->text.empty() && label->text != label->Key())) << label->Key();
+  };
+  ui::ChangeLanguage(data::Language::CN);
+  Own(45);
+  OpenLevel({.LevelId = LEVEL_CORPS_7, .CorpsBattleId = 7});
+  check("preparation");
+  OpenMenu();
+  Menu().libHeroes.back()->Get<engine::Listener>()->tooltip.Raise(true);
+  Pass(0.2f);
+  check("menu");
+  StartFight();
+  SkillPoints() = 9;
+  BattleRun::OrderCast(OwnHero(0));
+  Pass(0.6f);
+  check("cut_in");
+}
+
+}  // namespace
+}  // namespace battlefield

@@ -1,0 +1,201 @@
+#include "battle/groups/unit_group.h"
+#include "battle/run/battle_preparation.h"
+#include "battlefield/bars/boss_widgets.h"
+#include "battlefield/hud/prepare/battle_hint.h"
+#include "battlefield/hud/prepare/round_info.h"
+#include "net/errors.h"
+#include "state/arena/arena_data.h"
+#include "tests/battlefield/hud/hud_test.h"
+
+namespace battlefield {
+namespace {
+
+using PreparationHud = HudTest;
+
+TEST_F(PreparationHud, EachKindOfBattleHasItsControls) {
+  Own(6);
+  OpenLevel({.LevelId = 104});
+  const auto controls = [] {
+    std::string shown;
+    for (const char* name :
+         {"btnStartBattle", "btnChangeHero", "btnAutoArrange", "btnReturnHome", "lineup_1", "guildArenaRoundInfo"})
+      shown += Prepare().GetObject().Find(name)->Active() ? 'x' : '-';
+    return shown + " " + Prepare().labelReturn->text;
+  };
+  const std::pair<int, const char*> cases[] = {{LEVEL_PVP_01, "xx---- Back"},
+                                               {LEVEL_PVP_DEFENDER, "-x-x-- Save"},
+                                               {LEVEL_GUILD_ARENA, "x----x Back"},
+                                               {LEVEL_GUILD_ARENA_DEFENDER, "---xx- Save"},
+                                               {104, "xxxx-- Back"}};
+  for (const auto& [level, expected] : cases) {
+    battle::startByHomeData.LevelId = level;
+    Prepare().Init();
+    EXPECT_EQ(controls(), expected) << level;
+  }
+}
+
+TEST_F(PreparationHud, ANewPlayerHasNoHeroMenuAndNoAutomaticArrangement) {
+  Own(5);
+  OpenLevel({.LevelId = 104});
+  EXPECT_FALSE(IsShown(*Prepare().btnChangeHero));
+  EXPECT_TRUE(Prepare().lockedAutoArrange->Active());
+  Tap("btnAutoArrange");
+  EXPECT_TRUE(Reads(Str(LOC_QUICK_LINE_UP_UNLOCK)));
+
+  ui::ViewManager::CloseAll();
+  Tap("btnAutoArrange");
+  EXPECT_FALSE(Reads(Str(LOC_QUICK_LINE_UP_UNLOCK))) << "a second tap within 0.8 s is ignored";
+}
+
+TEST_F(PreparationHud, StartNeedsAHeroAndTheRulesKept) {
+  Own(6);
+  OpenLevel({.LevelId = 104}, R"([{"rule": "GroupNumberRule", "side": "Player", "factor": 2}])");
+  OpenMenu();
+  EmptyTheDock();
+  Tap("btnStartBattle");
+  EXPECT_TRUE(Reads(Str(LOC_NO_HERO)));
+  EXPECT_EQ(Prepare().labelHeroNum->text, "0/4");
+
+  Choose(Entry(heroes[0]));
+  Tap("btnStartBattle");
+  EXPECT_TRUE(Reads(data::Loc::Str(LOC_NO_ENOUGH_HERO_NUM, 2)));
+
+  Choose(Entry(heroes[1]));
+  Tap("btnStartBattle");
+  EXPECT_TRUE(Until([] { return State() == EBattleState::PreBattle; }));
+  EXPECT_FALSE(IsShown(Prepare()) || IsShown(Menu()));
+  EXPECT_TRUE(IsShown(Fight()));
+}
+
+TEST_F(PreparationHud, TheGuildTowerListsBuffsBeforeDebuffsWhileLinesRemain) {
+  Own(6);
+  OpenGuildTower();
+  std::vector<std::string> arrows;
+  for (const auto& line : Prepare().labelRules)
+    arrows.push_back(line->GetObject().Find("IMG_Arrow")->Get<engine::Sprite>()->name);
+  const std::string up = "ui_UpgradeArrow_s", down = "ui_DownArrow_s";
+  EXPECT_THAT(arrows, testing::ElementsAre(up, up, up, up, down, down));
+  EXPECT_THAT(Prepare().labelRules[4]->text, testing::HasSubstr("15"));
+
+  Prepare().HideJammingRule();
+  EXPECT_FALSE(IsShown(*Prepare().labelRules[0]));
+}
+
+TEST_F(PreparationHud, ARestartDoublesNothing) {
+  Own(6);
+  OpenLevel({.LevelId = 110});
+  OpenMenu();
+  const auto objects = [] { return Gui().GetObject().AllBelow<engine::Component>(true).size(); };
+  const size_t before = objects();
+  ASSERT_EQ(Gui().GetObject().AllBelow<WidgetBossWeakness>().size(), 1u);
+
+  Prepare().Init();
+  Prepare().DisplayWeakness();
+  Prepare().DisplayWeakness();
+  EXPECT_EQ(objects(), before);
+
+  Manager().Restart();
+  EXPECT_FALSE(IsShown(Menu()));
+  AwaitField();
+  Pass(2);
+  OpenMenu();
+  EXPECT_EQ(objects(), before);
+}
+
+TEST_F(PreparationHud, TheHintLeavesWithItsSpeakerAndWithThePreparation) {
+  Own(6);
+  OpenLevel({.LevelId = 103});
+  ASSERT_TRUE(Gui().battleHint && Gui().battleHint->Speaker());
+  const int speaker = Gui().battleHint->Speaker()->Hero->RID;
+  battle::BattlePreparation::RemoveStartBattleGroup(speaker);
+  Pass(1.5f);
+  EXPECT_FALSE(Gui().battleHint->background->Active());
+
+  Manager().StartBattle();
+  EXPECT_FALSE(Gui().battleHint);
+  Gui().OnBattlePreparationStartEndCamera();
+  EXPECT_FALSE(Gui().battleHint) << "a camera that arrives late brings none";
+}
+
+TEST_F(PreparationHud, TheGuildArenaShowsScoreAndNextRound) {
+  Own(6);
+  OpenGuildArena();
+  WidgetBattleGuildArenaRoundInfo& info = *Prepare().guildArenaRoundInfo;
+  const auto shown = [&] { return info.playerScore->text + ":" + info.opponentScore->text + " " + info.title->text; };
+  EXPECT_EQ(shown(), "0:0 First round");
+
+  using Round = state::GuildArenaData::BattlePreviewResultInfo;
+  const Round won{.IsWin = true}, lost{.IsWin = false}, open{.WaitingToBattle = true};
+  const Round skipped{.IsSkipBattle = true, .WaitingToBattle = true};
+  const std::pair<std::vector<Round>, const char*> cases[] = {{{skipped, open, open}, "1:0 Second round"},
+                                                              {{won, lost, open}, "1:1 Third round"},
+                                                              {{won, lost, lost}, "1:2 Third round"},
+                                                              {{open}, "0:0 First round"}};
+  for (const auto& [rounds, expected] : cases) {
+    info.SetInfo(rounds);
+    EXPECT_EQ(shown(), expected);
+  }
+}
+
+TEST_F(PreparationHud, TabsChangeTheDefendingLineup) {
+  Own(6);
+  GameData::GetGuildArenaData().UpdatePlayerLineup(Lineups(2));
+  OpenLevel({.LevelId = LEVEL_GUILD_ARENA_DEFENDER});
+  Prepare().guildArenaLineups[1]->SetOn(true);
+  EXPECT_EQ(BattleRun::Map().GetFightingHeroes().at(0).Id, heroes[1]);
+  Prepare().guildArenaLineups[2]->SetOn(true);
+  Pass(0.2f);
+  EXPECT_EQ(Prepare().labelHeroNum->text, "0/5");
+}
+
+TEST_F(PreparationHud, AnArenaDefenceIsSavedOnTheWayHome) {
+  LogIn();
+  Enter({.LevelId = LEVEL_PVP_DEFENDER});
+  OpenMenu();
+  EmptyTheDock();
+  Tap("btnReturnHome");
+  EXPECT_TRUE(Reads(Str(LOC_CANT_NO_DEF_CORPS)));
+
+  const int hero = Menu().libHeroes.at(0)->data.Id;
+  Choose(Entry(hero));
+  server->game.faults.error = net::NOT_IN_GUILD;
+  Tap("btnReturnHome");
+  CloseBox();
+  Pass(1);
+  EXPECT_EQ(features::endBattleData.BattleErrorCode, net::NOT_IN_GUILD);
+  ASSERT_EQ(State(), EBattleState::Preparation) << "after a refusal he stays";
+
+  Tap("btnReturnHome");
+  ASSERT_TRUE(ComesHome());
+  EXPECT_THAT(GameData::GetArenaData().DefenderHeroes,
+              testing::ElementsAre(testing::Field(&state::FightHeroData::Id, hero)));
+}
+
+TEST_F(PreparationHud, AGuildDefenceIsSavedOnTheWayHome) {
+  GoToForm();
+  Type("inputAccountId", server->AddPlayer("tests/scripts/players/veteran.json"));
+  Tap("ViewLogin/card/buttonLogin");
+  ASSERT_TRUE(ComesHome());
+  for (const auto& hero : GameData::GetHeroes()) heroes.push_back(hero->Id);
+  state::GuildArenaData& arena = GameData::GetGuildArenaData();
+  arena.UpdatePlayerLineup(Lineups());
+  Enter({.LevelId = LEVEL_GUILD_ARENA_DEFENDER});
+  arena.Clear();
+  Tap("btnReturnHome");
+  ASSERT_TRUE(ComesHome()) << Seen();
+  EXPECT_EQ(arena.GetPlayerLineup(2).at(0).Id, heroes[1]);
+  EXPECT_EQ(arena.GetPlayerLineup(3).at(0).Pos, 10);
+}
+
+TEST_F(PreparationHud, ARefusedGuildDefenceLeadsHomeAfterAWord) {
+  LogIn();
+  Enter({.LevelId = LEVEL_GUILD_ARENA_DEFENDER});
+  server->game.faults.error = net::NOT_IN_GUILD;
+  Tap("btnReturnHome");
+  ASSERT_TRUE(Until([] { return Reads(Str(LOC_GUILD_OPERATION_ERROR)); }));
+  Tap("buttonOk");
+  EXPECT_TRUE(ComesHome());
+}
+
+}  // namespace
+}  // namespace battlefield
