@@ -70,8 +70,10 @@ void Skirmish::Fight(Fighter& fighter) {
   for (size_t i = 0; i < mFighters.size(); ++i) {
     const Fighter& other = mFighters[i];
     if (other.side == fighter.side || other.life <= 0) continue;
-    if (const float apart = glm::distance(at, other.object->Position()); apart < nearest)
-      nearest = apart, fighter.target = i;
+    if (const float apart = glm::distance(at, other.object->Position()); apart < nearest) {
+      nearest = apart;
+      fighter.target = i;
+    }
   }
   if (nearest == INFINITY) return;
   fighter.object->SetRotation(LookAlong(mFighters[fighter.target].object->Position() - at));
