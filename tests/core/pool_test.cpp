@@ -7,9 +7,18 @@ namespace core {
 
 struct Spark : engine::Component, IPoolObject {
   int record = 0;
-  void OnCreateObject() override { Tell("created"), GetObject().SetActive(false); }
-  void OnGainObject() override { Tell("gained"), GetObject().SetActive(true); }
-  void OnReturnObject() override { Tell("returned"), GetObject().SetActive(false); }
+  void OnCreateObject() override {
+    Tell("created");
+    GetObject().SetActive(false);
+  }
+  void OnGainObject() override {
+    Tell("gained");
+    GetObject().SetActive(true);
+  }
+  void OnReturnObject() override {
+    Tell("returned");
+    GetObject().SetActive(false);
+  }
   void Tell(std::string_view what) const { engine::Stage::Tell(fmt::format("{} {}", what, record)); }
 };
 COMPONENT(Spark, engine::Component)

@@ -14,7 +14,10 @@ class SaveStore : public DataFolder {
   SaveStore() { VellSave::Init("somebody"); }
   ~SaveStore() override { VellSave::Init("nobody"); }
   static std::filesystem::path FileOf(std::string_view name) { return VellSave::NamespacePath() / name; }
-  static void Restart() { VellSave::Init("somebody else"), VellSave::Init("somebody"); }
+  static void Restart() {
+    VellSave::Init("somebody else");
+    VellSave::Init("somebody");
+  }
 };
 
 TEST_F(SaveStore, ObjectsOutliveTheRun) {

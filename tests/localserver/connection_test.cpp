@@ -120,7 +120,10 @@ TEST_F(ConnectionTest, NeitherLosesNorDoublesACall) {
       server->game.faults.*broken = bytes;
       Greet();
       const bool answered = !told.empty();
-      if (!answered) Play(1, 15.1f), Play(12);
+      if (!answered) {
+        Play(1, 15.1f);
+        Play(12);
+      }
       const std::vector<int64_t> result = Told();
       ASSERT_EQ(result.size(), 1u);
       if (result[0] != 0) {
@@ -160,13 +163,15 @@ TEST_F(ConnectionTest, SuffersFaultsOnRequest) {
 
   faults.lostAnswers = 1;  // silence; the answer is fetched
   Greet();
-  Play(1, 15.1f), Play();
+  Play(1, 15.1f);
+  Play();
   EXPECT_THAT(Told(), ElementsAre(2));
 
   faults.lostAnswers = 1;  // the same, but the server doesn't know the client any more
   faults.refuseResume = true;
   Greet();
-  Play(1, 15.1f), Play();
+  Play(1, 15.1f);
+  Play();
   EXPECT_THAT(Told(), ElementsAre(0));
   faults.refuseResume = false;
   Seen();

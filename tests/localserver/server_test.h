@@ -103,8 +103,10 @@ struct ServerTest : WorldTest {
   typename Call::response Do(typename Call::request request = {}) {
     typename Call::response answer;
     bool answered = false;
-    client->Send<Call>(std::move(request),
-                       engine::Unowned([&](const auto& response) { answer = response, answered = true; }));
+    client->Send<Call>(std::move(request), engine::Unowned([&](const auto& response) {
+                         answer = response;
+                         answered = true;
+                       }));
     Play();
     EXPECT_TRUE(answered);
     EXPECT_FALSE(answer.HasError()) << answer.error->msg;

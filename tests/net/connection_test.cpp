@@ -132,7 +132,11 @@ TEST_F(ConnectionTest, SaysWhyItDoesNotOpen) {
       {"Handshake failed: timeout", [&] { Play(1, 15); }},
       {"Handshake failed: invalid data", [&] { peer->Write(HEADER_HANDSHAKE_RES, std::string(11, 'x')); }},
       {"Handshake failed: invalid data", [&] { peer->Write(HEADER_HANDSHAKE_RES, std::string(13, 'x')); }},
-      {"Socket is closed by remote peer", [&] { peer->Read(), peer->Close(); }},
+      {"Socket is closed by remote peer",
+       [&] {
+         peer->Read();
+         peer->Close();
+       }},
   };
   for (const auto& [error, act] : cases) {
     conn = std::make_shared<Connection>();

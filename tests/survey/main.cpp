@@ -20,8 +20,20 @@ struct Summary {
   EBattleOutcome outcome;
   int steps;
   std::uint64_t lastHash;
-  bool passed;  // stays false when the worker crashes
+  bool returned;  // stays false when the worker crashes
+  bool passed;
 };
+
+void Report(const Trial& trial, std::string_view fault) {
+  fmt::print("level {}, seed {}: {}\n", trial.level, trial.seed, fault);
+  std::fflush(stdout);  // or a later crash would take the line with it
+}
+
+TrialResult FightAndReport(const Trial& trial) {
+  TrialResult result = Fight(trial);
+  if (!result.fault.empty()) Report(trial, result.fault);
+  return result;
+}
 
 template <class T>
 T* Shared(size_t count) {
@@ -36,15 +48,15 @@ std::span<const Summary> FightInWorkers(const std::vector<Trial>& trials) {
   for (unsigned worker = 0; worker < std::thread::hardware_concurrency(); ++worker) {
     if (fork() != 0) continue;
     for (size_t i = next++; i < trials.size(); i = next++) {
-      const TrialResult result = Fight(trials[i]);
-      if (!result.fault.empty()) fmt::print("level {}, seed {}: {}\n", trials[i].level, trials[i].seed, result.fault);
-      summaries[i] = {result.outcome, result.steps, result.lastHash, result.fault.empty()};
+      const TrialResult result = FightAndReport(trials[i]);
+      summaries[i] = {result.outcome, result.steps, result.lastHash, true, result.fault.empty()};
     }
-    std::fflush(stdout);
     _exit(0);
   }
   while (wait(nullptr) > 0) {
   }
+  for (size_t i = 0; i < std::min(next.load(), trials.size()); ++i)
+    if (!summaries[i].returned) Report(trials[i], "it crashes");
   return {summaries, trials.size()};
 }
 
@@ -73,9 +85,10 @@ std::string ChapterOf(int level) {
 int CheckGoldenBattles() {
   int failed = 0;
   for (const auto& [trial, hash] : GoldenBattles()) {
-    const std::uint64_t got = Fight(trial).lastHash;
+    const TrialResult result = FightAndReport(trial);
+    const std::uint64_t got = result.lastHash;
     if (got != hash) fmt::print("golden level {} ends with {:#018x} instead of {:#018x}\n", trial.level, got, hash);
-    failed += got != hash;
+    failed += got != hash || !result.fault.empty();
   }
   return failed;
 }
@@ -85,11 +98,13 @@ int CheckThousandBattles(const Trial& last, std::uint64_t hashInFreshProcess) {
   const auto bytesInUse = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
   size_t afterTen = 0;
   for (int i = 1; i < 1000; ++i) {
-    Fight({.level = 101 + i % 10, .seed = i % 10});
+    // A battle that breaks off early leaves nothing behind, and so would prove nothing.
+    if (!FightAndReport({.level = 101 + i % 10, .seed = i % 10}).fault.empty()) return 1;
     if (i == 10) afterTen = bytesInUse();
   }
   const size_t afterAll = bytesInUse();
-  const bool same = Fight(last).lastHash == hashInFreshProcess;
+  const TrialResult result = FightAndReport(last);
+  const bool same = result.fault.empty() && result.lastHash == hashInFreshProcess;
   fmt::print(
       "A thousand battles: {} kB in use after ten, {} kB after all; the last has {} hash as in a fresh process\n",
       afterTen / 1000, afterAll / 1000, same ? "the same" : "NOT the same");

@@ -66,7 +66,8 @@ TEST_F(SoundTest, TheNewestRequestWins) {
   music.Stop();  // during the silence before it
   Wait(2);
   EXPECT_FALSE(music.IsPlaying());
-  music.Play(3), music.Play(1, 0.2f, 0, 0);
+  music.Play(3);
+  music.Play(1, 0.2f, 0, 0);
   Wait(3);
   EXPECT_NEAR(music.Volume(), 0.2f, 0.01f);
 }
@@ -94,7 +95,10 @@ TEST_F(SoundTest, EffectsKeepTheirPause) {
     act();
     return played;
   };
-  EXPECT_EQ(heard([&] { effects.Play(1), effects.Play(1), effects.Play(0), effects.Play(-7); }), 1);
+  EXPECT_EQ(heard([&] {
+              for (const int id : {1, 1, 0, -7}) effects.Play(id);
+            }),
+            1);
   Wait(0.6f);
   effects.Play(1, 0.5f);
   EXPECT_EQ(heard([&] {

@@ -56,7 +56,8 @@ TEST_F(ViewTest, HooksAndEventsComeOnceAndInOrder) {
   EXPECT_TRUE(InputLock::Locked());
   Wait(0.3f);
   EXPECT_THAT(Told(), ElementsAre("OnStartTweenFinished", "afterStartTween"));
-  view->Close(), view->Close();
+  view->Close();
+  view->Close();
   EXPECT_THAT(Told(), ElementsAre("OnClose", "afterClose"));
   EXPECT_TRUE(InputLock::Locked());
   Wait(0.3f);
@@ -74,7 +75,8 @@ TEST_F(ViewTest, WithoutTweensNothingIsLocked) {
 
 TEST_F(ViewTest, ClosedWhileItOpensOrBeforeItStarts) {
   View& view = Open(true);
-  Step(), Told();
+  Step();
+  Told();
   view.Close();
   Wait(0.3f);
   EXPECT_THAT(Told(), ElementsAre("OnClose*", "afterClose*", "OnStartTweenFinished*", "afterStartTween*",

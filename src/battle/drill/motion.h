@@ -3,6 +3,7 @@
 #pragma once
 #include "battle/groups/unit_group.h"
 #include "battle/map/map_helper.h"
+#include "battle/steering/debug_text.h"
 #include "battle/steering/steps.h"
 
 namespace battle {
@@ -37,8 +38,5 @@ inline bool HasPassed(const Unit& unit, FVector2 point) { return OffsetTo(unit, 
 inline FVector2 MarchGoal(const UnitGroup& group) {
   return group.MapPos() + MapHelper::TeamMoveDirection(group.Side) * 30;
 }
-
-// A flag in a debug text.
-inline std::string FlagText(bool flag) { return flag ? "True" : "False"; }
 
 }  // namespace battle

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <stdexcept>
-#include "battle/state_walk.h"
 
 #include "battle/core/battle_object_manager.h"
 #include "battle/groups/unit_group.h"
 #include "battle/setup/battle_troop.h"
+#include "battle/state_walk.h"
 #include "battle/towers/tower_group.h"
 
 namespace battle {

@@ -168,8 +168,8 @@ void UnitGroup::SetDirection(FVector2 direction) {
 
 void UnitGroup::SetVelocity(FVector2 velocity) {
   mVelocity = velocity;
-  const FVector2 heading = velocity.Normalize();
-  if (!heading.IsZero()) SetDirection(heading);
+  // One too short to have a length cannot be normalised, and as a heading it would shrink the formation to a point.
+  if (velocity.SqrMagnitude() > 0) SetDirection(velocity.Normalize());
 }
 
 FVector2 UnitGroup::MeanPosition(const std::vector<Unit*>& units) const {

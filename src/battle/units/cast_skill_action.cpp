@@ -20,16 +20,14 @@ void UnitCastSkillAction::Enter() {
   mCurrentTick = 0;
   mTotalTick = mUnit.CastSkillTotalTick;
   mFireTick = mUnit.CastSkillTick;
-  mOldAiMovment = std::exchange(mUnit.AiMovment, true);
-  mOldMovingState = std::exchange(mUnit.MovingState, EUnitMovingState::Static);
+  if (!IsSolo()) mUnit.MovingState = EUnitMovingState::Static;
   mUnit.Velocity = {};
   mUnit.PlaySkillAnimation();
 }
 
 void UnitCastSkillAction::Exit() {
   UnitAction::Exit();
-  mUnit.MovingState = mOldMovingState;
-  mUnit.AiMovment = mOldAiMovment;
+  if (!IsSolo()) mUnit.MovingState = EUnitMovingState::None;
   Show(cue::ClipSpeed{&mUnit, "Skill", 1});
 }
 

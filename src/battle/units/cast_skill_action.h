@@ -26,6 +26,8 @@ class UnitCastSkillAction final : public UnitAction {
  private:
   void ActionUpdate() override;
   void Walk(StateWalk& walk) const override;
+  // A solo cast leaves the unit's movement flags to the suspended action, which the group may replace meanwhile.
+  bool IsSolo() const { return mUnit.SoloAction() == this; }
   void PlayNexusEffect() const;
   void Fire();
 
@@ -34,8 +36,6 @@ class UnitCastSkillAction final : public UnitAction {
   int mFireTick = 0;
   bool mIsFired = false;
   BaseSkill* mSkill = nullptr;
-  EUnitMovingState mOldMovingState = EUnitMovingState::None;
-  bool mOldAiMovment = false;
 };
 
 using CastSkillCommand = CommandFor<UnitCastSkillAction>;

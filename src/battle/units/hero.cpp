@@ -48,7 +48,8 @@ void Hero::LaterGameUpdate() {
   Unit::LaterGameUpdate();
   if (BattleData::BattleState != EBattleState::Battle || Status != EBattleObjStatus::Normal) return;
   PushTroops();
-  if (Velocity.SqrMagnitude() > 0) SetMapPos(MapPos() + PushOfOtherHeroes() * core::TimeClock::DeltaTime);
+  const bool isMoving = Velocity.SqrMagnitude() > 0 && !SoloAction();
+  if (isMoving) SetMapPos(MapPos() + PushOfOtherHeroes() * core::TimeClock::DeltaTime);
 }
 
 FVector2 Hero::PushOfOtherHeroes() const {

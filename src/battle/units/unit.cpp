@@ -212,7 +212,11 @@ void Unit::PlayAnimation(EAnimationType type, std::string_view clip) {
   Show(cue::Clip{this, clip});
 }
 
-void Unit::PlayIdleAnimation() { PlayAnimation(EAnimationType::Idle, "Idle"); }
+// An action that the group gives a caster begins at once, but must not cut the cast's clip short.
+void Unit::PlayIdleAnimation() {
+  if (!mSoloAction || Status != EBattleObjStatus::Normal) PlayAnimation(EAnimationType::Idle, "Idle");
+}
+
 void Unit::PlayRunAnimation() { PlayAnimation(EAnimationType::Run, "Run"); }
 void Unit::PlaySkillAnimation() { PlayAnimation(EAnimationType::Skill, "Skill"); }
 

@@ -23,16 +23,13 @@ void Unit::ChangeDirection(FVector2 direction) {
 }
 
 void Unit::ChangeDirectionAndVelocity(FVector2 direction, FInt speed) {
-  if (speed.IsZero()) {
-    Velocity = {};
-    return;
-  }
-  Velocity = direction.Normalize(speed);
-  Direction = Velocity / speed;
+  Velocity = direction.SqrMagnitude() > 0 ? direction.Normalize(speed) : FVector2();
+  if (!Velocity.IsZero()) Direction = Velocity / speed;
 }
 
+// A caster stands still and keeps its clip, whatever its group orders meanwhile.
 void Unit::LaterGameUpdate() {
-  if (Status == EBattleObjStatus::Normal) {
+  if (Status == EBattleObjStatus::Normal && !mSoloAction) {
     if (!AiMovment && !Velocity.IsZero()) Move();
     if (MovingState != EUnitMovingState::Static) {
       const bool isMoving = Velocity.SqrMagnitude() > 0;

@@ -153,7 +153,10 @@ void Take(const SDL_Event& event) {
 }
 
 // Every frame begins with the input, in tests too.
-const bool pumped = (Engine::input.Add(&Input::Pump), true);
+const bool pumpRegistered = [] {
+  Engine::input.Add(&Input::Pump);
+  return true;
+}();
 
 }  // namespace
 

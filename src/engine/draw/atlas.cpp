@@ -115,14 +115,16 @@ std::shared_ptr<Texture> Texture::FromPixels(int width, int height, std::span<co
   std::memcpy(picture.pixels.data(), rgba.data(), rgba.size());
   picture.MultiplyAlpha();
   std::shared_ptr<Texture> texture(new Texture);
-  texture->mWidth = width, texture->mHeight = height;
+  texture->mWidth = width;
+  texture->mHeight = height;
   texture->mPixels = std::move(picture.pixels);
   return texture;
 }
 
 std::shared_ptr<Texture> Texture::Target(int width, int height) {
   std::shared_ptr<Texture> texture(new Texture);
-  texture->mWidth = std::max(width, 1), texture->mHeight = std::max(height, 1);
+  texture->mWidth = std::max(width, 1);
+  texture->mHeight = std::max(height, 1);
   texture->mTarget = true;
   return texture;
 }

@@ -97,7 +97,11 @@ AtlasPlace Atlas::Put(int width, int height, std::span<const uint32_t> pixels) {
     uploads.push_back(level);
     if (i + 1 == Levels) break;
     level.pixels = Halved(level.pixels, level.width, level.height);
-    ++level.level, level.x /= 2, level.y /= 2, level.width /= 2, level.height /= 2;
+    ++level.level;
+    level.x /= 2;
+    level.y /= 2;
+    level.width /= 2;
+    level.height /= 2;
   }
   return place;
 }

@@ -144,7 +144,8 @@ void Canvas::Sort() {
     for (Item& item : mItems) {
       const int first = int(mSorted.size());
       mSorted.insert(mSorted.end(), mCorners.begin() + item.first, mCorners.begin() + item.end);
-      item.first = first, item.end = int(mSorted.size());
+      item.first = first;
+      item.end = int(mSorted.size());
     }
     std::swap(mCorners, mSorted);
   }

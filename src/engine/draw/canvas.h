@@ -33,7 +33,10 @@ class Canvas {
   void Draw(bool inDepth);
   // For views straight from the front: the world point at the middle of the screen and the pixels in a world unit.
   // Letters are then moved to whole pixels.
-  void SetGrid(Vec2 middle, float pixelsPerUnit) { mGridMiddle = middle, mGridPixels = pixelsPerUnit; }
+  void SetGrid(Vec2 middle, float pixelsPerUnit) {
+    mGridMiddle = middle;
+    mGridPixels = pixelsPerUnit;
+  }
 
  private:
   struct Item {

@@ -130,7 +130,10 @@ class Painter {
                 .grey = uint8_t(std::clamp(mLook.grey, 0.0f, 1.0f) * 255)};
     };
     mShape.count = 0;
-    put(seen.left, seen.bottom), put(seen.right, seen.bottom), put(seen.right, seen.top), put(seen.left, seen.top);
+    put(seen.left, seen.bottom);
+    put(seen.right, seen.bottom);
+    put(seen.right, seen.top);
+    put(seen.left, seen.top);
     Fill();
   }
 
@@ -218,7 +221,10 @@ void Drawing::Quad(Vec2 a, Vec2 b, Vec2 c, Vec2 d, Colour colour) {
   const Vec2 at[] = {a, b, c, d};
   const std::span<Corner> corners = Add(1);
   SetCorners(corners, Atlas::White(), {});
-  for (size_t i = 0; i < 4; ++i) corners[i].at = Vec3(at[i], 0), corners[i].colour = Pack(colour);
+  for (size_t i = 0; i < 4; ++i) {
+    corners[i].at = Vec3(at[i], 0);
+    corners[i].colour = Pack(colour);
+  }
 }
 
 void Drawing::Triangle(Vec2 a, Vec2 b, Vec2 c, Colour colour) { Quad(a, b, c, c, colour); }

@@ -77,7 +77,10 @@ static Glyph Render(TTF_Font* face, int outline, uint32_t code) {
     for (int x = 0; x < width; ++x) {
       const uint32_t alpha = row[x] >> 24;
       pixels.push_back(alpha * 0x01010101u);
-      if (alpha) top = std::min(top, y), bottom = y + 1;
+      if (alpha) {
+        top = std::min(top, y);
+        bottom = y + 1;
+      }
     }
   }
   SDL_FreeSurface(surface);

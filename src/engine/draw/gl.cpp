@@ -9,7 +9,10 @@ static GLuint Compile(GLenum kind, std::string_view name, std::string_view prefi
       prefix, source};
   const GLchar* texts[3];
   GLint lengths[3];
-  for (int i = 0; i < 3; ++i) texts[i] = parts[i].data(), lengths[i] = GLint(parts[i].size());
+  for (int i = 0; i < 3; ++i) {
+    texts[i] = parts[i].data();
+    lengths[i] = GLint(parts[i].size());
+  }
   const GLuint shader = glCreateShader(kind);
   glShaderSource(shader, 3, texts, lengths);
   glCompileShader(shader);

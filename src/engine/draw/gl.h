@@ -68,6 +68,9 @@ void PointInstances(std::initializer_list<Attribute> attributes, size_t stride);
 
 // Counts what is drawn, for Renderer::LastFrame.
 inline int drawCalls = 0, triangles = 0;
-inline void Count(int count) { ++drawCalls, triangles += count; }
+inline void Count(int count) {
+  ++drawCalls;
+  triangles += count;
+}
 
 }  // namespace engine::gl

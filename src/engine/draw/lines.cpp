@@ -43,7 +43,10 @@ void Lines::Draw(SceneView& view) {
     const Vec3 at[] = {line.from - a, line.from + a, line.to + b, line.to - b};
     const std::span<Corner> four = corners.subspan(i * 4, 4);
     SetCorners(four, Atlas::White(), {});
-    for (size_t j = 0; j < 4; ++j) four[j].at = at[j], four[j].colour = line.colour;
+    for (size_t j = 0; j < 4; ++j) {
+      four[j].at = at[j];
+      four[j].colour = line.colour;
+    }
   }
   view.above.Add(drawing, Mat4(1), {INT64_MAX, {}});
 }

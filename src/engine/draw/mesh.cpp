@@ -61,7 +61,10 @@ void Mesh::Upload() const {
 void Mesh::Measure() const {
   mClear = std::ranges::any_of(colours, [](const Colour& colour) { return colour.a < 1; });
   Vec3 low{1e9f}, high{-1e9f};
-  for (const Vec3 vertex : vertices) low = glm::min(low, vertex), high = glm::max(high, vertex);
+  for (const Vec3 vertex : vertices) {
+    low = glm::min(low, vertex);
+    high = glm::max(high, vertex);
+  }
   mMiddle = (low + high) / 2.0f;
   mRadius = vertices.empty() ? 0 : glm::length(high - low) / 2;
 }

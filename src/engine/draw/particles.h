@@ -23,7 +23,7 @@ class Particles : public Visible {
   // How many. They start by themselves when shown, if `playsAtOnce`.
   float rate = 20;     // a second
   int burst = 0;       // at once at the start
-  float seconds = 1;   // how long it brings forth new ones; 0: until it is stopped
+  float seconds = 1;   // how long it emits new ones; 0: until it is stopped
   float delay = 0;     // before the first ones
   Vec2 life{0.5f, 1};  // seconds
   int limit = 500;     // alive at once
@@ -46,7 +46,7 @@ class Particles : public Visible {
   void Stop();   // no new ones; the living fade by themselves
   void Clear();  // these go too
   void SetPaused(bool paused);
-  bool IsPlaying() const;  // brings forth new ones, or some still live; also below it
+  bool IsPlaying() const;  // emits new ones, or some still live; also below it
   Ref<Model> source;       // for From::Model: another figure than the nearest
 
   void Started() override;

@@ -15,8 +15,8 @@ namespace engine {
 
 namespace {
 
-// What one camera after the other is put together in. Never destroyed, so that its memory stays from frame to frame.
-struct Workshop {
+// The lists that each camera's picture is collected in. Never destroyed, so that its memory stays from frame to frame.
+struct FrameScratch {
   FigureBatch figures;
   Canvas flat, above;
   std::vector<const Mesh*> meshes;
@@ -31,9 +31,9 @@ struct TargetBuffer {
 
 }  // namespace
 
-static Workshop& Shop() {
-  static Workshop& shop = *new Workshop;
-  return shop;
+static FrameScratch& Scratch() {
+  static FrameScratch& scratch = *new FrameScratch;
+  return scratch;
 }
 static TargetBuffer buffer;
 static const Callback<> drawFrame = [] {
@@ -54,7 +54,8 @@ void Renderer::Stop() {
   FigureBatch::Free();
   gl::FreeQuadIndices();
   Atlas::FreeTexture();
-  Shop().flat.Clear(), Shop().above.Clear();
+  Scratch().flat.Clear();
+  Scratch().above.Clear();
   for (unsigned* frame : {&buffer.samples, &buffer.result}) glDeleteFramebuffers(1, frame);
   for (unsigned* store : {&buffer.colour, &buffer.depth}) glDeleteRenderbuffers(1, store);
   buffer = {};
@@ -76,7 +77,8 @@ static void BindTarget(Vec2 size) {
   }
   glBindFramebuffer(GL_FRAMEBUFFER, buffer.samples);
   if (width == buffer.width && height == buffer.height) return;
-  buffer.width = width, buffer.height = height;
+  buffer.width = width;
+  buffer.height = height;
   for (const auto& [store, format, place] :
        {std::tuple(buffer.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0),
         std::tuple(buffer.depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT)}) {
@@ -112,7 +114,7 @@ static Vec3 TowardsSun(Vec3 forward) {
 }
 
 static void DrawCamera(const Camera& camera, float pixelHeight) {
-  Workshop& shop = Shop();
+  FrameScratch& scratch = Scratch();
   const Object& object = camera.GetObject();
   const Vec3 eye = object.WorldPosition(), forward = object.WorldRotation() * Vec3(0, 0, 1);
   SceneView view{.camera = camera,
@@ -121,16 +123,19 @@ static void DrawCamera(const Camera& camera, float pixelHeight) {
                  .towardsSun = TowardsSun(forward),
                  .halfView = camera.HalfView(),
                  .pixelsPerUnit = pixelHeight / (2 * camera.HalfView().y),
-                 .figures = shop.figures,
-                 .flat = shop.flat,
-                 .above = shop.above,
-                 .meshes = shop.meshes};
-  shop.figures.Clear(), shop.flat.Clear(), shop.above.Clear(), shop.meshes.clear();
+                 .figures = scratch.figures,
+                 .flat = scratch.flat,
+                 .above = scratch.above,
+                 .meshes = scratch.meshes};
+  scratch.figures.Clear();
+  scratch.flat.Clear();
+  scratch.above.Clear();
+  scratch.meshes.clear();
   for (Visible* visible : Visible::All())
     if (camera.Draws(visible->GetObject().layer)) visible->Draw(view);
   if (camera.drawsInterface) {
-    shop.above.SetGrid(Vec2(eye), view.pixelsPerUnit);
-    Renderer::drawInterface.Raise(shop.above);
+    scratch.above.SetGrid(Vec2(eye), view.pixelsPerUnit);
+    Renderer::drawInterface.Raise(scratch.above);
   } else {
     Lines::Draw(view);
   }
@@ -142,14 +147,14 @@ static void DrawCamera(const Camera& camera, float pixelHeight) {
                     .towardsSun = view.towardsSun,
                     .haze = camera.perspective});
   ClearPicture(camera);
-  for (const Mesh* mesh : shop.meshes) mesh->DrawNow(true);
-  shop.figures.Draw();
+  for (const Mesh* mesh : scratch.meshes) mesh->DrawNow(true);
+  scratch.figures.Draw();
   glEnable(GL_POLYGON_OFFSET_FILL);  // what lies on the ground wins over the ground
   glPolygonOffset(-1, -4);
-  shop.flat.Draw(true);
+  scratch.flat.Draw(true);
   glDisable(GL_POLYGON_OFFSET_FILL);
-  shop.above.Draw(false);
-  shop.above.SetGrid({0, 0}, 0);
+  scratch.above.Draw(false);
+  scratch.above.SetGrid({0, 0}, 0);
 }
 
 void Renderer::DrawFrame() {
@@ -158,7 +163,7 @@ void Renderer::DrawFrame() {
   Atlas::Tidy();
   glBindVertexArray(0);
   glActiveTexture(GL_TEXTURE0);
-  std::vector<Camera*>& cameras = Shop().cameras;
+  std::vector<Camera*>& cameras = Scratch().cameras;
   cameras.clear();
   for (Camera* camera : Camera::All())
     if (camera->Running()) cameras.push_back(camera);
@@ -176,7 +181,8 @@ void Renderer::DrawFrame() {
     glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
   }
   Panels::Draw();
-  drawCalls = gl::drawCalls, triangles = gl::triangles;
+  drawCalls = gl::drawCalls;
+  triangles = gl::triangles;
 }
 
 std::vector<uint8_t> Renderer::Pixels() {

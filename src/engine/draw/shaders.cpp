@@ -267,8 +267,12 @@ static Shader& Use(std::string_view name, std::string_view plain) {
   const auto vector = [&](const char* name, Vec3 value) { glUniform3f(program.Find(name), value.x, value.y, value.z); };
   const auto colour = [&](const char* name, const Colour& value) { vector(name, {value.r, value.g, value.b}); };
   glUniformMatrix4fv(program.Find("uViewProjection"), 1, false, &view.viewProjection[0][0]);
-  vector("uEye", view.eye), vector("uForward", view.forward), vector("uTowardsSun", view.towardsSun);
-  colour("uSun", light.sun), colour("uSky", light.sky), colour("uGround", light.ground);
+  vector("uEye", view.eye);
+  vector("uForward", view.forward);
+  vector("uTowardsSun", view.towardsSun);
+  colour("uSun", light.sun);
+  colour("uSky", light.sky);
+  colour("uGround", light.ground);
   glUniform4f(program.Find("uHaze"), light.haze.r, light.haze.g, light.haze.b, view.haze ? light.haze.a : 0);
   glUniform2f(program.Find("uHazeRange"), light.hazeFrom, light.hazeFull);
   return *shader;

@@ -129,7 +129,8 @@ void Text::Break() {
     if (letter.code == '\n') {
       letter.advance = 0;
       mLines.emplace_back();
-      x = 0, lineStart = lastBreak = i + 1;
+      x = 0;
+      lineStart = lastBreak = i + 1;
       continue;
     }
     letter.advance = Fonts::Advance(mStyle.font, mPixels, letter.code == '\t' ? ' ' : letter.code) + gap;
@@ -254,7 +255,10 @@ int Text::CharacterAt(Vec2 point) {
     // The line counts before the place in it.
     const float up = std::max({caret.bottom - point.y, point.y - caret.top, 0.0f});
     const float distance = std::abs(caret.left - point.x) + up * 10000;
-    if (distance < bestDistance) best = i, bestDistance = distance;
+    if (distance < bestDistance) {
+      best = i;
+      bestDistance = distance;
+    }
   }
   return best;
 }

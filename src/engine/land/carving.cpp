@@ -87,7 +87,8 @@ class Carver {
   int AddAt(Vec3 at) {
     const Vec3 size = mLook.halfSize;
     const float up = at.y / size.y * 0.5f + 0.5f, width = Lerp(1.0f, mLook.top, up);
-    at.x *= width, at.z *= width;
+    at.x *= width;
+    at.z *= width;
     if (mLook.bend != 0) {
       const float turn = 2 * size.y / mLook.bend, angle = at.y / turn;
       at = {turn - (turn - at.x) * std::cos(angle), (turn - at.x) * std::sin(angle), at.z};
@@ -99,7 +100,10 @@ class Carver {
     const std::vector<Vec3>& at = mSurface.vertices;
     mSurface.AddTriangle(a, b, c, at[size_t(a)] + at[size_t(b)] + at[size_t(c)] - 3.0f * Vec3(mPlace[3]));
   }
-  void Quad(int a, int b, int c, int d) { Triangle(a, b, c), Triangle(a, c, d); }
+  void Quad(int a, int b, int c, int d) {
+    Triangle(a, b, c);
+    Triangle(a, c, d);
+  }
 
   // The upper edges and the upright ones, where the light catches.
   void Bevels() {

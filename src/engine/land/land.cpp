@@ -143,7 +143,9 @@ static std::vector<Land::Way> ReadWays(const Json& list) {
   std::vector<Land::Way> ways;
   for (const Json& json : list) {
     Land::Way way;
-    Read(json, "name", way.name), Read(json, "width", way.width), Read(json, "bank", way.bank);
+    Read(json, "name", way.name);
+    Read(json, "width", way.width);
+    Read(json, "bank", way.bank);
     Read(json, "wobble", way.wobble);
     if (json.contains("colour")) way.colour = ReadColour(json["colour"]);
     std::vector<Vec2> points;
@@ -159,8 +161,12 @@ static std::vector<Land::Way> ReadWays(const Json& list) {
 static void ReadHills(const Json& list, bool pits, std::vector<Land::Hill>& hills) {
   for (const Json& json : list) {
     Land::Hill hill{.pit = pits};
-    Read(json, "at", hill.at), Read(json, "size", hill.size), Read(json, "turn", hill.turn);
-    Read(json, pits ? "floor" : "top", hill.level), Read(json, "slope", hill.slope), Read(json, "square", hill.square);
+    Read(json, "at", hill.at);
+    Read(json, "size", hill.size);
+    Read(json, "turn", hill.turn);
+    Read(json, pits ? "floor" : "top", hill.level);
+    Read(json, "slope", hill.slope);
+    Read(json, "square", hill.square);
     if (hill.slope < 0.1f || hill.square <= 0 || hill.size.x <= 0 || hill.size.y <= 0 || std::abs(hill.level) > 50)
       throw std::runtime_error("a hill needs a size, a slope from 0.1 and at most 50 layers");
     hills.push_back(hill);
@@ -169,8 +175,10 @@ static void ReadHills(const Json& list, bool pits, std::vector<Land::Hill>& hill
 
 static Land::Prop ReadProp(const Json& json) {
   Land::Prop prop{.model = json.at("model")};
-  Read(json, "gap", prop.gap), Read(json, "turn", prop.turn), Read(json, "scale", prop.scale),
-      Read(json, "lift", prop.lift);
+  Read(json, "gap", prop.gap);
+  Read(json, "turn", prop.turn);
+  Read(json, "scale", prop.scale);
+  Read(json, "lift", prop.lift);
   if (json.contains("at")) prop.places.push_back(ReadPoint(json["at"]));
   for (const Json& point : json.value("along", Json::array())) prop.places.push_back(ReadPoint(point));
   if (prop.places.empty() || prop.gap < 0.1f)
@@ -180,18 +188,28 @@ static Land::Prop ReadProp(const Json& json) {
 
 static Land::Scatter ReadScatter(const Json& json) {
   Land::Scatter rule;
-  Read(json, "models", rule.models), Read(json, "gap", rule.gap), Read(json, "share", rule.share);
-  Read(json, "scale", rule.scale), Read(json, "layers", rule.layers), Read(json, "shore", rule.shore);
-  Read(json, "road", rule.road), Read(json, "edge", rule.edge), Read(json, "seed", rule.seed);
+  Read(json, "models", rule.models);
+  Read(json, "gap", rule.gap);
+  Read(json, "share", rule.share);
+  Read(json, "scale", rule.scale);
+  Read(json, "layers", rule.layers);
+  Read(json, "shore", rule.shore);
+  Read(json, "road", rule.road);
+  Read(json, "edge", rule.edge);
+  Read(json, "seed", rule.seed);
   if (json.contains("area")) Read(json, "area", rule.area.emplace());
   if (rule.models.empty() || rule.gap < 0.2f) throw std::runtime_error("scatter needs models and a gap from 0.2");
   return rule;
 }
 
 static void ReadLand(const Json& json, Land& land) {
-  Read(json, "area", land.area), Read(json, "reach", land.reach), Read(json, "cell", land.cell);
-  Read(json, "step", land.step), Read(json, "wobble", land.wobble), Read(json, "seed", land.seed),
-      Read(json, "view", land.view);
+  Read(json, "area", land.area);
+  Read(json, "reach", land.reach);
+  Read(json, "cell", land.cell);
+  Read(json, "step", land.step);
+  Read(json, "wobble", land.wobble);
+  Read(json, "seed", land.seed);
+  Read(json, "view", land.view);
   if (land.cell < 0.25f || land.area.Width() <= 0 || land.area.Height() <= 0 ||
       land.area.Width() * land.area.Height() > land.cell * land.cell * 250000)
     throw std::runtime_error("its area has no size, or too many cells");

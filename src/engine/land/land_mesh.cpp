@@ -35,8 +35,10 @@ struct Patch {
   }
   std::pair<float, float> Range(float LandCorner::* value) const {
     float low = 1e9f, high = -1e9f;
-    for (int i = 0; i < count; ++i)
-      low = std::min(low, corners[size_t(i)].*value), high = std::max(high, corners[size_t(i)].*value);
+    for (int i = 0; i < count; ++i) {
+      low = std::min(low, corners[size_t(i)].*value);
+      high = std::max(high, corners[size_t(i)].*value);
+    }
     return {low, high};
   }
 };
@@ -53,7 +55,8 @@ std::pair<Patch, Patch> Split(const Patch& patch, float LandCorner::* value, flo
     (below ? parts.first : parts.second).Add(a);
     if (below == (b.*value < limit)) continue;
     const LandCorner cut = Between(a, b, (limit - a.*value) / (b.*value - a.*value));
-    parts.first.Add(cut), parts.second.Add(cut);
+    parts.first.Add(cut);
+    parts.second.Add(cut);
   }
   return parts;
 }
@@ -88,13 +91,20 @@ class Cutter {
     std::vector<float> beyond;
     for (float at = 0, gap = mLand.cell * BlockSize; at < mLand.reach; gap *= 1.35f) beyond.push_back(at += gap);
     const int cells = BlockSize * std::max(1, int(std::ceil((upTo - from) / mLand.cell / BlockSize)));
-    for (size_t i = beyond.size(); i-- > 0;) blocks.push_back(int(lines.size())), lines.push_back(from - beyond[i]);
+    for (size_t i = beyond.size(); i-- > 0;) {
+      blocks.push_back(int(lines.size()));
+      lines.push_back(from - beyond[i]);
+    }
     for (int i = 0; i < cells; ++i) {
       if (i % BlockSize == 0) blocks.push_back(int(lines.size()));
       lines.push_back(Lerp(from, upTo, float(i) / float(cells)));
     }
-    blocks.push_back(int(lines.size())), lines.push_back(upTo);
-    for (const float gap : beyond) blocks.push_back(int(lines.size())), lines.push_back(upTo + gap);
+    blocks.push_back(int(lines.size()));
+    lines.push_back(upTo);
+    for (const float gap : beyond) {
+      blocks.push_back(int(lines.size()));
+      lines.push_back(upTo + gap);
+    }
   }
 
   template <class F>
@@ -146,9 +156,14 @@ class Cutter {
                          &d = At(column, row + 1);
         const bool turned = (column + row) % 2;
         Patch one, other;
-        one.Add(a), one.Add(b), one.Add(turned ? c : d);
-        other.Add(turned ? a : b), other.Add(c), other.Add(d);
-        Layers(one), Layers(other);
+        one.Add(a);
+        one.Add(b);
+        one.Add(turned ? c : d);
+        other.Add(turned ? a : b);
+        other.Add(c);
+        other.Add(d);
+        Layers(one);
+        Layers(other);
       }
   }
 
@@ -194,7 +209,8 @@ class Cutter {
     const float top = float(level) * mLand.step, bottom = top - mLand.step;
     const int first = mSurface.Add({line[0].x, top, line[0].y}, side);
     mSurface.Add({line[1].x, top, line[1].y}, side);
-    mSurface.Add({line[1].x, bottom, line[1].y}, foot), mSurface.Add({line[0].x, bottom, line[0].y}, foot);
+    mSurface.Add({line[1].x, bottom, line[1].y}, foot);
+    mSurface.Add({line[0].x, bottom, line[0].y}, foot);
     const Vec2 middle = (line[0] + line[1]) / 2.0f - above.Middle();
     mSurface.AddQuad(first, first + 1, first + 2, first + 3, {middle.x, 0, middle.y});
   }

@@ -19,8 +19,12 @@ static Vec3 At(float right, float up) {
 
 void Sky::Created() {
   Light& light = Light::Current();
-  light.sun = sunlight, light.sky = skylight, light.ground = groundlight;
-  light.haze = haze, light.hazeFrom = hazeFrom, light.hazeFull = hazeFull;
+  light.sun = sunlight;
+  light.sky = skylight;
+  light.ground = groundlight;
+  light.haze = haze;
+  light.hazeFrom = hazeFrom;
+  light.hazeFull = hazeFull;
   Mesh& mesh = GetObject().Add<Mesh>();
   mesh.material.shader = "Mesh/Sky";
   AddDome(mesh);

@@ -27,7 +27,8 @@ struct Part {
     uint32_t hash = number(at.x) * 0x8DA6B343u + number(at.y) * 0xD8163841u + number(at.z) * 0xCB1AB31Fu;
     int& index = latest[(hash ^ hash >> 15) >> 5 & 1023];
     if (index == 0 || mesh->vertices[size_t(index - 1)] != at || mesh->colours[size_t(index - 1)] != colour) {
-      mesh->vertices.push_back(at), mesh->colours.push_back(colour);
+      mesh->vertices.push_back(at);
+      mesh->colours.push_back(colour);
       index = int(mesh->vertices.size());
     }
     mesh->triangles.push_back(index - 1);

@@ -19,13 +19,15 @@ struct Surface {
   std::vector<Triangle> triangles;
 
   int Add(Vec3 at, Colour colour) {
-    vertices.push_back(at), colours.push_back(colour);
+    vertices.push_back(at);
+    colours.push_back(colour);
     return int(vertices.size()) - 1;
   }
   // `outside`: about where it is seen from. Without a size it is left out.
   void AddTriangle(int a, int b, int c, Vec3 outside);
   void AddQuad(int a, int b, int c, int d, Vec3 outside) {
-    AddTriangle(a, b, c, outside), AddTriangle(a, c, d, outside);
+    AddTriangle(a, b, c, outside);
+    AddTriangle(a, c, d, outside);
   }
 
   // Paints the scene's light onto its faces, the sun in that direction, and spreads them over meshes on children of

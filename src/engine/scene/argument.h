@@ -27,7 +27,10 @@ class Argument {
     } else if constexpr (requires { Ref(value.Get()); }) {
       Show(value.Get());
     } else {
-      if constexpr (std::is_arithmetic_v<V>) mNumber = double(value), mIsNumber = true;
+      if constexpr (std::is_arithmetic_v<V>) {
+        mNumber = double(value);
+        mIsNumber = true;
+      }
       Show(&value);
     }
   }
@@ -45,7 +48,10 @@ class Argument {
     mTarget = target;
     mType = &typeid(V);
     if constexpr (std::is_polymorphic_v<V>)
-      if (target) mTarget = dynamic_cast<const void*>(target), mType = &typeid(*target);
+      if (target) {
+        mTarget = dynamic_cast<const void*>(target);
+        mType = &typeid(*target);
+      }
     if constexpr (std::is_class_v<V>) {
       mKnownAs = target;
       mThrow = [](const void* known) { throw const_cast<V*>(static_cast<const V*>(known)); };

@@ -134,7 +134,10 @@ struct Loader<F> : ValueLoader<F> {
     bool found = false;
     boost::mp11::mp_for_each<boost::describe::describe_enumerators<F>>([&](auto one) {
       known += known.empty() ? one.name : std::string(", ") + one.name;
-      if (name == one.name) this->value = one.value, found = true;
+      if (name == one.name) {
+        this->value = one.value;
+        found = true;
+      }
     });
     if (!found) from.Fault("\"" + name + "\" is none of " + known);
   }

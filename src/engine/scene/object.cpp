@@ -38,7 +38,10 @@ void Object::SetParent(Object* parent, bool keepWorldPlace) {
       mScale[i] = glm::length(turn[i]);
       if (mScale[i] > 0) turn[i] /= mScale[i];
     }
-    if (glm::determinant(turn) < 0) mScale.x = -mScale.x, turn[0] = -turn[0];
+    if (glm::determinant(turn) < 0) {
+      mScale.x = -mScale.x;
+      turn[0] = -turn[0];
+    }
     mRotation = glm::normalize(glm::quat_cast(turn));
     mPosition = Vec3(local[3]);
   }

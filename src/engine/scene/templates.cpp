@@ -77,8 +77,14 @@ class TemplateReader {
   Json Compose(const std::string& path) {
     const std::optional<std::string> text = Templates::read(path);
     Json json;
-    if (!text) return Fault(path, "there is no such template"), json;
-    if (std::ranges::find(mUsing, path) != mUsing.end()) return Fault(path, "uses itself"), json;
+    if (!text) {
+      Fault(path, "there is no such template");
+      return json;
+    }
+    if (std::ranges::find(mUsing, path) != mUsing.end()) {
+      Fault(path, "uses itself");
+      return json;
+    }
     mUsing.push_back(path);
     try {
       json = Json::parse(*text, nullptr, true, true);

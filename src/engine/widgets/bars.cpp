@@ -33,7 +33,8 @@ void ProgressBar::SetStep(int step) {
 
 void ProgressBar::Take(float value, int step) {
   if (value == mValue && step == mStep) return;
-  mValue = value, mStep = step;
+  mValue = value;
+  mStep = step;
   ShowValue();
   changed.Raise();
 }

@@ -56,7 +56,10 @@ void DragItem::Drop(Object* surface) {
 }
 
 void DragItem::Hidden() {
-  if (mCarried) ended.Raise(), Drop(nullptr);
+  if (mCarried) {
+    ended.Raise();
+    Drop(nullptr);
+  }
 }
 
 void DragItem::StayAway() {

@@ -22,7 +22,9 @@ const Drawing* Sprite::Shape() {
     end += (fromEnd ? hidden : -hidden) * (across ? place.Width() : place.Height());
   }
   if (!mDrawing.Stale() && name == mName && look == mLook && place == mPlace) return &mDrawing;
-  mName = name, mLook = look, mPlace = place;
+  mName = name;
+  mLook = look;
+  mPlace = place;
   mDrawing.Clear();
   if (const AtlasSprite* sprite = Sprites::Find(name)) {
     const Vec4& margin = sprite->margin;
@@ -60,7 +62,9 @@ const Drawing* Picture::Shape() {
   const std::shared_ptr<Texture> seen = Seen();
   const Rect place = Box();
   if (mDrawing.Stale() || seen != mDrawn || place != mPlace || fit != mFit) {
-    mDrawn = seen, mPlace = place, mFit = fit;
+    mDrawn = seen;
+    mPlace = place;
+    mFit = fit;
     mDrawing.Clear();
     if (!seen || place.Width() <= 0 || place.Height() <= 0) return &mDrawing;
     // How much wider the picture is than its place.

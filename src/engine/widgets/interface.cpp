@@ -217,7 +217,10 @@ class Painter {
       state.grey |= !item.button->EnabledSelf();
     }
     if (widget) {
-      if (widget->onTop && !lifted) return Lifted().push_back(index), false;
+      if (widget->onTop && !lifted) {
+        Lifted().push_back(index);
+        return false;
+      }
       state.alpha *= widget->alpha;
       state.grey |= widget->grey;
       state.shift += Vec3(widget->shift * mUnit, 0);
@@ -295,7 +298,7 @@ InterfacePlace Interface::PlaceOf(const Object& object) {
   return {};
 }
 
-static const bool hung = [] {
+static const bool interfaceRegistered = [] {
   Engine::input.Add([] { InterfaceTween::Advance(std::min(Time::realDelta, 1 / 3.0f)); });
   Engine::layout.Add(&Interface::LayOut);
   Renderer::drawInterface.Add(&Interface::Draw);

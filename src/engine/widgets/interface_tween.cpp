@@ -132,7 +132,7 @@ void PlayTween::Play(int newGroup, bool forward) {
 void PlayTween::Play(bool forward) {
   if (target && showTarget) target->SetActive(true);
   mParts.clear();
-  // Of several that move the same one after another, the first shows where it all begins.
+  // When several tweens change the same value one after another, only the earliest applies its start value now.
   std::vector<InterfaceTween*> tweens = Find();
   std::ranges::stable_sort(tweens, std::greater(), &InterfaceTween::delay);
   for (InterfaceTween* tween : tweens) {

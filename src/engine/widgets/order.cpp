@@ -58,14 +58,18 @@ void Order::Refresh() {
   bool stale = mRevision != root.GetObject().TreeRevision();
   if (stale) {
     mRevision = root.GetObject().TreeRevision();
-    items.clear(), touchables.clear(), scrollViews.clear(), indexOf.clear();
+    items.clear();
+    touchables.clear();
+    scrollViews.clear();
+    indexOf.clear();
     Collect(root.GetObject(), -1, true, false);
   }
   for (OrderItem& item : items) {
     const int depth = DepthOf(item);
     const float z = NearnessOf(item);
     stale |= depth != item.depth || z != item.z;
-    item.depth = depth, item.z = z;
+    item.depth = depth;
+    item.z = z;
   }
   int rank = 0;
   if (stale && !items.empty()) Rank(0, rank);

@@ -69,7 +69,8 @@ void Move(Press& press, Vec2 points) {
   const Vec2 position = Interface::FromScreen(points);
   press.delta = position - press.position;
   press.screenDelta = points - press.screen;
-  press.position = position, press.screen = points;
+  press.position = position;
+  press.screen = points;
   press.held = int(Input::Touches().size());
 }
 
@@ -215,7 +216,7 @@ void CheckHolds() {
   }
 }
 
-const bool heard = [] {
+const bool pressesRegistered = [] {
   Input::pressed.Add(&Begin);
   Input::moved.Add(&Follow);
   Input::released.Add(&Finish);

@@ -153,8 +153,10 @@ Object* ScrollView::NearestTo(Vec2 offset) const {
     for (const auto& row : moved->Children()) {
       if (!row->ActiveSelf() || row->Dying()) continue;
       const Vec2 distance = OffsetFor(*row) - offset;
-      if (const float length = glm::dot(distance, distance); !nearest || length < shortest)
-        nearest = row.get(), shortest = length;
+      if (const float length = glm::dot(distance, distance); !nearest || length < shortest) {
+        nearest = row.get();
+        shortest = length;
+      }
     }
   return nearest;
 }
@@ -167,7 +169,10 @@ void ScrollView::Settle(float seconds) {
     return Place();
   }
   Measure();
-  if (mResets) mOffset = Vec2(0), mResets = false;
+  if (mResets) {
+    mOffset = Vec2(0);
+    mResets = false;
+  }
   // The row where the glide would end.
   if (std::exchange(mSnapping, false))
     if (Object* row = NearestTo(mOffset + mSpeed * 0.15f)) CentreOn(*row);
@@ -184,7 +189,10 @@ void ScrollView::Settle(float seconds) {
     if (inside != mOffset) {
       mSpeed = mSpeed * Left(SpringBack, seconds);
       mOffset = Lerp(inside, mOffset, Left(SpringBack, seconds));
-      if (glm::length(inside - mOffset) < 0.3f && glm::length(mSpeed) < 5) mOffset = inside, mSpeed = Vec2(0);
+      if (glm::length(inside - mOffset) < 0.3f && glm::length(mSpeed) < 5) {
+        mOffset = inside;
+        mSpeed = Vec2(0);
+      }
     }
     mSpeed = mSpeed * Left(GlideLoss, seconds);
     if (glm::length(mSpeed) < 5) mSpeed = Vec2(0);

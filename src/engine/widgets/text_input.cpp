@@ -47,7 +47,7 @@ class TextMarks : public Widget {
 
 struct TextInput::Keys {
   static TextInput* Listening() { return InputLock::Locked() ? nullptr : Focused(); }
-  static inline const bool heard = [] {
+  static inline const bool registered = [] {
     Input::typed.Add([](const std::string& words) {
       if (TextInput* input = Listening()) input->Type(words);
     });
@@ -67,7 +67,10 @@ void TextInput::Created() {
   if (!label) throw std::runtime_error("a TextInput has no label");
   label->markup = label->shrink = false;
   label->wrap = lines;
-  if (password) label->size *= 0.6f, label->letterGap = 4;  // full dots are larger than letters
+  if (password) {  // full dots are larger than letters
+    label->size *= 0.6f;
+    label->letterGap = 4;
+  }
   Object& marks = Object::Make("marks", &label->GetObject());
   TextMarks& widget = marks.Add<TextMarks>();
   widget.input = this;
@@ -145,13 +148,19 @@ void TextInput::Take(Key key) {
   const bool shift = Input::Held(Key::Shift), selected = mCaret != mStart;
   const size_t from = std::min(mCaret, mStart), to = std::max(mCaret, mStart);
   if (Input::Held(Key::Control)) {
-    if (key == Key::A) mStart = 0, Select(mText.size(), true);
+    if (key == Key::A) {
+      mStart = 0;
+      Select(mText.size(), true);
+    }
     if ((key == Key::C || key == Key::X) && selected && !password) {
       SDL_SetClipboardText(mText.substr(from, to - from).c_str());
       if (key == Key::X) Type("");
     }
     if (key == Key::V)
-      if (char* copied = SDL_GetClipboardText()) Type(copied), SDL_free(copied);
+      if (char* copied = SDL_GetClipboardText()) {
+        Type(copied);
+        SDL_free(copied);
+      }
     return;
   }
   switch (key) {

@@ -161,6 +161,7 @@ TEST_F(Groups, MovingTakesSlotsAndRangesAlongButNoMember) {
 
   group.SetVelocity({0, 2});
   group.SetVelocity({});
+  group.SetVelocity({0.003_fi, 0});  // too slow to have a direction
   group.SetMapPos({70, 30});
   EXPECT_EQ(group.CalcFormationMapPos(*group.Hero), FVector2(70, 34));
   EXPECT_EQ(group.FormationCenter, FVector2(70, 30 + group.Formation().Center().X));

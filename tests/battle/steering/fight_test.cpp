@@ -88,6 +88,18 @@ TEST_F(Duel, AChaseEndsOnTheTargetsRingAndReportsRangeAndDeath) {
   EXPECT_EQ(probe.Heard<UEAttackTargetDestroy>(), 1);
 }
 
+TEST(ChaseTarget, GetsAlongTheEdgeOfTheMapWhateverPlaceOfTheRingItHasDrawn) {
+  for (int seed = 1; seed <= 12; ++seed) {
+    Field field(seed);
+    Unit& hero = field.AddHero(Side::Player, Field::AnyHero, {100, 48});
+    Unit& enemy = field.AddUnit(Side::Ai, chara::Archer, {60, 48});
+    hero.SetMapPos({100, 0.03_fi});
+    enemy.SetMapPos({60, 0.2_fi});
+    RunUnderProbe<SBUnitActionChaseTarget>(hero, enemy);
+    EXPECT_TRUE(field.StepUntil([&] { return hero.IsInAttackRange(enemy); }, 500)) << "seed " << seed;
+  }
+}
+
 TEST(Crowd, HoldsUpOnlySoldiersWhoFightInMelee) {
   Field field;
   Unit& victim = field.AddUnit(Side::Ai, chara::Swordman, {20, 48});

@@ -244,6 +244,16 @@ TEST(GroupChase, OfTheTroopsAloneLeavesTheHeroToHisAction) {
   EXPECT_LT(troop.CharacterList()[0]->Velocity.X, 0);
 }
 
+TEST(DebugTexts, TellWhatAnActionIsAfter) {
+  Field field;
+  UnitGroup& troop = field.AddTroop(Side::Player, chara::Archer, 2, {100, 48});
+  Unit& enemy = field.AddUnit(Side::Ai, chara::Archer, {90, 48});
+  auto& path = RunUnderProbe<SBUnitGroupMovePath>(troop, std::vector<FVector2>{troop.MapPos(), {60, 48}, {40, 48}});
+  EXPECT_EQ(path.Child().DebugInfo(), "WayPointNum: 2");
+  auto& chase = RunUnderProbe<SBUnitGroupChaseEnemy>(troop, *enemy.Group).Child();
+  EXPECT_THAT(chase.CurrentAction()->DebugInfo(), testing::StartsWith("IsChased: False\nChase Position: "));
+}
+
 TEST(EnterBattle, MembersAreScatteredFadeInAndEndStillOnTheirSlots) {
   for (int seed = 1; seed <= 10; ++seed) {
     Field field(seed);

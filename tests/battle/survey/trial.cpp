@@ -143,10 +143,13 @@ TrialResult Fight(const Trial& trial) {
     SetUpTrial(trial);
     FightAndWatch(trial, result);
     const BattleRecording read = BattleRecording::Read({"replay", BattleRun::Recording().ToJsonObject().ToString()});
+    // A replay is compared only as far as there are hashes: one of the start, and one of each step.
+    if (std::ssize(read.StepHashes) != result.steps + 1) throw std::runtime_error("its recording lacks hashes");
     result.lastHash = read.StepHashes.back();
     BattleRun::Restart();
     if (const auto difference = CheckReplay(read))
-      result.fault = fmt::format("its replay differs from step {} on", difference->Step);
+      throw std::runtime_error(fmt::format("its replay differs from step {} on", difference->Step));
+    if (BattleRun::Outcome() != result.outcome) throw std::runtime_error("its replay has another outcome");
   } catch (const std::exception& error) {
     result.fault = error.what();
   }

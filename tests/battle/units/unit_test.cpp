@@ -159,6 +159,8 @@ TEST_F(Units, AUnitKeepsItsFacingWhenThereIsNoDirection) {
   soldier.ChangeDirectionAndVelocity({0, 8}, 2);
   EXPECT_EQ(soldier.Velocity, FVector2(0, 2));
   soldier.ChangeDirection({0.01_fi, 0});
+  soldier.ChangeDirectionAndVelocity({0.001_fi, 0}, 2);
+  soldier.ChangeDirectionAndVelocity({100, 0}, 0.001_fi);
   soldier.ChangeDirectionAndVelocity({1, 0}, 0);
   EXPECT_EQ(soldier.Direction, FVector2(0, 1));
   EXPECT_EQ(soldier.Velocity, FVector2());
@@ -257,6 +259,31 @@ TEST_F(Units, ACastFiresAtItsTickAndLastsForClipChantAndTail) {
   EXPECT_FALSE(hero.AiMovment);
   EXPECT_EQ(errand.steps, 0);
   EXPECT_EQ(errand.resumptions, 1);
+}
+
+TEST_F(Units, AnOrderDuringACastTakesEffectOnlyAfterIt) {
+  hero.SkillType = HarmlessSkill;
+  hero.ChangeAction(Make<UnitIdleStaticAction>(hero));  // pins him, as a charge does
+  hero.StartCastSkill();
+  hero.ChangeAction(Make<UnitIdleAction>(hero));
+  hero.Velocity = {3, 0};
+  field.Step(2);
+  EXPECT_EQ(hero.MapPos(), FVector2(120, 70));
+  EXPECT_EQ(hero.AnimationType, EAnimationType::Skill);
+
+  StepsUntil([&] { return !hero.SoloAction(); });
+  field.Step();
+  EXPECT_GT(hero.MapPos().X, 120);
+  EXPECT_EQ(hero.AnimationType, EAnimationType::Run);
+}
+
+TEST_F(Units, ACastByCommandKeepsItsClipAndCompletes) {
+  hero.SkillType = HarmlessSkill;
+  hero.RunCommand(Make<CastSkillCommand>());
+  field.Step(2);
+  EXPECT_EQ(hero.AnimationType, EAnimationType::Skill);
+  StepsUntil([&] { return !hero.CurrentCommand(); });
+  EXPECT_EQ(hero.MovingState, EUnitMovingState::None);
 }
 
 TEST_F(Units, AStunAfterTheFiringTickCancelsTheChant) {

@@ -9,6 +9,7 @@
 #include "battle/map/map_helper.h"
 #include "battle/run/battle_recording.h"
 #include "battle/run/battle_run.h"
+#include "battle/run/skill_time.h"
 #include "battle/setup/battle_database.h"
 #include "battle/units/unit_helper.h"
 #include "core/random.h"
@@ -63,6 +64,7 @@ void Step(benchmark::State& state) {
     for (int i = 0; i < 300; ++i) BattleRun::Step();  // the countdown, and the march until the lines meet
     Microseconds whole{0};
     for (int i = 0; i < StepsPerMinute; ++i) {
+      while (SkillTime::IsRunning()) BattleRun::Step();  // the field stands still in these, so they do not count
       const auto start = Clock::now();
       BattleRun::Step();
       const auto stepped = Clock::now();
@@ -72,6 +74,7 @@ void Step(benchmark::State& state) {
       whole += stepped - start;
     }
     state.SetIterationTime(whole.count() / 1e6 / StepsPerMinute);
+    if (BattleRun::Outcome() != EBattleOutcome::None) throw std::runtime_error("the fight has ended early");
     state.counters["hurt"] = ShareThatIsHurt();
     BattleRun::Deinit();
   }
@@ -92,7 +95,7 @@ void Replay(benchmark::State& state) {
   BattleRun::Deinit();
   for (auto _ : state) {
     BattleRun::Init(recording.Replay.MapWidth, recording.Replay.MapHeight);
-    if (CheckReplay(recording)) state.SkipWithError("the replay differs");
+    if (CheckReplay(recording)) throw std::runtime_error("the replay differs");
     BattleRun::Deinit();
   }
 }

@@ -66,7 +66,10 @@ TEST(Input, FramesAndFixedStepsEachSeeEveryEdgeOnce) {
   Engine::layout.Add(&owner, [&] { byFrame += Input::WentDown(Key::MouseLeft); });
   for (float fps : {60.f, 30.f, 10.f})  // fewer, about as many, and more steps than frames
     for (int frame = 0; frame < 60; ++frame) {
-      if (frame % 4 == 0) Input::Tap({1, 1}), ++taps;
+      if (frame % 4 == 0) {
+        Input::Tap({1, 1});
+        ++taps;
+      }
       Engine::Step(1 / fps);
     }
   EXPECT_EQ(byFrame, taps);

@@ -53,7 +53,10 @@ TEST(HttpGet, TellsEveryEnding) {
     server.answer = answer;
     const std::string own = fmt::format("http://127.0.0.1:{}/getversion", server.listener.Port());
     HttpGet request(address.empty() ? own : address, 100);
-    EXPECT_TRUE(Soon([&] { return server.Step(), request.Poll(); }));
+    EXPECT_TRUE(Soon([&] {
+      server.Step();
+      return request.Poll();
+    }));
     EXPECT_EQ(request.Body(), body);
     EXPECT_EQ(request.Error().empty(), error.empty());
     EXPECT_NE(request.Error().find(error), std::string::npos) << request.Error();

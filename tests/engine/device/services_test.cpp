@@ -40,7 +40,10 @@ TEST(Device, SettingsAreWrittenWhenTheProgramPauses) {
 
 TEST(Device, OpensOnlyWebAddresses) {
   std::string opened;
-  Device::openAddress = [&](const std::string& address) { return opened += address, true; };
+  Device::openAddress = [&](const std::string& address) {
+    opened += address;
+    return true;
+  };
   LogCapture log;
   for (const char* bad : {"file:///etc/passwd", "--help", "javascript:alert(1)", "", "/bin/sh"})
     EXPECT_FALSE(Device::OpenAddress(bad));

@@ -69,7 +69,8 @@ TEST_F(PictureTest, DrawsInOrderWithinNestedClipsInFewCalls) {
   FlatCamera().drawsInterface = true;
   Renderer::drawInterface.Add([](Canvas& canvas) {
     Drawing red, blue;
-    red.Clear(), blue.Clear();
+    red.Clear();
+    blue.Clear();
     red.Put({-50, -50, 50, 50}, {.colour = Red});
     blue.Put({-50, -50, 50, 50}, {.colour = Blue});
     canvas.Add(red, Mat4(1), {.order = 2});
@@ -78,7 +79,8 @@ TEST_F(PictureTest, DrawsInOrderWithinNestedClipsInFewCalls) {
     EXPECT_TRUE(canvas.Sees(Mat4(1), {0, 10, 5, 90}));
     EXPECT_FALSE(canvas.Sees(Mat4(1), {0, 30, 5, 90}));
     canvas.Add(blue, Placed({0, 0, 0}, FromEuler({0, 0, 45}), Vec3(1)), {.order = 3});
-    canvas.PopClip(), canvas.PopClip();
+    canvas.PopClip();
+    canvas.PopClip();
     canvas.Add(blue, Placed({100, 0, 0}, Quat(1, 0, 0, 0), Vec3(1)), {.order = 1});
   });
   const std::pair<Vec2, const char*> cases[] = {{{0, 0}, "#0000FF"},  {{28, 18}, "#0000FF"}, {{33, 0}, "#FF0000"},
@@ -96,15 +98,23 @@ TEST_F(PictureTest, ShowsEverythingThatStandsInTheWorld) {
     return object;
   };
   Sprite2D& sprite = make("sprite", -120).Add<Sprite2D>();
-  sprite.name = "dot", sprite.unitsPerWorld = 1, sprite.colour = Red;
+  sprite.name = "dot";
+  sprite.unitsPerWorld = 1;
+  sprite.colour = Red;
   Mesh& mesh = make("mesh", -80).Add<Mesh>();
   mesh.vertices = {{-10, -10, 0}, {10, -10, 0}, {0, 10, 0}};
   mesh.triangles = {0, 2, 1, 0, 1, 99};  // the second one has no third corner: left out
   mesh.material.SetColour(Blue);
   TextMesh& text = make("text", -40).Add<TextMesh>();
-  text.text = "中", text.size = 30, text.colour = Red, text.outlineWidth = 0;
+  text.text = "中";
+  text.size = 30;
+  text.colour = Red;
+  text.outlineWidth = 0;
   Particles& particles = make("particles", 0).Add<Particles>();
-  particles.sprite = "dot", particles.size = {20, 20}, particles.speed = {0, 0}, particles.burst = 1,
+  particles.sprite = "dot";
+  particles.size = {20, 20};
+  particles.speed = {0, 0};
+  particles.burst = 1;
   particles.rate = 0;
   particles.colours = {Blue};
   Model& model = make("model", 40).Add<Model>();
@@ -130,7 +140,9 @@ TEST_F(PictureTest, HidesWhatStandsBehindUnlessItIsSorted) {
   wall.material.SetColour(Blue);
   Object& object = Object::Make("sprite");
   Sprite2D& sprite = object.Add<Sprite2D>();
-  sprite.name = "dot", sprite.unitsPerWorld = 1, sprite.colour = Red;
+  sprite.name = "dot";
+  sprite.unitsPerWorld = 1;
+  sprite.colour = Red;
   object.SetPosition({0, 0, 10});
   EXPECT_EQ(At(0, 0), "#0000FF");
   sprite.sortingOrder = 1;
@@ -172,7 +184,8 @@ TEST_F(PictureTest, ShowsWhatACameraSawUprightInAWidget) {
   mesh.triangles = {0, 1, 2, 0, 2, 3};
   mesh.material.SetColour(Blue);
   Camera& interface = FlatCamera();
-  interface.drawsInterface = true, interface.layers = 0;
+  interface.drawsInterface = true;
+  interface.layers = 0;
   Renderer::drawInterface.Add(Unowned([&](Canvas& canvas) {
     Drawing drawing;
     drawing.Clear();

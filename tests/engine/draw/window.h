@@ -33,7 +33,8 @@ class DrawTest : public testing::Test {
     Camera& camera = object.Add<Camera>();
     camera.perspective = false;
     camera.halfHeight = Height / 2;
-    camera.nearPlane = -100, camera.farPlane = 100;
+    camera.nearPlane = -100;
+    camera.farPlane = 100;
     camera.clear = Colour{0, 0, 0, 1};
     return camera;
   }

@@ -52,7 +52,10 @@ TEST(LandMesh, CoversAllGroundOnce) {
   CutLand(*land, {-0.4f, 0.8f, -0.4f}, surface);
   double covered = 0, right = 0;
   Vec3 low{1e9f}, high{-1e9f};
-  for (const Vec3 vertex : surface.vertices) low = glm::min(low, vertex), high = glm::max(high, vertex);
+  for (const Vec3 vertex : surface.vertices) {
+    low = glm::min(low, vertex);
+    high = glm::max(high, vertex);
+  }
   for (const Surface::Triangle& triangle : surface.triangles) {
     if (triangle.normal.y < 0.5f) continue;
     const auto at = [&](size_t i) { return surface.vertices[size_t(triangle.corners[i])]; };
@@ -149,7 +152,8 @@ TEST_F(WorldTest, SwayComesBackToItsPlace) {
   Object& object = Object::Make("boat");
   object.SetPosition({3, 1, 2});
   Sway& sway = object.Add<Sway>();
-  sway.by = {4, 0, 0}, sway.seconds = Vec3(2);
+  sway.by = {4, 0, 0};
+  sway.seconds = Vec3(2);
   Engine::Step(0.25f);
   Engine::Step(0.25f);
   EXPECT_NEAR(object.Position().x, 7, 1e-3);

@@ -41,7 +41,10 @@ class WidgetTest : public testing::Test {
   static void Press(Vec2 at, int touch = Touch::MouseLeft) { Send(Kind::Press, at, touch); }
   static void Move(Vec2 at, int touch = Touch::MouseLeft) { Send(Kind::Move, at, touch); }
   static void Release(Vec2 at, int touch = Touch::MouseLeft) { Send(Kind::Release, at, touch); }
-  static void Tap(Vec2 at) { Press(at), Release(at); }
+  static void Tap(Vec2 at) {
+    Press(at);
+    Release(at);
+  }
   static void Type(std::string words) {
     Input::Send({.kind = Kind::Text, .text = std::move(words)});
     Step();

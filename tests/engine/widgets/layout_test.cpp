@@ -47,7 +47,8 @@ TEST_F(LayoutTest, AnchorsMoveAndStretch) {
   for (const auto& [what, anchor, pivot, place, size] : cases) {
     Object& object = Make("object", {3, 7}, {100, 40}, &frame);
     Widget& widget = object.Add<Widget>();
-    widget.anchor = anchor, widget.pivot = pivot;
+    widget.anchor = anchor;
+    widget.pivot = pivot;
     Step();
     EXPECT_EQ(Places(frame), fmt::format("object {} {}", place.x, place.y)) << what;
     EXPECT_EQ(object.Size(), size) << what;
@@ -71,19 +72,26 @@ TEST_F(LayoutTest, GridsLeaveNoGapForHiddenAndDyingChildren) {
   EXPECT_EQ(arranged(), "d 50 -25, a 150 -25, c 50 -75, b 150 -75");
   grid.downwards = true;
   EXPECT_EQ(arranged(), "d 50 -25, a 50 -75, c 150 -25, b 150 -75");
-  grid.byName = true, grid.perLine = 0, grid.downwards = false, grid.pivot = {0.5f, 0.5f};
+  grid.byName = true;
+  grid.perLine = 0;
+  grid.downwards = false;
+  grid.pivot = {0.5f, 0.5f};
   EXPECT_EQ(arranged(), "d 150 0, a -150 0, c 50 0, b -50 0");
   grid.before = [](const Object& one, const Object& other) { return one.name > other.name; };
   EXPECT_EQ(arranged(), "d -150 0, a 150 0, c -50 0, b 50 0");
   root->SetActive(false);
-  grid.before = nullptr, grid.gap = {10, 0};
+  grid.before = nullptr;
+  grid.gap = {10, 0};
   EXPECT_EQ(arranged(), "d 165 0, a -165 0, c 55 0, b -55 0") << "also while it is hidden";
 }
 
 TEST_F(LayoutTest, TablesStackWhatTheyMeasureInnerOnesFirst) {
   Object& outer = Make("outer", {0, 0}, {0, 0});
   Table& table = outer.Add<Table>();
-  table.gap = {0, 10}, table.align = {0, 0.5f}, table.fits = true, table.padding = {5, 5, 5, 5};
+  table.gap = {0, 10};
+  table.align = {0, 0.5f};
+  table.fits = true;
+  table.padding = {5, 5, 5, 5};
   Make("title", {0, 0}, {100, 20}, &outer);
   Object& inner = Make("inner", {0, 0}, {0, 0}, &outer);
   inner.Add<Table>().fits = true;
@@ -131,7 +139,9 @@ TEST_F(ScrollTest, StartsAtTheTopAndFollowsTheFingerThenGlidesAndSpringsBack) {
   std::string heard;
   view->dragStarted.Add(Unowned([&] { heard += "start "; }));
   view->dragFinished.Add(Unowned([&] { heard += "finish"; }));
-  Press({0, 0}), Move({0, 10}), Move({0, 60});
+  Press({0, 0});
+  Move({0, 10});
+  Move({0, 60});
   EXPECT_EQ(view->Offset().y, 60);
   for (int i = 0; i < 10; ++i) Step();
   Release({0, 60});

@@ -54,7 +54,8 @@ class PictureTest : public WidgetTest {
   }
   Sprite& Paint(Vec2 at, Vec2 size, const char* colour, Object* parent = nullptr) {
     Sprite& sprite = Make("paint", at, size, parent).Add<Sprite>();
-    sprite.name = "PartWhite", sprite.colour = *Colour::Parse(colour);
+    sprite.name = "PartWhite";
+    sprite.colour = *Colour::Parse(colour);
     return sprite;
   }
   bool opened;
@@ -105,7 +106,8 @@ TEST_F(PictureTest, DepthAlphaClipAndGreyReachEverythingBelow) {
   Camera::Interface()->clear = Colour{0, 0, 0, 1};
   Object& window = Make("window", {0, 0}, {100, 100});
   Panel& panel = window.Add<Panel>();
-  panel.clip = true, panel.depth = 1;
+  panel.clip = true;
+  panel.depth = 1;
   Paint({45, 0}, {100, 50}, "#FF0000", &window);
   Paint({0, 0}, {20, 20}, "#0000FF", &window).depth = -1;
   Paint({60, 0}, {60, 300}, "#00FF00");
@@ -121,7 +123,8 @@ TEST_F(PictureTest, DepthAlphaClipAndGreyReachEverythingBelow) {
   pixels = Renderer::Pixels();
   EXPECT_NEAR(At(pixels, {20, 40}) >> 16, 0x80, 2);
   EXPECT_EQ(At(pixels, {20, -20}), 0u);
-  panel.alpha = 1, panel.grey = true;
+  panel.alpha = 1;
+  panel.grey = true;
   Step();
   const uint32_t grey = At(Renderer::Pixels(), {20, 40});
   EXPECT_EQ(grey >> 16, grey & 0xFF);

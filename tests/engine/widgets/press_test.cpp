@@ -23,7 +23,10 @@ class Witness : public Touchable {
   void OnDragEnd(const Press&) override { Note("end"); }
   bool TakesHold() override { return holds; }
   void OnHold(bool held) override { Note(held ? "hold" : "let go"); }
-  bool OnScroll(float) override { return Note("scroll"), true; }
+  bool OnScroll(float) override {
+    Note("scroll");
+    return true;
+  }
 
  private:
   void Note(const std::string& what) { heard += (heard.empty() ? "" : ", ") + std::string(1, letter) + " " + what; }
@@ -69,19 +72,31 @@ TEST_F(PressTest, AnAncestorThatDragsTakesThePressOver) {
   Witness& list = Add('l', {0, 0}, {300, 300});
   list.drags = true;
   Add('b', {0, 0}, {100, 100}, &list.GetObject());
-  Press({0, 0}), Move({3, 0}), Release({3, 0});
+  Press({0, 0});
+  Move({3, 0});
+  Release({3, 0});
   EXPECT_EQ(Heard(), "b down, b up, b click") << "a mouse may tremble";
-  Press({0, 0}), Move({30, 0}), Move({50, 0}), Release({50, 0});
+  Press({0, 0});
+  Move({30, 0});
+  Move({50, 0});
+  Release({50, 0});
   EXPECT_EQ(Heard(), "b down, b up, l start, l drag30, l drag20, l end");
-  Press({-120, 0}), Move({-90, 0}), Release({-90, 0});
+  Press({-120, 0});
+  Move({-90, 0});
+  Release({-90, 0});
   EXPECT_EQ(Heard(), "l down, l start, l drag30, l end, l up") << "its own drag keeps its press";
 }
 
 TEST_F(PressTest, AHeldPressIsNoClickAndWanderingIsNoHold) {
   Add('a', {0, 0}, {100, 100}).holds = true;
-  Press({0, 0}), Wait(0.6f), Release({0, 0});
+  Press({0, 0});
+  Wait(0.6f);
+  Release({0, 0});
   EXPECT_EQ(Heard(), "a down, a hold, a let go, a up");
-  Press({0, 0}), Move({20, 0}), Wait(0.6f), Release({20, 0});
+  Press({0, 0});
+  Move({20, 0});
+  Wait(0.6f);
+  Release({20, 0});
   EXPECT_EQ(Heard(), "a down, a up, a click");
 }
 
@@ -94,7 +109,10 @@ TEST_F(PressTest, WhatHitsNoWidgetGoesElsewhere) {
   Add('a', {0, 0}, {100, 100});
   Tap({300, 0});
   EXPECT_EQ(Heard(), "w down, w up, w click");
-  Press({300, 0}), Move({320, 0}), Move({0, 0}), Release({0, 0});
+  Press({300, 0});
+  Move({320, 0});
+  Move({0, 0});
+  Release({0, 0});
   EXPECT_EQ(Heard(), "w down, w start, w drag20, w drag-320, w end, w up");
   Tap({0, 0});
   EXPECT_EQ(Heard(), "a down, a up, a click");
@@ -143,13 +161,15 @@ TEST_F(PressTest, ALaterViewCoversWhateverDepthTheOlderOneHas) {
 TEST_F(PressTest, ALockEndsWhatIsPressedAndTheTouchStaysDeadWhenItGoes) {
   Witness& a = Add('a', {0, 0}, {100, 100});
   a.drags = true;
-  Press({0, 0}), Move({20, 0});
+  Press({0, 0});
+  Move({20, 0});
   InputLock lock;
   Step();
   EXPECT_EQ(Heard(), "a down, a start, a drag20, a end, a up");
   EXPECT_EQ(Input::Touches().size(), 1u) << "the touch table goes on";
   lock.Release();
-  Move({30, 0}), Release({30, 0});
+  Move({30, 0});
+  Release({30, 0});
   EXPECT_EQ(Heard(), "");
   Tap({0, 0});
   EXPECT_EQ(Heard(), "a down, a up, a click");
@@ -170,7 +190,10 @@ TEST_F(PressTest, ADestroyedWidgetHearsNoMoreAndItsClickCanDestroyIt) {
 TEST_F(PressTest, TwoFingersPressTwoButtons) {
   Add('a', {-100, 0}, {100, 100});
   Add('b', {100, 0}, {100, 100});
-  Press({-100, 0}, 0), Press({100, 0}, 1), Release({-100, 0}, 0), Release({100, 0}, 1);
+  Press({-100, 0}, 0);
+  Press({100, 0}, 1);
+  Release({-100, 0}, 0);
+  Release({100, 0}, 1);
   EXPECT_EQ(Heard(), "a down, b down, a up, a click, b up, b click");
 }
 
@@ -178,7 +201,10 @@ TEST_F(PressTest, AListenerReportsEachPressOnceHoweverItEnds) {
   Listener& listener = Make("a", {0, 0}, {100, 100}).Add<Listener>();
   std::string heard;
   listener.press.Add(Unowned([&](bool down) { heard += down ? "+" : "-"; }));
-  Press({0, 0}, 0), Press({10, 0}, 1), Release({10, 0}, 1), Release({300, 0}, 0);
+  Press({0, 0}, 0);
+  Press({10, 0}, 1);
+  Release({10, 0}, 1);
+  Release({300, 0}, 0);
   EXPECT_EQ(heard, "+-");
   Press({0, 0});
   const InputLock lock;
@@ -199,7 +225,9 @@ TEST_F(PressTest, ADraggedItemIsCarriedAndItsListTellsWhatItWasDroppedOn) {
     heard += surface ? surface->name : "nothing";
     item.StayAway();
   }));
-  Press({0, 0}), Move({100, 0}), Move({200, 0});
+  Press({0, 0});
+  Move({100, 0});
+  Move({200, 0});
   EXPECT_NEAR(item.Get<Widget>()->shift.x, 200, 0.01f);
   EXPECT_TRUE(item.Get<Widget>()->onTop);
   Release({200, 0});
@@ -211,7 +239,9 @@ TEST_F(PressTest, ADraggedItemIsCarriedAndItsListTellsWhatItWasDroppedOn) {
 
   heard.clear();
   item.interactable = false;
-  Press({0, 0}), Move({200, 0}), Release({200, 0});
+  Press({0, 0});
+  Move({200, 0});
+  Release({200, 0});
   EXPECT_EQ(heard, "");
 }
 

@@ -12,7 +12,10 @@ class TweenTest : public WidgetTest {
 
   static TweenAlpha& Fade(Object& object, int group, float time, float delay = 0) {
     TweenAlpha& tween = object.Add<TweenAlpha>();
-    tween.group = group, tween.time = time, tween.delay = delay, tween.ease = Ease::Linear;
+    tween.group = group;
+    tween.time = time;
+    tween.delay = delay;
+    tween.ease = Ease::Linear;
     return tween;
   }
   // Plays, and counts the frames until it is finished.
@@ -125,7 +128,11 @@ TEST_F(TweenTest, ADestroyedPartDoesNotHoldTheRestUp) {
 TEST_F(TweenTest, AChainOnOneObjectBeginsWithItsFirstLink) {
   const auto scale = [&](float from, float to, float delay) {
     TweenScale& tween = view->Add<TweenScale>();
-    tween.group = 100, tween.from = Vec2(from), tween.to = Vec2(to), tween.delay = delay, tween.time = 0.1f;
+    tween.group = 100;
+    tween.from = Vec2(from);
+    tween.to = Vec2(to);
+    tween.delay = delay;
+    tween.time = 0.1f;
   };
   scale(0, 1.2f, 0);
   scale(1.2f, 1, 0.1f);
@@ -139,7 +146,9 @@ TEST_F(TweenTest, AChainOnOneObjectBeginsWithItsFirstLink) {
 
 TEST_F(TweenTest, LoopsRunOnWithoutDriftAndEndWithTheirPassWhenSetToOnce) {
   TweenRotation& turn = view->Add<TweenRotation>();
-  turn.time = 0.1f, turn.ease = Ease::Linear, turn.loop = InterfaceTween::Loop::Again;
+  turn.time = 0.1f;
+  turn.ease = Ease::Linear;
+  turn.loop = InterfaceTween::Loop::Again;
   turn.Play();
   for (int i = 0; i < 7; ++i) Step(0.03f);  // 0.21 s
   EXPECT_NEAR(turn.Share(), 0.1f, 1e-3f);

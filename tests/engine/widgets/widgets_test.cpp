@@ -28,7 +28,8 @@ TEST_F(ButtonTest, CodeAndFingersRunTheSameHandlersAndOnlyFingersAreLocked) {
   Make("behind", {0, 0}, {100, 60}).Add<HitBox>();
   button.GetObject().SetChildIndex(100);
   button.SetEnabled(false);
-  Tap({0, 0}), button.Click();
+  Tap({0, 0});
+  button.Click();
   EXPECT_EQ(clicks, 3);
   EXPECT_EQ(Interface::At({0, 0}), &button.GetObject()) << "it still covers what lies behind";
 }
@@ -106,7 +107,8 @@ TEST_F(ToggleTest, OneOfAGroupIsOnWithinItsView) {
   root->Get<InterfaceRoot>()->eachChild = true;
   Object &view = Make("view", {0, 0}, {0, 0}), &other = Make("other", {0, 200}, {0, 0});
   Toggle &a = Add('a', 1, &view), &b = Add('b', 1, &view), &elsewhere = Add('c', 1, &other);
-  a.SetOn(true), elsewhere.SetOn(true);
+  a.SetOn(true);
+  elsewhere.SetOn(true);
   Step();
   EXPECT_EQ(Heard(), "a+b-c+");
   Tap({100, 0});
@@ -133,7 +135,9 @@ TEST_F(ToggleTest, RadioButtonsSelectOneAndLeaveDisabledOnesAlone) {
   buttons[1]->SetUsable(true);
   buttons[2]->SetUsable(false);
   EXPECT_EQ(Heard(), "") << "Check() is no click";
-  Tap({100, 0}), Tap({100, 0}), Tap({200, 0});
+  Tap({100, 0});
+  Tap({100, 0});
+  Tap({200, 0});
   EXPECT_EQ(Heard(), "1");
   EXPECT_EQ(buttons[0]->GetState(), State::Unselected);
   EXPECT_EQ(buttons[2]->GetState(), State::Disabled);
@@ -156,7 +160,9 @@ TEST_F(WidgetTest, ASliderCountsWholeStepsWhateverItsValueRoundsTo) {
   slider.steps = 0;
   Press({-50, 0});
   EXPECT_NEAR(slider.Value(), 0.25f, 1e-4f);
-  Move({0, 0}), Move({300, 0}), Release({300, 0});
+  Move({0, 0});
+  Move({300, 0});
+  Release({300, 0});
   EXPECT_EQ(slider.Value(), 1);
   slider.SetPart(3, 0);
   EXPECT_EQ(slider.Value(), 0) << "a part of nothing";
@@ -170,7 +176,8 @@ TEST_F(WidgetTest, ALabelLooksItsKeyUpOnceAndLaterTextsStay) {
   std::string language = "en";
   Label::translate = [&](std::string_view key) { return language + ":" + std::string(key); };
   Label &a = Make("a", {0, 0}, {0, 0}).Add<Label>(), &b = Make("b", {0, 0}, {0, 0}).Add<Label>();
-  a.SetKey("TITLE"), b.SetKey("TITLE");
+  a.SetKey("TITLE");
+  b.SetKey("TITLE");
   b.text = "12";
   Step();
   EXPECT_EQ(a.text, "en:TITLE");
@@ -214,10 +221,15 @@ TEST_F(TypingTest, TakesKeysOnlyWithTheFocusAndKeepsItsLimitInUtf16Units) {
   EXPECT_EQ(input.GetText(), "");
   input.limit = 5;
   Tap({0, 0});
-  Type("玛a"), Type("😀😀");
+  Type("玛a");
+  Type("😀😀");
   EXPECT_EQ(input.GetText(), "玛a😀") << "the second one would be cut in half";
   EXPECT_FALSE(input.placeholder->ActiveSelf());
-  Hit(Key::Left), Hit(Key::Backspace), Type("b"), Hit(Key::Home), Hit(Key::Delete);
+  Hit(Key::Left);
+  Hit(Key::Backspace);
+  Type("b");
+  Hit(Key::Home);
+  Hit(Key::Delete);
   EXPECT_EQ(input.GetText(), "b😀");
   Tap({300, 0});
   EXPECT_EQ(TextInput::Focused(), nullptr);
@@ -253,7 +265,10 @@ TEST_F(TypingTest, APasswordIsNowhereButInItsField) {
   bool sent = false;
   password.submitted.Add(Unowned([&] { sent = true; }));
   Tap({0, 100});
-  Type("Marla"), Hit(Key::Return), Type("öl9"), Hit(Key::Return);
+  Type("Marla");
+  Hit(Key::Return);
+  Type("öl9");
+  Hit(Key::Return);
   EXPECT_EQ(name.GetText(), "Marla");
   EXPECT_EQ(password.GetText(), "öl9");
   EXPECT_EQ(Shown(password), "●●●");

@@ -53,12 +53,19 @@ class Attributes : public testing::Test {
   // Items 1 to 5 at break 0 and 11 to 15 at break 1. Each gives the troop ten times its place.
   static data::CorpsBreakRecord Kit() {
     data::CorpsBreakRecord row;
-    row.CorpsBreakResource1 = {1, 11}, row.CorpsBreakResource2 = {2, 12}, row.CorpsBreakResource3 = {3, 13};
-    row.CorpsBreakResource4 = {4, 14}, row.CorpsBreakResource5 = {5, 15};
+    row.CorpsBreakResource1 = {1, 11};
+    row.CorpsBreakResource2 = {2, 12};
+    row.CorpsBreakResource3 = {3, 13};
+    row.CorpsBreakResource4 = {4, 14};
+    row.CorpsBreakResource5 = {5, 15};
     row.CharAtt1_Type = row.CharAtt2_Type = row.CharAtt5_Type = {"HP", "HP"};
-    row.CharAtt3_Type = {"MoveSpeed", "MoveSpeed"}, row.CharAtt4_Type = {"Magic", "Magic"};
-    row.CharAtt1_Num = {10, 10}, row.CharAtt2_Num = {20, 20}, row.CharAtt3_Num = {30, 30};
-    row.CharAtt4_Num = {40, 40}, row.CharAtt5_Num = {50, 50};
+    row.CharAtt3_Type = {"MoveSpeed", "MoveSpeed"};
+    row.CharAtt4_Type = {"Magic", "Magic"};
+    row.CharAtt1_Num = {10, 10};
+    row.CharAtt2_Num = {20, 20};
+    row.CharAtt3_Num = {30, 30};
+    row.CharAtt4_Num = {40, 40};
+    row.CharAtt5_Num = {50, 50};
     return row;
   }
 

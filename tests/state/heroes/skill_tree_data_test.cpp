@@ -54,7 +54,9 @@ TEST(SkillTreeData, HintsAtWhatThePlayerCanPay) {
     GameData::UpdateItem(ITEM_RUNE, c.runes);
     GameData::UpdateItem(ITEM_NORMAL_RUNE, c.normalRunes);
     SkillTreeData tree;
-    tree.ArmyType = 2, tree.Stage = c.stage, tree.AttributeLevels = c.levels;
+    tree.ArmyType = 2;
+    tree.Stage = c.stage;
+    tree.AttributeLevels = c.levels;
     EXPECT_EQ(tree.CheckHint(), c.hint) << c.stage << " " << c.normalRunes;
   }
 }

@@ -33,7 +33,9 @@ class Spars : public testing::Test {
     Rows<data::ItemCsvData>()[Red] = {.Rarity = "Blue", .SparItemId = RedKind};
     Rows<data::ItemCsvData>()[Colour] = {.Rarity = "Orange", .SparItemId = SPAR_COLOR_4};
     data::SparRecord& red = Rows<data::SparCsvData>()[RedKind] = {.Category = "Red", .GranuleNum = 7};
-    red.Percent = 50, red.RequireGranuleNum = 5, red.UnloadingCost = 6;
+    red.Percent = 50;
+    red.RequireGranuleNum = 5;
+    red.UnloadingCost = 6;
     red.Level = red.Des1 = {1, 2, 3};
     red.Attribute1_Type = "HP";
     red.Attribute1_Num = {10, 20, 30};

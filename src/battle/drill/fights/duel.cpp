@@ -11,8 +11,6 @@
 
 namespace battle {
 
-static std::string TargetText(const Unit* target) { return "\ntarget: " + std::to_string(target ? target->Id : -1); }
-
 void SBUnitActionMoveToBattlePlace::Enter() {
   constexpr FInt MinSpeed = 6;
   UnitAction::Enter();

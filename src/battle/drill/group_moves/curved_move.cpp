@@ -33,7 +33,7 @@ void TellChasePoint(UnitGroupAction& source, FVector2& lastTold, FVector2 point)
 
 bool GroupPathAction::CheckIsMoveAtGoalPosition() const { return mWayPoints.empty() && mGroup.MapPos() == mGoal; }
 
-std::string GroupPathAction::DebugInfo() const { return "WayPointNum: " + std::to_string(mWayPoints.size()); }
+std::string GroupPathAction::DebugInfo() const { return WayPointText(mWayPoints.size()); }
 
 FVector2 GroupPathAction::TakeWayPoint() {
   const FVector2 point = mWayPoints.front();

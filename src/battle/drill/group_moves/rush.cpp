@@ -33,9 +33,7 @@ bool GroupRushAction::IsNearChasePoint() const {
   return (GroupPosition() - mChasePoint).SqrMagnitude() <= mSqrMinDistance;
 }
 
-std::string GroupRushAction::DebugInfo() const {
-  return "IsChased: " + FlagText(mIsChased) + "\nChase Position: " + mChasePoint.ToString() + "\n";
-}
+std::string GroupRushAction::DebugInfo() const { return ChaseText(mIsChased, mChasePoint); }
 
 UnitGroupDashAction::UnitGroupDashAction(UnitGroup& group, const BattleGroup& targetGroup, UnitGroupAction* parent)
     : GroupRushAction(group, targetGroup.Center, parent) {}

@@ -2,6 +2,7 @@
 
 #include "battle/actions/action_events.h"
 #include "battle/core/battle_helper.h"
+#include "battle/steering/debug_text.h"
 #include "battle/steering/fight/start_attack.h"
 #include "battle/tactics/standing.h"
 #include "battle/units/unit.h"
@@ -19,6 +20,8 @@ void MemberAttackAction::Exit() {
   UnitAction::Exit();
   mUnit.ReleaseAttackTarget();
 }
+
+std::string MemberAttackAction::DebugInfo() const { return TargetText(mTarget); }
 
 void MemberAttackAction::ActionUpdate() {
   UnitAction::ActionUpdate();

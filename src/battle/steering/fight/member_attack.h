@@ -13,6 +13,7 @@ class MemberAttackAction : public UnitAction {
  public:
   void Enter() override;  // draws the delay
   void Exit() override;
+  std::string DebugInfo() const override;
 
  protected:
   enum class Doing { Nothing, Chase, Strike, Block };

@@ -2,6 +2,7 @@
 
 #include "battle/actions/action_events.h"
 #include "battle/groups/battle_group.h"
+#include "battle/map/map_helper.h"
 #include "battle/steering/steps.h"
 #include "battle/units/unit.h"
 #include "core/random.h"
@@ -37,8 +38,17 @@ void SBUnitActionChaseTarget::UpdateCheckCrowd() {
   mSamplePosition = mUnit.MapPos();
 }
 
-void SBUnitActionChaseTarget::RunToRing() {
+// The ring of a target at the edge of the map reaches beyond it. The map refuses the whole of a step that would leave
+// it, so a unit that has come to the edge on its way to such a place makes for the target itself.
+FVector2 SBUnitActionChaseTarget::Destination() const {
   const FVector2 place = mTarget.Encircle->Center + mPlaceOnRing;
+  if (!MapHelper::IsOutOfMapRange(place)) return place;
+  const FVector2 twoSteps = (place - mUnit.MapPos()).Truncate(mUnit.MoveSpeed() * core::TimeClock::DeltaTime * 2);
+  return MapHelper::IsOutOfMapRange(mUnit.MapPos() + twoSteps) ? mTarget.Encircle->Center : place;
+}
+
+void SBUnitActionChaseTarget::RunToRing() {
+  const FVector2 place = Destination();
   const FVector2 offset = place - mUnit.MapPos();
   const FInt distance = offset.Magnitude();
   const FInt speed = mUnit.MoveSpeed();

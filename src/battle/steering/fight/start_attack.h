@@ -21,6 +21,7 @@ class SBUnitActionChaseTarget final : public UnitAction {
   void ActionUpdate() override;
   void OnResume() override;
   void UpdateCheckCrowd();
+  FVector2 Destination() const;
   void RunToRing();
 
   BattleObject& mTarget;

@@ -76,6 +76,10 @@ void SBUnitGroupUnitRangedAttack::OrderVolley() {
   SendActionEventUpwards(GERangeStartAttackTarget{&mTarget});
 }
 
+std::string SBUnitGroupUnitRangedAttack::DebugInfo() const {
+  return "Start Attack Timer: " + std::to_string(mStartAttackTimer);
+}
+
 void SBUnitGroupUnitRangedAttack::Walk(StateWalk& walk) const { walk("nextVolley", mStartAttackTimer); }
 
 void SBUnitActionVolley::Enter() {

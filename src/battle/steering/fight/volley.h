@@ -35,6 +35,7 @@ class SBUnitGroupUnitRangedAttack final : public UnitGroupAction {
       : UnitGroupAction(group, parent), mTarget(target) {}
 
   void Enter() override;
+  std::string DebugInfo() const override;
 
  private:
   void ActionUpdate() override;

@@ -3,6 +3,7 @@
 #include "battle/actions/action_events.h"
 #include "battle/groups/unit_group.h"
 #include "battle/map/map_helper.h"
+#include "battle/steering/debug_text.h"
 #include "battle/steering/move/member_events.h"
 #include "battle/steering/move/slot_keeping.h"
 #include "core/time_clock.h"
@@ -107,6 +108,8 @@ void SBUnitGroupChase::OnStopChasing() {
   mGroup.ClearGroupInnerForce();
 }
 
+std::string SBUnitGroupChase::DebugInfo() const { return ChaseText(mIsChased, mChasePoint); }
+
 void SBUnitActionChase::ActionUpdate() {
   UnitAction::ActionUpdate();
   if (mMode == Mode::Chasing) {
@@ -139,6 +142,8 @@ SBUnitGroupFormationChasing::SBUnitGroupFormationChasing(UnitGroup& group, Battl
 bool SBUnitGroupFormationChasing::CheckIsMoveAtGoalPosition() const {
   return (mTarget.Center - mGroup.Center).SqrMagnitude() <= 1;
 }
+
+std::string SBUnitGroupFormationChasing::DebugInfo() const { return WayPointText(0); }  // a charge has no path
 
 void SBUnitGroupFormationChasing::ActionUpdate() {
   UnitGroupAction::ActionUpdate();

@@ -47,6 +47,7 @@ class SBUnitGroupChase final : public UnitGroupAction {
 
   void Enter() override;
   void Exit() override;
+  std::string DebugInfo() const override;
 
  private:
   void ActionUpdate() override;
@@ -86,6 +87,7 @@ class SBUnitGroupFormationChasing final : public UnitGroupAction {
   SBUnitGroupFormationChasing(UnitGroup& group, BattleGroup& target, UnitGroupAction* parent = nullptr);
 
   bool CheckIsMoveAtGoalPosition() const;
+  std::string DebugInfo() const override;
 
  private:
   void ActionUpdate() override;

@@ -9,6 +9,7 @@
 #include "battle/groups/unit_group.h"
 #include "battle/map/map_helper.h"
 #include "battle/state_walk.h"
+#include "battle/steering/debug_text.h"
 #include "battle/steering/move/slot_keeping.h"
 #include "core/time_clock.h"
 
@@ -157,6 +158,8 @@ void SBUnitGroupMovePath::OnComplete() {
   mGroup.SetVelocity(FVector2::Zero);
   SendActionEventUpwards(GEActionComplete{});
 }
+
+std::string SBUnitGroupMovePath::DebugInfo() const { return WayPointText(mWayPoints.size() - mNextWayPoint); }
 
 void SBUnitGroupMovePath::Walk(StateWalk& walk) const {
   walk("goal", mGoal);

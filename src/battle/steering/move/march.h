@@ -46,6 +46,7 @@ class SBUnitGroupMovePath final : public UnitGroupAction {
   void Enter() override;
   void Exit() override;
   bool CheckIsMoveAtGoalPosition() const;
+  std::string DebugInfo() const override;
   // Changes the group's velocity by 0.1 to 1 towards the goal, so that it turns in a curve.
   static void Steer(UnitGroup& group, FVector2 goal, FInt maxSpeed);
 
