@@ -170,7 +170,10 @@ std::vector<int> LevelsWithEnemies() {
 // then no longer fit either, so make sure that the change was meant.
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
-      {{.level = 107, .seed = 1}, 0},
+      {{.level = 107}, 0},   // all three armies
+      {{.level = 420}, 0},   // the ice bear
+      {{.level = 808}, 0},   // a cannon tower
+      {{.level = 1320}, 0},  // heroes on both sides
   };
   return battles;
 }

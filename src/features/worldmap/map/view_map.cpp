@@ -5,8 +5,8 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/StoryMap.h"
 #include "engine/widgets/input_lock.h"
-#include "features/home/hud/home_hud.h"
 #include "features/worldmap/level/view_level_detail.h"
+#include "features/worldmap/map_host.h"
 #include "state/game_data.h"
 #include "ui/view_manager.h"
 
@@ -104,19 +104,19 @@ void ViewMap::LoadMapDone() {
   TryShowLevels();
   if (!std::exchange(mLoadedOnce, true)) TryShowTutorial();
   OnMapLoaded.Raise();
-  if (HomeHUD* hud = HomeHUD::Find()) hud->ShowMapTutorial();
+  MapHost::instance->ShowMapTutorial();
 }
 
 void ViewMap::TryShowTutorial() {
   constexpr int RushTutorial = 106, EliteTutorial = 107;
-  HomeHUD* hud = HomeHUD::Find();
-  if (!hud || hud->HasTutorial()) return;
+  MapHost& host = *MapHost::instance;
+  if (host.HasTutorial()) return;
   if (GameData::IsEliteLevelUnlocked() && !GameData::IsTutorialShowed(EliteTutorial))
-    hud->ShowTutorial("TutorialUnlockEliteLevel");
+    host.ShowTutorial("TutorialUnlockEliteLevel");
   else if (GameData::IsRushLevelUnlocked() && !GameData::IsTutorialShowed(RushTutorial))
-    hud->ShowTutorial("TutorialUnlockRush");
+    host.ShowTutorial("TutorialUnlockRush");
   else
-    hud->TryCheckTravelShop();
+    host.TryCheckTravelShop();
 }
 
 void ViewMap::OnTapArrow(int direction) {
