@@ -17,8 +17,10 @@ class FadeTest : public UiTest {
     return engine::Unowned([this, what] { log.push_back(what + " " + std::to_string(frame)); });
   }
   void Frames(int count) {
-    for (int i = 0; i < count; ++i) ++frame;
-    Step(1 / 30.0f);
+    for (int i = 0; i < count; ++i) {
+      ++frame;
+      Step(1 / 30.0f);
+    }
   }
   float Darkness() const {
     const auto* overlay = fade.Get<engine::Widget>();

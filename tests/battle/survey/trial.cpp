@@ -170,10 +170,10 @@ std::vector<int> LevelsWithEnemies() {
 // then no longer fit either, so make sure that the change was meant.
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
-      {{.level = 107}, 0},   // all three armies
-      {{.level = 420}, 0},   // the ice bear
-      {{.level = 808}, 0},   // a cannon tower
-      {{.level = 1320}, 0},  // heroes on both sides
+      {{.level = 107}, 0xa5a068c9e77fc0ad},   // all three armies
+      {{.level = 420}, 0x592279e381dba38c},   // the dragon
+      {{.level = 808}, 0x7debba32ffff4d43},   // a tower
+      {{.level = 1320}, 0xd93c687262a12a26},  // heroes on both sides
   };
   return battles;
 }

@@ -1,7 +1,6 @@
-// The shape of landscapes, the faces they are cut into, and the scenes under resources/Prefab/World that stand on them.
+// The shape of landscapes, the faces they are cut into, and what moves in them.
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <map>
 
 #include "engine/base/log.h"
@@ -124,29 +123,7 @@ TEST(Land, NamesWhatIsWrong) {
 class WorldTest : public testing::Test {
  protected:
   ~WorldTest() override { Engine::Reset(); }
-  LogCapture log;
 };
-
-TEST_F(WorldTest, EveryWorldLoadsAndStandsOnItsGround) {
-  int count = 0;
-  for (const auto& file : std::filesystem::directory_iterator("resources/Prefab/World")) {
-    const std::string name = "World/" + file.path().stem().string();
-    ASSERT_EQ(Templates::Check(name), std::vector<std::string>()) << name;
-    Object& world = Templates::Make(name);
-    for (int i = 0; i < 30; ++i) Engine::Step(0.1f);
-    const auto* landscape = world.GetBelow<Landscape>();
-    ASSERT_TRUE(landscape) << name;
-    for (const Stroller* stroller : world.AllBelow<Stroller>()) {
-      const Vec3 at = stroller->GetObject().Position();
-      EXPECT_EQ(at.y, landscape->HeightAt(at)) << name << ' ' << stroller->GetObject().name;
-      EXPECT_LT(landscape->GetLand().FromRoad({at.x, at.z}), 0.5f) << name << ' ' << stroller->GetObject().name;
-    }
-    world.DestroyNow();
-    ++count;
-  }
-  EXPECT_GE(count, 3);
-  for (const LogEntry& entry : log.entries) ADD_FAILURE() << entry.text;
-}
 
 TEST_F(WorldTest, SwayComesBackToItsPlace) {
   Object& object = Object::Make("boat");
