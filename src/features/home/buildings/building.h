@@ -2,7 +2,7 @@
 #pragma once
 #include <string>
 
-#include "core/time.h"
+#include "core/time_clock.h"
 #include "engine/scene/type.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/label.h"
@@ -79,7 +79,6 @@ class Building : public HomeTappable {
   engine::Ref<BuildingNameTag> mTag;
   engine::Ref<engine::Object> mTrees;
   core::DateTime mAlreadyEndTime{};  // of the dig's bonus
-  engine::Tween mHop;
 };
 
 }  // namespace features

@@ -1,5 +1,5 @@
 // The HUD of the home scene, and the hub from which every feature is opened. Screens reach it as HomeHUD::Find(), which
-// is null in other scenes. docs/home.md tells how it fits together; each section below names its source file.
+// is null in other scenes. Each section below names its source file.
 #pragma once
 #include <memory>
 #include <string_view>
@@ -39,10 +39,10 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
        buttonMainQuest);
   PART(engine::Object, eventHint, hasNewMainQuestHint, hasCompletedMainQuestHint, dailyQuestHint, bagHint,
        equipmentHint, heroHint, characterSkillTreeHint, buyGoldHint, vipPackageHint, sevenTargetRewardHint);
-  PART(WidgetMapMainQuestTips, widgetMapMainQuestTips);
+  OPTIONAL_PART(MainQuestTip, widgetMapMainQuestTips);
   PART(WidgetNewFeaturePreview, widgetNewFeaturePreview);
   PART(WidgetHomeHand, widgetHomeHand);
-  PART(engine::Object, viewChat);  // carries a net::ChatView, which answers the message "TryToggle"
+  PART(engine::Object, viewChat);  // carries a net::ChatView, which may answer the message "TryToggle"
   float FIELD(buttonPadding, 92);  // between the middles of two buttons of the bottom row
   engine::Template FIELD(buildingNamePrefab), FIELD(heroBGPrefab), FIELD(guildTeamBGPrefab);
 
@@ -180,7 +180,8 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   void TapGuildTeam(Callback afterStart = {});
   void LoadGuildTower(std::shared_ptr<state::wire::GuildBattleInfo> tour);
   void EnterGuildTowerByTutorial();
-  bool isGuildTowerTutorial = false;  // the tower's view sets it when a battle starts, and clears it when it is shown
+  // The tower's view sets it when a battle starts, and clears it when it is shown.
+  static inline bool isGuildTowerTutorial = false;
 
  private:
   void AnimateIn();
