@@ -1,5 +1,8 @@
 // What the player's state asks of the screens in this room (state/screen_port.h).
 #include "app/landing/landing.h"
+#include "engine/scene/scenes.h"
+#include "features/home/buildings/arena_podium.h"
+#include "features/home/hud/home_hud.h"
 #include "features/rewards/view_reward_helper.h"
 #include "ui/ports/ports.h"
 
@@ -12,6 +15,15 @@ class StateScreen : public ui::StateScreen {
     ViewRewardHelper::ShowReward(before, rewards, {}, engine::Unowned([ended] {
                                    if (ended) ended();
                                  }));
+  }
+  void UpdateCounters(int oldGold, int oldGem) override {
+    if (HomeHUD* hud = HomeHUD::Find()) hud->UpdateInfo(oldGold, oldGem);
+  }
+  void ShowTopRanks() override {
+    if (auto* podium = engine::Scenes::FindFirst<BuildingArenaTopRank>()) podium->UpdateHero();
+  }
+  void ShowExploreHint(bool visible) override {
+    if (HomeHUD* hud = HomeHUD::Find()) hud->ShowExploreHint(visible);
   }
 };
 

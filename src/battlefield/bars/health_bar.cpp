@@ -2,13 +2,11 @@
 
 #include "battle/groups/battle_group.h"
 #include "battle/rules/battle_config.h"
-#include "battle/setup/battle_troop.h"
 #include "battle/units/unit.h"
-#include "battle/units/unit_helper.h"
 #include "data/localisation.h"
-#include "data/tables/Heroes.h"
 #include "data/tables/texts_battle.h"
 #include "engine/base/clock.h"
+#include "ui/items/icons.h"
 
 namespace battlefield {
 
@@ -102,13 +100,10 @@ void SkillColdDownIndicator::Draw(engine::SceneView& view) {
 void HeroHealthBar::Init(battle::BattleObject& object) {
   HealthBar::Init(object);
   const bool isOwn = object.Side == battle::Side::Player;
-  const int led = object.Group ? object.Group->Data().CharacterType : 0;
-  const int soldiers = led > 0 ? led : data::HeroesCsvData::At(object.RID).CharacterType;
   badge->name = isOwn ? "HeroBadgeFriend" : "HeroBadgeFoe";
-  const battle::EArmyType type = battle::UnitHelper::GetUnitArmyType(soldiers);
-  armyType->name = type == battle::EArmyType::Rider    ? "ArmyMarkRider"
-                   : type == battle::EArmyType::Ranged ? "ArmyMarkRanged"
-                                                       : "ArmyMarkMelee";
+  armyType->name = ui::UIHelper::GetArmyTypeSpriteIcon(object.Group ? object.Group->ArmyType : object.ArmyType);
+  if (!armyType->name.empty())
+    armyType->name += isOwn ? BattleConfig::Team1ArmyTypeIconSuffixName : BattleConfig::Team2ArmyTypeIconSuffixName;
   skillIndicator->SetValue(0);
 }
 

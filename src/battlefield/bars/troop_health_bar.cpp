@@ -45,6 +45,10 @@ void WidgetBattleTroopHealthBar::InitStartBattle() {
   if (const auto* rule = JammingRuleManager::Find<battle::WinBattleTimeJammingRule>())
     mBattleTime = rule->FactorSeconds;
   clock->SetActive(mBattleTime.has_value());
+  bossBar->Init();
+  // The boss's bar takes the clock's place, or stands below it.
+  constexpr float ClockHeight = 40;
+  bossBar->GetObject().SetPosition(clock->Position() - engine::Vec3(0, mBattleTime ? ClockHeight : 0, 0));
 }
 
 void WidgetBattleTroopHealthBar::PlayFadeIn() {

@@ -1,7 +1,8 @@
-// The bar at the top of the screen that compares what is left of the two sides, with the time left in a timed battle.
-// Template: InGameHud/TroopHealthBar.
+// The bar at the top of the screen that compares what is left of the two sides, with the time left in a timed battle
+// and the hit points of a boss. Template: InGameHud/TroopHealthBar.
 #pragma once
 #include "battle/core/kinds.h"
+#include "battlefield/bars/boss_widgets.h"
 #include "engine/draw/particles.h"
 #include "engine/scene/tween.h"
 #include "engine/widgets/bars.h"
@@ -23,6 +24,7 @@ class WidgetBattleTroopHealthBar : public engine::Component {
   TroopHealthSide FIELD(blue), FIELD(red);
   PART(engine::Object, clock);
   PART(engine::Label, labelTime);
+  PART(WidgetBossHealthBar, bossBar);
   float FIELD(updateHealbarRate, 0.5f);  // seconds
 
   void InitStartBattle();  // again for each battle

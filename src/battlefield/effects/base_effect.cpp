@@ -2,6 +2,7 @@
 
 #include "battlefield/effects/effects_manager.h"
 #include "battlefield/figures/vis_object.h"
+#include "battlefield/stage.h"
 #include "data/tables/Effects.h"
 #include "engine/base/clock.h"
 #include "ui/sound/sfx_manager.h"
@@ -73,7 +74,8 @@ void BaseEffect::LateUpdate() {
     if (mStartDelay <= 0) StartEmit();
     mStartDelay -= seconds;
   } else if (mLiveTime >= 0 || mNeverStop) {
-    mLiveTime -= seconds;
+    // What follows a unit shows a state of his, such as a buff, and that passes twice as fast at double speed.
+    mLiveTime -= FollowedView() ? seconds * Stage::Instance().Pace() : seconds;
   } else {
     Stop();
   }

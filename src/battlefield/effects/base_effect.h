@@ -1,5 +1,6 @@
 // The life of one visual effect, in frame time: it waits for its delay, plays for its live time or until it is stopped,
 // fades for its destroy delay and goes back to its pool. The numbers are those of its record in the Effects table.
+// Only the live time of one that follows a unit is battle time.
 //
 // The pool hands the object out again afterwards, so keep an effect by its `id` and look it up (effects_manager.h).
 #pragma once

@@ -1,13 +1,18 @@
 #include "features/home/screens.h"
 
 #include "data/localisation.h"
+#include "data/tables/Localization.h"
 #include "data/tables/texts_home.h"
 #include "ui/view_manager.h"
 
 namespace features {
 
+using data::Loc;
+using ui::ViewManager;
+using namespace data::ERId;
+
 std::nullptr_t Screens::TellNotOpenYet() {
-  ui::ViewManager::RedMessage(data::Loc::Str(data::ERId::LOC_SCREEN_NOT_OPEN));
+  ViewManager::WhiteMessage(Loc::Str(LOC_HOME_NOT_OPEN_YET));
   return nullptr;
 }
 

@@ -1,19 +1,103 @@
-// Opens a screen of another feature, by a record of what it is opened with. The feature says in its view's own file how
-// the record becomes a view:
+// The screens that the home HUD opens, each as a record of what it is opened with. The HUD tests the locks, makes the
+// calls and hides itself; a feature only says, in its view's own file, how the record becomes a view:
 //
-//   static const bool provided = Screens::Provide<screen::RechargeShop>(
-//       [](const screen::RechargeShop&) { return &ViewManager::Show<ViewRechargeShop>(); });
+//   static const bool provided = Screens::Provide<screen::Arena>([](const screen::Arena& asked) {
+//     auto& view = ViewManager::Show<ViewArena>();
+//     view.SetInfo(asked.opponents);
+//     if (asked.shop) view.afterStart.Add(&view, &ViewArena::OpenShop);
+//     return &view;
+//   });
 //
 // For a screen that nobody provides, a toast tells the player that it is not open yet.
 #pragma once
 #include <functional>
+#include <memory>
 
+#include "engine/base/event.h"
+#include "engine/base/ref.h"
+#include "state/game_data.h"
 #include "ui/view.h"
 
 namespace features {
 
 namespace screen {
+
+namespace wire = state::wire;
+
+// Challenges and the mine.
+struct TroopsChallenge {};
+struct TroopsDetail {
+  int mode = 0;  // row of PlayModeAttackOn
+};
+struct Corps {
+  bool shop = false;
+};
+struct Crusade {
+  bool isBackFromGame = false;
+  bool shop = false;
+};
+struct Mine {};
+
+// Heroes.
+struct HeroList {};
+struct HeroInfo {
+  enum class Page { Ability = 1, Equipment, Spar };
+  std::shared_ptr<state::HeroData> hero;
+  Page page = Page::Ability;
+};
+struct SkillTree {};
+
+// Other players.
+struct Arena {
+  wire::ArenaRefreshOpponents::response opponents;
+  bool shop = false;
+};
+struct ArenaTopRank {};
+struct Rank {
+  wire::LeaderboardPlayer::response board;
+};
+struct PlayerInformation {};
+
+// Goods.
+struct Shop {
+  bool travelShop = false;
+};
+struct ExploreTreasure {
+  bool meal = false;
+};
+struct Bag {};
+struct BuyGold {};
 struct RechargeShop {};
+struct Vip {};
+struct FirstPurchaseTip {};
+
+// Quests, events and mail.
+struct QuestBoard {};
+struct DailyQuest {};
+struct SevenDaysTarget {};
+struct Events {
+  enum class Page { Usual, FirstPurchase, First50Recharge };
+  Page page = Page::Usual;
+};
+struct Mail {};
+
+// The guild.
+struct Guild {
+  std::shared_ptr<wire::GuildInfo> info;
+};
+struct GuildNone {};
+struct GuildTeam {};
+// Opens over the guild's view, after a call of its own: its provider returns null.
+struct GuildArena {
+  enum class Page { Usual, Lineup, Shop };
+  Page page = Page::Usual;
+  engine::Callback<> opened;
+};
+// The scene "GuildCrusadeTower" has been loaded by then. Its provider returns null when that has no manager.
+struct GuildTower {
+  std::shared_ptr<wire::GuildBattleInfo> tour;
+};
+
 }  // namespace screen
 
 class Screens {
@@ -24,22 +108,63 @@ class Screens {
   // Replaces the provider before; an empty one takes it away.
   template <class Asked>
   static bool Provide(Opener<Asked> open) {
-    OpenerOf<Asked>() = std::move(open);
+    Of<Asked>().open = std::move(open);
     return true;
   }
+  template <class Asked>
+  static bool Has() {
+    return bool(Of<Asked>().open);
+  }
+
   // Null when no view has opened.
   template <class Asked>
   static ui::View* Open(const Asked& asked) {
-    return OpenerOf<Asked>() ? OpenerOf<Asked>()(asked) : TellNotOpenYet();
+    Entry<Asked>& entry = Of<Asked>();
+    if (!entry.open) return TellNotOpenYet();
+    entry.latest = entry.open(asked);
+    return entry.latest.Get();
+  }
+  // The view that was opened last in this way; null once it has gone.
+  template <class Asked>
+  static ui::View* Find() {
+    return Of<Asked>().latest.Get();
   }
 
- private:
   static std::nullptr_t TellNotOpenYet();
+
+ private:
   template <class Asked>
-  static Opener<Asked>& OpenerOf() {
-    static Opener<Asked> opener;
-    return opener;
+  struct Entry {
+    Opener<Asked> open;
+    engine::Ref<ui::View> latest;
+  };
+  template <class Asked>
+  static Entry<Asked>& Of() {
+    static Entry<Asked> entry;
+    return entry;
   }
+};
+
+// What the HUD asks of the mailbox and of the promotion pictures. Each installs itself when the program starts.
+class MailPort {
+ public:
+  virtual ~MailPort() = default;
+  virtual void Init() {}  // at each entry
+  virtual bool HasUnreadMail() { return false; }
+  // Fetches what the server has flagged as new. `done` runs in any case, so that the stored mails can be read.
+  virtual void FetchNewMail(engine::Callback<> done) { done(); }
+
+  static inline std::unique_ptr<MailPort> instance = std::make_unique<MailPort>();
+};
+
+class PromotionPort {
+ public:
+  virtual ~PromotionPort() = default;
+  // Each runs `done` after its last picture, or at once when it shows none.
+  virtual void EnterHomeHud(engine::Callback<> done) { done(); }
+  virtual void EnterActivity(engine::Callback<> done) { done(); }
+
+  static inline std::unique_ptr<PromotionPort> instance = std::make_unique<PromotionPort>();
 };
 
 }  // namespace features

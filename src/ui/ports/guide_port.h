@@ -2,8 +2,10 @@
 // them there is nothing to tell, and every screen goes straight on.
 #pragma once
 #include <memory>
+#include <string_view>
 
 #include "engine/base/event.h"
+#include "engine/scene/object.h"
 
 namespace ui {
 
@@ -12,12 +14,18 @@ class GuidePort {
   virtual ~GuidePort() = default;
 
   virtual bool HasTutorial(int /*id*/) { return false; }
+  // Makes the overlay of a home tutorial, which begins on the message "Show". Null: there is no such class.
+  virtual engine::Object* MakeTutorial(std::string_view /*className*/) { return nullptr; }
+  virtual bool IsTutorialShowing() { return false; }
+  virtual bool IsDialogShowing() { return false; }
 
   // A row of the table Dialog. It stays on the screen after `finished`, until it is stopped.
   struct Dialog {
     int id = 0;
     bool tellServer = true;  // that the player has seen it
     bool startBlack = false;
+    // Before `finished`, when the server gives a hero for it; `emblems` when the player has him already.
+    engine::Callback<int /*hero*/, int /*emblems*/> heroJoined;
   };
   virtual bool HasDialog(int /*id*/) { return false; }
   virtual void PlayDialog(Dialog /*dialog*/, engine::Callback<> finished) { finished(); }

@@ -3,8 +3,10 @@
 #include "battlefield/bars/health_bar.h"
 #include "battlefield/bars/troop_health_bar.h"
 #include "battlefield/figures/vis_object.h"
+#include "battlefield/preparation/markers/restriction_hint.h"
 #include "data/tables/Boss.h"
 #include "data/tables/BossType.h"
+#include "data/tables/Characters.h"
 #include "tests/battlefield/figures/stage_test.h"
 
 namespace battlefield {
@@ -116,6 +118,15 @@ TEST_F(Bars, OnlyThePlayersHeroesShowTheirCoolDown) {
   }
 }
 
+TEST_F(Bars, AHerosBadgeShowsTheIconThatHisTroopHadInThePreparation) {
+  for (const battle::ETeamSide side : battle::BothTeams) {
+    battle::UnitGroup& troop = field->AddTroop(side, data::ERId::CHARA_ARCHER, 2, {80, 48}, 100);
+    auto& icon = engine::Object::Make("icon").Add<engine::Sprite2D>();
+    ShowArmyType(troop, icon, engine::Object::Make("plate").Add<engine::Sprite2D>());
+    EXPECT_EQ(BarOf<HeroHealthBar>(*troop.Hero).armyType->name, icon.name);
+  }
+}
+
 TEST_F(Bars, TheTroopBarFollowsBothSidesAndTheClock) {
   battle::Unit& own = field->AddUnit(Side::Player, battle::chara::Swordman, {80, 48});
   battle::Unit& foe = field->AddUnit(Side::Ai, battle::chara::Swordman, {60, 48});
@@ -167,12 +178,14 @@ TEST(BossSegments, StayWithinTheirColours) {
 }
 
 TEST_F(Bars, TheBossWidgetHidesWithoutABoss) {
-  auto& bar = MakeWidget<WidgetBossHealthBar>("InGameHud/BossHealthBar");
-  bar.Init();
+  auto& troops = MakeWidget<WidgetBattleTroopHealthBar>("InGameHud/TroopHealthBar");
+  const WidgetBossHealthBar& bar = *troops.bossBar;
+  troops.InitStartBattle();
   EXPECT_FALSE(IsShown(bar));
   field->AddUnit(Side::Ai, data::ERId::BOSS_ICE_BEAR, {60, 48});
-  bar.Init();
+  troops.InitStartBattle();
   Step();
+  EXPECT_TRUE(IsShown(bar));
   EXPECT_EQ(bar.numberLabel->text, "4");
   EXPECT_EQ(bar.front->colour, bar.colors[5]);
 }

@@ -51,6 +51,15 @@ TEST_F(EffectLifeTest, ALiveTimeEndsAFiniteEffectAndNotAnEndlessOne) {
   EXPECT_EQ(effects.ActiveCount(), 0);
 }
 
+TEST_F(EffectLifeTest, AtDoubleSpeedABuffsEffectEndsWithTheBuffAndABlastTakesItsTime) {
+  battle::BattleData::BattleState = battle::EBattleState::Battle;
+  battle::BattleRun::speedX = 2;
+  BaseEffect& buff = *effects.Play({.rid = EFFECT_BLOODTHIRSTY_HALL, .follow = &soldier, .liveTime = 2});
+  BaseEffect& blast = *effects.Play({.rid = EFFECT_EARTHQUAKE, .liveTime = 2});
+  EXPECT_NEAR(SecondsUntil([&] { return buff.IsStopping(); }), 1, Slack);
+  EXPECT_NEAR(SecondsUntil([&] { return blast.IsStopping(); }), 1, Slack);
+}
+
 TEST_F(EffectLifeTest, AStaleIdLeavesTheNextUserOfTheObjectAlone) {
   const EffectId first = PlayEffect({.rid = EFFECT_DRAGON_FIRE, .direction = {0, 1}});
   BaseEffect* const object = effects.Effect(first);

@@ -10,7 +10,7 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/VIP.h"
 #include "features/battle/enter_battle.h"
-#include "features/home/screens.h"
+#include "features/home/hud/home_hud.h"
 #include "features/worldmap/level/level_rules.h"
 #include "features/worldmap/level/view_rush_reward.h"
 #include "state/ask.h"
@@ -18,7 +18,6 @@
 #include "state/heroes/fight_power.h"
 #include "ui/boxes/message_box.h"
 #include "ui/items/icons.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -118,7 +117,7 @@ engine::Routine<> ViewLevelDetail::OnTapBattle() {
   if (!answer) co_return;
   if (!answer->isEnergyEnough) {
     TellRefusal(LOC_NO_ENOUGH_ENERGY);
-    ui::HomePort::instance->UpdateInfo(GameData::Player.Gold, GameData::Player.Gem);
+    if (HomeHUD* hud = HomeHUD::Find()) hud->UpdateInfo();
     co_return;
   }
   EnterBattle({.LevelId = level});
@@ -164,7 +163,7 @@ engine::Routine<> ViewLevelDetail::BuyEntries(int price) {
   if (!answer) co_return;
   AnalyticsMgr::ItemPurchase(app::GemDealEventType::Consume_BuyEliteResetChallengeTimes, 1, price);
   UpdateInfo();
-  ui::HomePort::instance->UpdateInfo(answer.before.Gold, answer.before.Gem);
+  if (HomeHUD* hud = HomeHUD::Find()) hud->UpdateInfo(answer.before.Gold, answer.before.Gem);
 }
 
 }  // namespace features

@@ -6,14 +6,13 @@
 #include "data/tables/VIP.h"
 #include "data/tables/texts_levels.h"
 #include "features/battle/enter_battle.h"
+#include "features/home/hud/home_hud.h"
 #include "features/rewards/view_player_levelup.h"
 #include "features/worldmap/level/level_rules.h"
 #include "features/worldmap/level/view_level_detail.h"
-#include "features/worldmap/map_host.h"
 #include "state/ask.h"
 #include "state/data_helper.h"
 #include "state/shops/shop_data.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -53,10 +52,11 @@ void TellTrackedEquipment(const std::vector<WidgetRushLevelReward::Row>& rows) {
 
 // A sweep may bring the travelling merchant, unless he has settled with this player for good.
 void TellOfTravelShop() {
-  if (data::VIPCsvData::TravelOpen(GameData::Player.VIP)) return;
+  HomeHUD* hud = HomeHUD::Find();
+  if (!hud || data::VIPCsvData::TravelOpen(GameData::Player.VIP)) return;
   if (std::exchange(GameData::ShopData.HasShowTravelShopFromBattle, false))
-    MapHost::instance->ShowTutorial("TutorialRepeatabilityTravelShopTip");
-  MapHost::instance->TryCheckTravelShop();
+    hud->ShowTutorial("TutorialRepeatabilityTravelShopTip");
+  hud->TryCheckTravelShop();
 }
 
 }  // namespace
@@ -86,8 +86,10 @@ void ViewRushLevelReward::SetInfo(int levelId, const Response& response, const s
   if (GameData::Player.Level > oldPlayer.Level) ViewManager::Show<ViewPlayerLevelup>().SetInfo(oldPlayer);
 
   if (auto* detail = ViewManager::GetView<ViewLevelDetail>()) detail->UpdateInfo();
-  MapHost::instance->CheckHintsAfterRushComplete();
-  ui::HomePort::instance->UpdateInfo(oldPlayer.Gold, GameData::Player.Gem);
+  if (HomeHUD* hud = HomeHUD::Find()) {
+    hud->CheckHintsAfterRushComplete();
+    hud->UpdateInfo(oldPlayer.Gold);
+  }
 }
 
 void ViewRushLevelReward::OnStart() {

@@ -5,8 +5,8 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/StoryMap.h"
 #include "engine/widgets/input_lock.h"
+#include "features/home/hud/home_hud.h"
 #include "features/worldmap/level/view_level_detail.h"
-#include "features/worldmap/map_host.h"
 #include "state/game_data.h"
 #include "ui/view_manager.h"
 
@@ -104,19 +104,19 @@ void ViewMap::LoadMapDone() {
   TryShowLevels();
   if (!std::exchange(mLoadedOnce, true)) TryShowTutorial();
   OnMapLoaded.Raise();
-  MapHost::instance->ShowMapTutorial();
+  if (HomeHUD* hud = HomeHUD::Find()) hud->ShowMapTutorial();
 }
 
 void ViewMap::TryShowTutorial() {
   constexpr int RushTutorial = 106, EliteTutorial = 107;
-  MapHost& host = *MapHost::instance;
-  if (host.HasTutorial()) return;
+  HomeHUD* hud = HomeHUD::Find();
+  if (!hud || hud->HasTutorial()) return;
   if (GameData::IsEliteLevelUnlocked() && !GameData::IsTutorialShowed(EliteTutorial))
-    host.ShowTutorial("TutorialUnlockEliteLevel");
+    hud->ShowTutorial("TutorialUnlockEliteLevel");
   else if (GameData::IsRushLevelUnlocked() && !GameData::IsTutorialShowed(RushTutorial))
-    host.ShowTutorial("TutorialUnlockRush");
+    hud->ShowTutorial("TutorialUnlockRush");
   else
-    host.TryCheckTravelShop();
+    hud->TryCheckTravelShop();
 }
 
 void ViewMap::OnTapArrow(int direction) {

@@ -1,0 +1,20 @@
+// The podium on which the best heroes of the arena's first three players stand, with the players' names.
+#pragma once
+#include <vector>
+
+#include "engine/scene/templates.h"
+#include "features/home/buildings/building.h"
+
+namespace features {
+
+class BuildingArenaTopRank : public Building {
+ public:
+  PART(engine::Object, first, second, third);
+
+  void UpdateHero();
+
+ private:
+  std::vector<engine::Ref<engine::Object>> mPlates;
+};
+
+}  // namespace features

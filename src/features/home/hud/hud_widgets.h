@@ -1,0 +1,73 @@
+// The small parts of the home HUD.
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/scene/templates.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "engine/widgets/buttons.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/play_tween.h"
+#include "net/chat_manager.h"
+#include "state/quests/quest_data.h"
+
+namespace features {
+
+// A number in a label that can roll to its new value.
+class RollingCounter {
+ public:
+  void Init(engine::Label& label, int riseSound);  // a row of Sfx
+  void Set(int value);                             // ends a roll
+  void Roll(int from, int to);                     // one that is under way goes on from where it is
+
+ private:
+  engine::Ref<engine::Label> mLabel;
+  int mRiseSound = 0;
+  engine::Tween mRoll;
+};
+
+// A picture behind several screens. It stays while one of them is open.
+class Backdrop {
+ public:
+  void Show(const engine::Template& prefab);
+  void Close();
+  engine::Object* Find() const { return mTween ? &mTween->GetObject() : nullptr; }
+
+ private:
+  engine::Ref<engine::PlayTween> mTween;
+  int mCount = 0;
+};
+
+// Names the next feature that will open, and when. Hidden when all are open.
+class WidgetNewFeaturePreview : public engine::Component {
+ public:
+  PART(engine::Label, labelFeatureName, labelFeatureTip);
+
+  void UpdateInfo();
+};
+
+// What the HUD needs of the widget that shows the story's quest. The quest screens derive theirs from it.
+class MainQuestTip : public engine::Component {
+ public:
+  virtual void SetInfo(std::shared_ptr<state::QuestData> quest, engine::Callback<> claimed) = 0;
+};
+
+// The latest line of the chat, beside the chat's button.
+class ChatLine : public net::ChatView {
+ public:
+  PART(engine::Label, labelLine);
+
+  void Push(EChannel channel, const ProtoMessage& message) override;
+  void Push(EChannel channel, const std::vector<ProtoMessage>& messages) override;
+  void ClearChannelMessage(EChannel) override {}
+};
+
+// Points a new player at a building.
+class WidgetHomeHand : public engine::Component {
+ public:
+  void Show(engine::Object& target);
+  void Hide() { GetObject().SetActive(false); }
+};
+
+}  // namespace features

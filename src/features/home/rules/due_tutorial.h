@@ -1,0 +1,16 @@
+// Which tutorial the player's state calls for.
+#pragma once
+#include <string_view>
+
+namespace features {
+
+// The player has seen that row of the table Tutorial, or the game has no such tutorial to wait for.
+bool Introduced(int tutorial);
+
+// The class of the next one; empty: none. `towerTutorial`: a battle on the guild's tower is under way or just over.
+std::string_view DueTutorial(bool towerTutorial);
+bool IsGuildTeamDue();
+bool IsGuildSportsDue(bool towerTutorial);
+bool IsGuildSecondDayDue();
+
+}  // namespace features

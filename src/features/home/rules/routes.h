@@ -1,0 +1,26 @@
+// Where a "go to" leads. The HUD follows it.
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "features/home/screens.h"
+
+namespace features {
+
+struct Route {
+  enum class To { Nowhere, Refusal, Levels, Chapter, Hero, Troops, TroopsMode, Arena, Crusade, Corps };
+  To to = To::Nowhere;
+  std::string refusal;
+  std::vector<int> levels;
+  int number = 0;  // of the chapter or the mode
+  bool elite = false;
+  screen::HeroInfo hero;
+
+  static Route ToLevels(std::vector<int> levels);
+  static Route ToChapter(int chapter, bool elite);
+  static Route OfQuest(const state::QuestData& quest, std::string_view type, const std::vector<int>& targetLevels);
+  static Route OfDailyQuest(std::string_view type);
+};
+
+}  // namespace features
