@@ -64,6 +64,13 @@ void StartGame(const Options& options) {
   Engine::Run(Scenes::Load(FirstScene(options)));
 }
 
+// After a script without `quit` a person plays on in the window. Without a window nobody can, so the program ends.
+Routine<> AfterScript(const Script* script, bool headless) {
+  co_await Until([script] { return script->Succeeded(); });
+  if (headless) App::Quit();
+  App::realTime = true;
+}
+
 // Null when the options ask for none.
 const Script* StartScript(const Options& options) {
   if (!options.script.empty()) return &Script::Play(options.script);
@@ -98,6 +105,7 @@ int main(int count, char** arguments) {
   try {
     StartGame(*options);
     script = StartScript(*options);
+    if (script) Engine::Run(AfterScript(script, options->headless));
   } catch (const std::runtime_error& error) {
     Log::Error("{}", error.what());
     App::Quit();
@@ -107,7 +115,8 @@ int main(int count, char** arguments) {
   Renderer::everyFrame = !script || !options->headless;
   App::Run();
 
-  if (script) failed = errors.count > 0 || !script->Succeeded();
+  if (script && !script->Succeeded() && errors.count == 0) Log::Error("The game ended before the script's last step.");
+  if (script) failed = errors.count > 0;
   Engine::Reset();
   Audio::Close();
   Renderer::Stop();

@@ -191,6 +191,13 @@ TEST_F(ViewTest, AGemBoxWithACallbackStaysOpen) {
   EXPECT_EQ(ViewManager::GetView<View>(), nullptr);
 }
 
+TEST_F(ViewTest, AGemNoticeOffersNoChoiceEvenWithoutAnOkButton) {
+  auto& box = ViewManager::Show<MessageBoxGem>();
+  box.buttonOk->GetObject().DestroyNow();
+  box.SetInfo(10, 200, "Changed.");
+  EXPECT_FALSE(box.buttonYes->GetObject().Active() || box.buttonNo->GetObject().Active());
+}
+
 TEST_F(ViewTest, OneSystemBoxUnlessTheGameMustRestart) {
   SystemMsgBox::Show("first", "OK", Tell("first"));
   SystemMsgBox::Show("second", "OK", Tell("second"));

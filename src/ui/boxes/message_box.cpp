@@ -17,9 +17,10 @@ VIEW(ui::MessageBoxGem, ui::View, "UI/MessageBoxGem")
 // These show OK, or Yes and No, and attach the callbacks.
 template <class Box>
 static void OfferOk(Box& box, Callback<> onOk) {
-  box.buttonOk->Show(true);
   box.buttonYes->Show(false);
   box.buttonNo->Show(false);
+  if (!box.buttonOk) return;
+  box.buttonOk->Show(true);
   box.buttonOk->click.Add(std::move(onOk));
 }
 template <class Box>
@@ -113,7 +114,7 @@ void MessageBoxGem::Choose(Callback<> onYes, Callback<> onNo) {
 
 void MessageBoxGem::SetInfo(int consumeNum, int getNum, const std::string& msg, Callback<> onOk) {
   SetAmounts(consumeNum, getNum, msg);
-  if (buttonOk) OfferOk(*this, onOk ? onOk : Callback<>(this, &View::Close));
+  OfferOk(*this, onOk ? onOk : Callback<>(this, &View::Close));
 }
 void MessageBoxGem::SetInfo(int consumeNum, int getNum, int consumeItemId, int getItemId, const std::string& msg,
                             Callback<> onOk) {
