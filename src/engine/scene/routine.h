@@ -212,6 +212,7 @@ constexpr bool IsOwnValue = !std::is_reference_v<A> && !std::is_same_v<std::remo
 // The object of a method comes as a first parameter, by reference; that of a lambda as a constant one.
 template <class First = int, class... Rest>
 constexpr bool TakesValues =
+    // NOLINTNEXTLINE(misc-redundant-expression): two parameters of one type look like a repeat
     (IsOwnValue<First> || (std::is_lvalue_reference_v<First> && !std::is_const_v<std::remove_reference_t<First>>)) &&
     (IsOwnValue<Rest> && ...);
 

@@ -434,7 +434,7 @@ static std::map<std::string, std::shared_ptr<const Parsed>, std::less<>>& Known(
 static std::shared_ptr<const Parsed> Find(std::string_view path) {
   if (const auto known = Known().find(path); known != Known().end()) return known->second;
   const auto parsed = std::make_shared<Parsed>();
-  TemplateReader(std::string(path), *parsed);
+  const TemplateReader reader(std::string(path), *parsed);
   return Known()[std::string(path)] = parsed;
 }
 
