@@ -30,7 +30,7 @@ FInt PlayerHitPointRatio() {
   if (total <= 0) return 0;
   std::int64_t left = 0;
   for (const BattleObject* object : BattleObjectManager::Find(Side::Player)) left += object->CurHitPoint;
-  return FInt(left) / total;
+  return left > 0 ? FInt(left) / total : FInt(0);
 }
 
 }  // namespace battle

@@ -82,7 +82,9 @@ void ApplyLosses(BattleTroopData& troop, const state::BattleLossTroopDataExtra& 
   param.DId = troop.Id;
   if (param.TowerParam) {
     param.TowerParam->IsDead = lost.AllDead;
-    param.TowerParam->InitHPLose = lost.HitPointLose;
+    // A report lists a tower's loss second, after the 0 of the hero that it lacks.
+    const auto& others = lost.CharactersHitPointLose;
+    param.TowerParam->InitHPLose = std::max<int>(lost.HitPointLose, others.empty() ? 0 : others.front());
     return;
   }
   if (param.HeroParam) {

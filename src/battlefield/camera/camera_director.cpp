@@ -35,9 +35,14 @@ void CameraDirector::OnBattlePreparationStart() {
   clouds.UpdatePositionByCamera();
   mClouds = &clouds.GetObject();
 
-  mCamera->Lerp(BattleManager::PreparationFlightSeconds, BattleConfig::DefaultCameraDistance, mCamera->InitPitch,
-                mCamera->PreparationTarget(), BattleManager::PreparationFlightDelay,
-                {this, &CameraDirector::RemoveClouds});
+  mDive = mCamera->Lerp(BattleManager::PreparationFlightSeconds, BattleConfig::DefaultCameraDistance,
+                        mCamera->InitPitch, mCamera->PreparationTarget(), BattleManager::PreparationFlightDelay,
+                        {this, &CameraDirector::RemoveClouds});
+}
+
+void CameraDirector::EndDive() {
+  mDive.Kill();
+  RemoveClouds();
 }
 
 void CameraDirector::OnStartPlayCutScene() {

@@ -21,6 +21,8 @@ class CameraDirector : public engine::Component, public BattlePart {
   void OnEndSkillTime() override;
   void OnDeinitBattle() override { StopMoves(); }
 
+  void EndDive();  // where it is, for another move that must have the camera to itself
+
  private:
   void RiseOverField();
   void OpenReplay();
@@ -30,6 +32,7 @@ class CameraDirector : public engine::Component, public BattlePart {
 
   engine::Ref<BattleCameraHandler> mCamera;
   engine::Ref<engine::Object> mClouds;
+  engine::Tween mDive;
   // Of the skill time.
   core::FVector2 mZoomCentre;
   std::optional<engine::Vec3> mTargetToRestore;

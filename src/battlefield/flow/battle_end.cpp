@@ -1,6 +1,7 @@
 // The BattleManager from the decision to the way home.
 #include <algorithm>
 
+#include "battle/core/battle_data.h"
 #include "battle/run/skill_time.h"
 #include "battlefield/flow/battle_manager.h"
 #include "battlefield/results/end_calls.h"
@@ -49,8 +50,10 @@ Routine<> BattleManager::EndBattle(bool win, float waitTime, bool isQuit) {
     waitTime = AfterEndDialog;
   }
   co_await Seconds(waitTime);
-  // Standing still in a skill time would leave the field dark behind the result.
-  co_await engine::Until([this] { return !battle::SkillTime::IsRunning() || IsPaused(); });
+  // Standing still in a skill time would leave the field dark behind the result. But a simulation that its errors
+  // have stopped never ends its skill time.
+  const auto hasStopped = [] { return battle::BattleData::BattleState == battle::EBattleState::EndBattle; };
+  co_await engine::Until([&] { return !battle::SkillTime::IsRunning() || IsPaused() || hasStopped(); });
   BattleRun::Finish();
   Tell(&BattlePart::OnFinishBattle);
   if (replay && !isQuit) CheckReplayHashes();

@@ -53,6 +53,7 @@ void BattleGUIManager::OnBattlePreparationStartEndCamera() {
   if (const int hintId = BattleManager::Instance().initData.BattleHintId; hintId > 0) {
     battleHint = &templateBattleHint.Make<WidgetBattleHint>(menuHud.Get());
     battleHint->Init(hintId);
+    battleHint->Show(!menuChangeHero->IsOpen());
   }
   // The guild tower places nobody by itself.
   if (battle::startByHomeData.LevelType() == battle::ELevelType::GuildTower &&

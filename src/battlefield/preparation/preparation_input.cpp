@@ -136,7 +136,8 @@ void BattlePreparationOperatorHandler::DropGroup() {
   const GroupDrag drag = *mDrag;
   ui::SFXManager::Instance().Play(CurrentAs<DragGroupPathOperator>() && !drag.to ? PathSound : UnselectSound);
   EndGroupDrag();
-  if (drag.to) OpenPreparation()->SwapSlot(drag.from, *drag.to);
+  // The hero menu may have sent a group to that cell while the finger rested on it.
+  if (drag.to && IsSettled(*drag.to)) OpenPreparation()->SwapSlot(drag.from, *drag.to);
 }
 
 void BattlePreparationOperatorHandler::EndGroupDrag() {

@@ -1,4 +1,7 @@
 // From home into a level of the map and back, against the local server.
+#include "battle/core/battle_object_manager.h"
+#include "battle/run/skill_time.h"
+#include "battle/units/hero.h"
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_victory.h"
 #include "battlefield/tutorial/battle_tutorial_helper.h"
@@ -95,6 +98,34 @@ TEST_F(StoryBattle, AReportWithoutAnswerIsNotDroppedWithoutAWord) {
   EXPECT_THAT(Question(), testing::HasSubstr("Send it again?"));
   Tap("buttonNo");
   EXPECT_TRUE(ComesHome());
+}
+
+TEST_F(StoryBattle, AReportWhoseAnswerWasLostIsNotCountedAgain) {
+  FightFirstLevel();
+  server->game.faults.lostAnswers = 1;
+  server->game.faults.refuseResume = true;
+  Manager().DebugEndBattle(true, false);
+  CloseBox();
+  Tap("buttonYes");
+  EXPECT_EQ(CloseBox(), Str(LOC_OUT_OF_SYNC));  // the game restarts, and finds the victory on the server
+  ASSERT_TRUE(See("goContinue"));
+  Tap("buttonContinue");
+  Tap("ViewAnnouncement/card/buttonClose");
+  Tap("buttonLogin");
+  Type("inputPassowrd", "secret");
+  Tap("ViewLogin/card/buttonLogin");
+  ASSERT_TRUE(ComesHome());
+  EXPECT_EQ(GameData::Level(101)->Star, 3);
+  EXPECT_EQ(GameData::Level(101)->Entry, 1);
+}
+
+TEST_F(StoryBattle, AVictoryIsReportedThoughTheSimulationStopsInASkillTime) {
+  FightFirstLevel();
+  battle::SkillTime::Add(*battle::BattleObjectManager::FindHero(battle::Side::Player).front());
+  Manager().DebugEndBattle(true, false);
+  battle::BattleRun::Finish();  // as a step does that fails again
+  ASSERT_TRUE(Shown<ViewBattleVictory>());
+  EXPECT_EQ(GameData::Level(101)->Star, 3);
 }
 
 TEST_F(StoryBattle, ABrokenMapLeadsHomeWithAMessage) {

@@ -1,4 +1,5 @@
 #include "battlefield/hud/heroes/lineup_rules.h"
+#include "battlefield/hud/prepare/battle_hint.h"
 #include "data/tables/Skill.h"
 #include "engine/widgets/interface.h"
 #include "tests/battlefield/hud/hud_test.h"
@@ -139,6 +140,24 @@ TEST_F(HeroMenu, APressBesideItClosesItAndBringsTheCameraBack) {
   EXPECT_TRUE(camera.UseRestrictionArea());
   EXPECT_NEAR(camera.Distance(), distance, 0.01);
   EXPECT_LT(glm::distance(camera.TargetPosition, place), 0.01);
+}
+
+TEST_F(HeroMenu, OpenedDuringTheDiveItKeepsTheCameraAndHidesTheHint) {
+  Own(6);
+  OpenLevel({.LevelId = 103});
+  OpenMenu();
+  const engine::Vec3 place = ui::CameraHandler::Current->TargetPosition;
+
+  Manager().Restart();
+  ASSERT_TRUE(Until([] { return IsShown(Prepare()); }));
+  ASSERT_FALSE(Gui().battleHint) << "the camera is still on its way";
+  OpenMenu();
+  Pass(1.5f);
+  EXPECT_LT(glm::distance(ui::CameraHandler::Current->TargetPosition, place), 0.01);
+  ASSERT_TRUE(Gui().battleHint);
+  EXPECT_FALSE(IsShown(*Gui().battleHint));
+  Menu().Close();
+  EXPECT_TRUE(IsShown(*Gui().battleHint));
 }
 
 }  // namespace

@@ -102,6 +102,23 @@ TEST_F(PreparationHud, ARestartDoublesNothing) {
   EXPECT_EQ(objects(), before);
 }
 
+TEST_F(PreparationHud, TwoTapsOnStartDuringTheDiveBeginOneFight) {
+  Own(6);
+  OpenLevel({.LevelId = 104});
+  const size_t troops = BattleRun::Map().GetFightingHeroes().size();
+  Manager().Restart();
+  ASSERT_TRUE(Until([] { return IsShown(Prepare()); }));
+  for (int tap = 0; tap < 2; ++tap) {
+    Prepare().btnStartBattle->click.Raise();
+    Step();
+  }
+  ASSERT_TRUE(Until([] { return State() == EBattleState::Battle; }));
+  Pass(2);
+  EXPECT_EQ(State(), EBattleState::Battle);
+  EXPECT_EQ(battle::BattleObjectManager::FindHero(battle::Side::Player).size(), troops);
+  EXPECT_TRUE(ui::PlayerInputHandler::Instance().isActive);
+}
+
 TEST_F(PreparationHud, TheHintLeavesWithItsSpeakerAndWithThePreparation) {
   Own(6);
   OpenLevel({.LevelId = 103});

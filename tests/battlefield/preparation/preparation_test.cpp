@@ -228,6 +228,29 @@ TEST_F(PreparationTest, AGroupThatLeavesTakesItsMarksAlongAndOneThatArrivesCanno
   EXPECT_EQ(Count("enemy_1"), 1);
 }
 
+TEST_F(PreparationTest, ADragDoesNotSwapWithAGroupThatHasJustBeenSentToItsGoal) {
+  Prepare();
+  const int cell = SlotOf(Shooters()), goal = SlotOf(GroupOf(Spears));
+  battle::BattlePreparation::RemoveStartBattleGroup(Spears);
+  Pass(1.5f);
+  Pull({Middle(cell), Middle(goal)});
+  battle::BattlePreparation::AddStartBattleGroup(battle::BattleRun::Data().GetTroopData(Spears, Side::Player), goal);
+  Finger(FingerEvent::Release, Middle(goal));
+  AwaitTroops();
+  ExpectOn(Shooters(), cell);
+  EXPECT_EQ(SlotOf(GroupOf(Spears)), goal);
+}
+
+TEST_F(PreparationTest, NoButtonCoversTheMiddleOfAUsableCell) {
+  Prepare();
+  for (const auto& cell : battle::BattleRun::Data().battlePrepareGrid.Cells) {
+    if (cell.disabled) continue;
+    TapCell(SlotOf(GroupOf(Spears)));
+    TapCell(cell.id);
+    EXPECT_EQ(SlotOf(GroupOf(Spears)), cell.id);
+  }
+}
+
 TEST_F(PreparationTest, ASecondFingerPinchesAndEndsThePath) {
   Prepare();
   const int cell = SlotOf(GroupOf(Spears));

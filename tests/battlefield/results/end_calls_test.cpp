@@ -105,7 +105,7 @@ class EndCalls : public BattleTest {
     enemies->enemy = {proto::Make<wire::GuildBattleEnemyTroopInfo>(
         {.id = 4, .type = Tower, .lv = 55, .attrLv = 20, .attrRate = 100, .star = 2, .pos = 2})};
     enemies->lost = {proto::Make<wire::GuildBattleTroopLossInfo>({.id = 4})};
-    enemies->lost[0]->hpLost = {300};
+    enemies->lost[0]->hpLost = {0, 300};  // as the last battle has reported it
     state::GuildTeamData& team = GameData::GetGuildCurrentTeamData();
     team.Battle.Update({.tour = 1, .enemy = enemies});
     team.PlayerTroopData = {{71, GameData::Hero(Team[0]), {.HitPointLose = 9}}, {73, GameData::Hero(Team[0]), {}}};

@@ -9,6 +9,7 @@
 #include "battle/run/battle_run.h"
 #include "battle/setup/map_data.h"
 #include "battlefield/camera/battle_camera_handler.h"
+#include "battlefield/camera/camera_director.h"
 #include "battlefield/hud/heroes/lineup_rules.h"
 #include "data/tables/Sfx.h"
 #include "ui/sound/sfx_manager.h"
@@ -54,6 +55,7 @@ void MenuBattleChangeHero::Open() {
   SetOpen(true);
   BattleCameraHandler* camera = BattleCameraHandler::Find();
   if (!camera) return;
+  if (auto* director = camera->Get<CameraDirector>()) director->EndDive();
   camera->SetUseRestrictionArea(false);
   camera->StartSway();
   const float distance = BattleConfig::MaxBattleCameraDistance * (1 - BattleConfig::BattleCameraSpringDistance);
