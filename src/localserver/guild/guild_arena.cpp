@@ -312,7 +312,8 @@ void EndMatch(Caller& me, In<GuildArenaEndBattle> request, Out<GuildArenaEndBatt
   response.winPointExtra = isWon ? +stakes.winPointExtra : 0;
   response.winCoin = isWon ? +stakes.winCoin : Rule(GUILD_ATHLETIC_FAILURE_COIN);
   response.winCoinExtra = isWon ? +stakes.winCoinExtra : 0;
-  if (const auto avenged = Find(arena.log, request.battleId); avenged && isWon) avenged->revenged = 1;
+  const auto avenged = Find(arena.log, request.battleId);
+  if (isWon && avenged && avenged->enemy->id == request.playerId) avenged->revenged = 1;
   SettleMatch(me.world,
               {me.player.id, request.playerId, LogAttacked, won, lost, response.winPoint + response.winPointExtra,
                response.winCoin + response.winCoinExtra},

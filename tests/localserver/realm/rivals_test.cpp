@@ -175,6 +175,45 @@ TEST_F(RivalsTest, ClimbsTheTowerInATeam) {
   EXPECT_FALSE(Do<GetGuildTeamsInfo>().isValid);
 }
 
+// A boss has no routine for fighting in a group, so no tour may field one.
+TEST_F(RivalsTest, ReachesTheTopOfTheTowerWithoutMeetingABoss) {
+  constexpr int64_t FirstBoss = 1000;
+  Veteran();
+  Do<CreateGuildTeam>({.heroes = Five, .playerLimit = 1, .name = "Alone"});
+  Do<EstablishGuildTeam>();
+  while (!Do<GetGuildTeamsInfo>().myself->isComplete) {
+    const auto tour = Do<GetGuildTeamBattleInfo>().info;
+    ASSERT_FALSE(tour->enemy->enemy.empty());
+    for (const auto& troop : tour->enemy->enemy) ASSERT_LT(+troop->type, FirstBoss);
+    Do<GuildTeamEndBattle>({.isWin = true, .stars = 3});
+    Refuse<GuildTeamEndBattle>({.isWin = true, .stars = 3}, net::GUILD_TEAM_BOX_NOT_RECEIVE);
+    Do<GuildTeamOpenRewardBox>();
+  }
+  Refuse<GuildTeamBattleCleanOut>({}, net::GUILD_TEAM_BOX_NOT_RECEIVE);
+  Pass(SecondsOfDay);
+  Do<EstablishGuildTeam>();
+  EXPECT_FALSE(Do<GuildTeamBattleCleanOut>().rewards.empty());
+}
+
+TEST_F(RivalsTest, AvengesAGuildMatchOnlyOnItsAttacker) {
+  Veteran();
+  Pass(7 * SecondsOfDay);
+  const auto attack = Do<GetGuildArenaPlayerLog>({.type = 1}).logs.at(0);
+  const auto isAvengedOn = [&](int64_t opponent) {
+    Do<GuildArenaStartBattle>({.playerId = opponent});
+    GuildArenaEndBattle::request win{.playerId = opponent};
+    win.winScore = 2;
+    win.battleId = attack->id;
+    Do<GuildArenaEndBattle>(win);
+    Pass(SecondsOfHour);
+    return Find(Do<GetGuildArenaPlayerLog>({.type = 1}).logs, attack->id)->revenged == 1;
+  };
+  Ids others = IdsOf(Do<GetGuildArenaGuildInfo>({.guildId = Do<GetGuildArenaInfo>().opponents.at(0)->id}).players);
+  std::erase(others, +attack->enemy->id);
+  EXPECT_FALSE(isAvengedOn(others.at(0)));
+  EXPECT_TRUE(isAvengedOn(attack->enemy->id));
+}
+
 TEST_F(RivalsTest, FightsForTheGuild) {
   Veteran();
   auto arena = Do<GetGuildArenaInfo>();
