@@ -41,7 +41,10 @@ TEST(GameTables, HaveTheirColumnsAndKeys) {
     shapes.push_back(fmt::format("{} {}{}", table->name, table->fields.size(), keys));
   }
   EXPECT_EQ(fmt::format("{}", fmt::join(shapes, ", ")), Shapes);
-  EXPECT_GE(LocalizationCsvData::RecordIdValue.size(), 7392u);
+  // The shared texts. Those from id 10000 up belong to single features and come with them.
+  int shared = 0;
+  for (int id = 0; id < 10000; ++id) shared += LocalizationCsvData::RecordIdValue.contains(id);
+  EXPECT_EQ(shared, 7398);
 }
 
 TEST(GameTables, NameTheSameIdsAsTheServer) {
