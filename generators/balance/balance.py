@@ -7,7 +7,6 @@
   balance.py --report PROGRAM  a free player's year, chapter by chapter; the target `report` of the build does this
 """
 import sys
-from math import log
 from pathlib import Path
 
 import army
@@ -35,34 +34,38 @@ def write(check):
     return 1 if check and stale else 0
 
 
-# What a fight between equals looks like: seconds until the lines meet, share of the soldiers who reach an enemy, share
-# of the damage that skills do, and what is left of a side when it breaks.
-MARCH, ENGAGED, BY_SKILLS, BROKEN = 12, 0.4, 0.4, 0.2
-
-
-def even_fight(level):
-    """Estimated seconds of a fight between two equal armies of spearmen."""
-    armour = soldier(level, SOLDIER_ARMOUR, SOLDIER_ARMOUR_GROWTH)
-    duel = army.troops["CHARA_SWORDMAN"]["interval"] * soldier_hp(level) / (soldier_attack(level) * let_through(armour))
-    return MARCH + duel / ENGAGED * log(1 / BROKEN) * (1 - BY_SKILLS)
+LONGEST_WAIT = 10  # days without a new level
 
 
 def report(program):
-    """When a free player finishes each chapter, and how strong he is by then."""
-    odd = []
-    ends = {100 * chapter + campaign.chapter_size(chapter, False): row for chapter, row in campaign.chapters.items()}
-    print("chapter  day  planned  level  planned  fight power  recommended  even fight  gold a day  valour a day")
+    """When a free player finishes each chapter, how strong he is by then, and how long he has to wait for new levels."""
+    faults, winning_days, waits, won = [], [0], {}, 0
+    print("chapter  day  planned  level  planned  fight power  recommended  days with wins  longest wait")
     for day_, player, power in year.days(year.ask_game(program)):
-        for end in [end for end in ends if end <= player.story[player.won - 1]]:
-            row, strong = ends.pop(end), year.recommended(end)
-            level, planned = player.level, row["last"]
-            if row["chapter"] > 3 and abs(level - planned) > 4 or not 60 <= even_fight(planned) <= 90:
-                odd.append(str(row["chapter"]))
-            print(f"{row['chapter']:7}{day_:5}{day(planned):9.0f}{level:7}{planned:9}{power:13}{strong:13}"
-                  f"{even_fight(planned):10.0f} s{gold_a_day(planned):12}{valour_a_day(planned):14}")
-    odd += [f"{row['chapter']} (not finished)" for row in ends.values()]
-    print("Out of line: chapters " + ", ".join(odd) if odd else "Every chapter ends when it should.")
-    return len(odd)
+        if player.won == won:
+            continue
+        new, won = player.story[won:player.won], player.won
+        for chapter in {number // 100 for number in new}:
+            waits.setdefault(chapter, []).append(day_ - winning_days[-1] if chapter == new[0] // 100 else 0)
+        winning_days.append(day_)
+        for end in filter(campaign.is_boss, new):
+            chapter = end // 100
+            planned, longest = campaign.chapters[chapter]["last"], max(waits[chapter])
+            print(f"{chapter:7}{day_:5}{day(planned):9.0f}{player.level:7}{planned:9}{power:13}"
+                  f"{year.recommended(end):13}{len(waits[chapter]):16}{longest:14}")
+            if longest > LONGEST_WAIT:
+                faults.append(f"chapter {chapter} makes him wait {longest} days")
+            if chapter > 3 and abs(player.level - planned) > 4:
+                faults.append(f"chapter {chapter} ends at level {player.level}, not {planned}")
+    early = sum(0 < day_ <= 100 for day_ in winning_days)
+    print(f"He wins new levels on {early} of his first 100 days, and on {len(winning_days) - 1} days in all.")
+    if early < 100 / 3:
+        faults.append("that is less than every third day")
+    if won < len(player.story):
+        faults.append(f"he never wins level {player.story[won]}")
+    for fault in faults:
+        print("Out of line:", fault)
+    return len(faults)
 
 
 def main(arguments):

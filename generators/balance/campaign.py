@@ -25,13 +25,17 @@ def chapter_size(chapter, elite):
     return sum(base < level < base + 100 for level in keys("MapLevel").values())
 
 
-def strength(level_id):
-    """Hero level that a story level is made for; elite levels meet the player half a chapter later."""
+def exact_strength(level_id):
+    """Hero level that a story level is made for, with its fraction; elite levels meet the player half a chapter later."""
     chapter, number, elite = split_id(level_id)
     row = chapters[chapter]
     share = (number - 1) / max(1, chapter_size(chapter, elite) - 1)
     level = row["first"] + (row["last"] - row["first"]) * share
-    return min(LEVELS, round(level + (3 if elite else 0)))
+    return min(LEVELS, level + (3 if elite else 0))
+
+
+def strength(level_id):
+    return round(exact_strength(level_id))
 
 
 def is_boss(level_id):

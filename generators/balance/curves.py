@@ -88,6 +88,11 @@ def usual_break(level):
     return reached(level - 5, BREAK_LEVELS)
 
 
+def usual_power(level):
+    """Fight power of a free player's five heroes at this level: a smooth line through what year.py gives him."""
+    return 300 + 23.5 * level ** 1.875
+
+
 # --- Fighting ---------------------------------------------------------------------------------------------------
 # A spearman is the yard stick. Equal spearmen trade BLOWS blows at every level, which makes a fight of equal fight
 # power last 60 to 90 seconds, marching and skills included.
@@ -96,7 +101,7 @@ SOLDIER_HP = 130
 SOLDIER_HP_GROWTH = 10  # per level and star factor
 SOLDIER_ARMOUR = 40
 SOLDIER_ARMOUR_GROWTH = 3.5
-BLOWS = 17
+BLOWS = 24
 
 
 def soldier(level, base, growth):

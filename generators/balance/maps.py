@@ -1,16 +1,18 @@
 """Battle maps: who stands where, and under which rules.
 
-Levels with a row in levels.csv are laid out there; the others follow the plan of their chapter. A map that was drawn by
+Levels with a row in levels.csv are laid out there; the others follow their chapter's row in layouts.csv. How strong
+the enemies are is measured, see tuned.csv. A map that was drawn by
 hand, resources/Map/BattleMap/<name>.json, replaces the one made here.
 """
 import json
 from pathlib import Path
+from typing import NamedTuple
 
-from army import bosses, group_power, troops
-from campaign import authored, chapters, is_boss, map_name, split_id, strength
+from army import bosses, group_power, towers, troops
+from campaign import authored, chapters, exact_strength, is_boss, is_starred, map_name, split_id, strength
 from challenges import CORPS_CAPTAINS, challenge_strength
 from curves import *
-from sheet import keys
+from sheet import keys, records, table
 
 WIDTH, HEIGHT, CELL = 200, 96, 16
 PLAYER_CELLS, DEFENDER_CELLS = list(range(20, 35)), list(range(15))
@@ -42,30 +44,49 @@ def read_group(text):
 
 # --- Who comes ----------------------------------------------------------------------------------------------------
 
-# Cells that the groups of a planned level take, by its number in the chapter: the line changes from level to level.
-LINES = [(11, 13, 7), (10, 12, 14, 7), (12, 5, 9, 13), (11, 13, 6, 8), (10, 14, 7, 12, 2)]
+layouts = {row["chapter"]: row for row in table("layouts")}
+PLAIN = layouts[10]  # for the night levels of the chapters whose days are laid out one by one
+
+
+def cells_of(text):
+    return [int(cell) for cell in str(text).split()]
+
+
+def stands_back(troop):
+    return troop in towers or troop in troops and troops[troop]["army"] == "ARMY_TYPE_ARCHER"
+
+
+def line_up(who, cells, mirrored):
+    """Puts (captain, troop) pairs on a line's cells, which run from front to back: shooters and towers come last."""
+    if mirrored:
+        cells = [cell + 4 - 2 * (cell % 5) for cell in cells]
+    order = sorted(who, key=lambda pair: (pair[1] in towers, stands_back(pair[1])))
+    return [(captain, troop, place(cell)) for (captain, troop), cell in zip(order, cells)]
 
 
 def planned_groups(level_id):
-    """The chapter's troops in turn; a captain in every second level, a tower in every fourth, the finale at the end."""
+    """The chapter's troops in turn; a captain in every second level, a tower in every fourth, the finale at the end.
+    They take the chapter's lines in turn, mirrored every second time round. The night is two turns ahead of the day."""
     chapter, number, elite = split_id(level_id)
     row = chapters[chapter]
     kinds, captains = row["troops"].split("|"), row["captains"].split("|")
+    lines = [cells_of(line) for line in layouts.get(chapter, PLAIN)["lines"].split("|")]
     if is_boss(level_id) and not elite and not row["finale"].startswith("HERO_"):
         if row["finale"] in COMPANIONS:
             return [(None, row["finale"], place(7)), (None, COMPANIONS[row["finale"]], place(11))]
         guards = (10, 14) if row["finale"] in bosses else (10, 14, 11, 13)
         return [(None, row["finale"], place(7))] + [(None, kinds[0], place(cell)) for cell in guards]
-    if is_boss(level_id):  # all captains, the most important one in front
-        return [(captain, kind, place(cell)) for captain, kind, cell in zip(captains, kinds, (12, 6, 8))] + \
-            [(None, kinds[0], place(cell)) for cell in (10, 14)]
-    cells = LINES[number % len(LINES)]
-    groups = [(None, kinds[(number + index) % len(kinds)], place(cell)) for index, cell in enumerate(cells)]
+    if is_boss(level_id):  # all captains
+        return line_up(list(zip(captains, kinds)) + [(None, kinds[0])] * 2, lines[-1], elite)
+    turn = number + 2 * elite
+    cells = lines[turn % len(lines)]
+    who = [(None, kinds[(turn + index) % len(kinds)]) for index in range(len(cells))]
     if number % 2 == 0 or elite:
-        groups[0] = (captains[number // 2 % len(captains)], *groups[0][1:])
+        who[0] = (captains[number // 2 % len(captains)], who[0][1])
     if row["towers"] and number % 4 == 0:
-        groups[-1] = (None, "TOWER_CANNON" if number % 8 == 0 else "TOWER_ARROW", groups[-1][2])
-    return groups
+        other = "TOWER_BUNKER" if row["towers"] == 2 else "TOWER_ARROW"
+        who[-1] = (None, "TOWER_CANNON" if number % 8 == 0 else other)
+    return line_up(who, cells, turn // len(lines) % 2)
 
 
 # The player's one army of a drill meets the army that it beats.
@@ -85,21 +106,40 @@ def challenge_groups(name):
     return []
 
 
-ELITE_PERCENT, FINALE_PERCENT = 105, 118  # a finale has fewer groups than the player, so each is stronger
+class Plan(NamedTuple):
+    groups: list  # (captain, troop, point)
+    level: int  # of the enemies
+    percent: int  # of their usual life and blows
+    free: list  # the cells that the player may use
+    power: int  # the recommended fight power
+    formation: str = "Square"
+
+
+tuned = {row["level"]: row["percent"] for row in table("tuned")}
+
+
+def recommended(level, free):
+    """What a free player's heroes have at this level, as many of them as may fight."""
+    return nice(usual_power(level) * min(HEROES_FIELDED, len(free)) / HEROES_FIELDED, 3)
 
 
 def level_plan(name, level_id):
-    """Groups, their level, their strength in per cent, and the cells that are free for the player."""
+    percent = tuned.get(level_id, 100)
     if not name.isdigit():
-        free = DEFENDER_CELLS if name.endswith("DEFENDER") else PLAYER_CELLS
-        return challenge_groups(name), challenge_strength(name), 95, free
-    level, row = strength(level_id), authored.get(level_id)
-    if row:
-        free = [int(cell) for cell in str(row["open"]).split()] or PLAYER_CELLS
-        return [read_group(group) for group in row["groups"].split()], level, row["strength"], free
-    narrow = [22, 26, 27, 28, 32] if level_id == 414 else PLAYER_CELLS
-    percent = ELITE_PERCENT if split_id(level_id)[2] else FINALE_PERCENT if is_boss(level_id) else 100
-    return planned_groups(level_id), level, percent, narrow
+        free, level = DEFENDER_CELLS if name.endswith("DEFENDER") else PLAYER_CELLS, challenge_strength(name)
+        groups = challenge_groups(name)
+        return Plan(groups, level, percent, free, recommended(level, free) if groups else 0)
+    row, chapter = authored.get(level_id), split_id(level_id)[0]
+    layout = layouts.get(chapter, PLAIN)
+    groups = [read_group(group) for group in row["groups"].split()] if row else planned_groups(level_id)
+    free = cells_of(row["open"] if row else layout["open"]) or PLAYER_CELLS
+    if level_id == 414:  # its text promises hardly room to stand
+        free = [22, 26, 27, 28, 32]
+    if row and row["strength"]:  # the first levels are easy by design, and recommend what their enemy has
+        level, percent = strength(level_id), row["strength"]
+        return Plan(groups, level, percent, free, enemy_power(groups, level, percent))
+    return Plan(groups, strength(level_id), percent, free, recommended(exact_strength(level_id), free),
+                layout["formation"])
 
 
 # --- Files --------------------------------------------------------------------------------------------------------
@@ -108,7 +148,8 @@ SCALES = {"BOSS_ASTAROTH": 300}  # per cent; his blows land 30 to 38 units ahead
 PIECES = ("armor", "helmet", "weapon", "boots")
 
 
-def army_entry(number, captain, troop, level, percent):
+def army_entry(number, captain, troop, plan):
+    level, percent = plan.level, plan.percent
     star, promotion, gear = usual_star(level), usual_break(level), max(1, min(level, EQUIPMENT_TOP))
     tower, boss = troop.startswith("TOWER_"), troop in bosses
     count = 0 if tower else 1 if boss else max(1, STAR_POPULATION[star - 1] // troops[troop]["space"])
@@ -120,7 +161,7 @@ def army_entry(number, captain, troop, level, percent):
               "hero_armor_factor": 100, "hero_magic_factor": percent, "hero_magic_def_factor": 100,
               "hero_aura_effect": 0,
               "chara_type": 0 if tower else ids[troop], "chara_num": count, "chara_level": level, "chara_star": star,
-              "chara_break": promotion, "formation_type": "None" if tower else "Square",
+              "chara_break": promotion, "formation_type": "None" if tower else "Square" if count == 1 else plan.formation,
               "chara_scale_factor": SCALES.get(troop, 100),
               "chara_hp_factor": percent, "chara_damage_factor": percent, "chara_armor_factor": 100,
               "chara_magic_def_factor": 100, "tower_type": ids[troop] if tower else 0, "tower_level": level,
@@ -129,36 +170,38 @@ def army_entry(number, captain, troop, level, percent):
     return entry
 
 
-def power(groups, level, percent):
+def enemy_power(groups, level, percent):
     return int(sum(ALONE.get(troop, 1 if captain else 0.55) for captain, troop,
                    _ in groups) * group_power(level) * percent / 100)
 
 
-def battle_map(groups, level, percent, free):
+def battle_map(plan):
+    groups, level, free = plan.groups, plan.level, plan.free
     slots = [{"id": number, "slot": {"pos_x": x, "pos_y": y, "dir_x": 1, "dir_y": 0}}
              for number, (_, _, (x, y)) in enumerate(groups, 1)]
     drilled = min(16, 4 * reached(level, BREAK_LEVELS[2:6]))
     return {
         "version": 1, "avaliable_grids": free, "width": WIDTH, "height": HEIGHT,
-        "boss_battle": any(troop in bosses for _, troop, _ in groups), "fight_power": power(groups, level, percent),
+        "boss_battle": any(troop in bosses for _, troop, _ in groups), "fight_power": plan.power,
         "max_fighting_hero_num": min(HEROES_FIELDED, len(free)),
         "hero_cast_skill_weight": [{"id": number, "weight": 1} for number, group in enumerate(groups, 1) if group[0]],
         "waves": [{"troop": slots, "start_time": 0}] if groups else [],
-        "enemy_army": [army_entry(number, captain, troop, level, percent)
+        "enemy_army": [army_entry(number, captain, troop, plan)
                        for number, (captain, troop, _) in enumerate(groups, 1)],
         "skill_tree": {"infantry": drilled, "knight": drilled, "archer": drilled},
     }
 
 
-def overview(level_id, groups, level, percent):
+def overview(level_id, plan):
+    groups, level = plan.groups, plan.level
     star, promotion = usual_star(level), usual_break(level)
     leader = next((captain for captain, _, _ in groups if captain), None)
-    return {"map_id": level_id, "fight_power": power(groups, level, percent), "enemy": [
+    return {"map_id": level_id, "fight_power": plan.power, "enemy": [
         {"hero": ids.get(captain, 0), "level": level, "star": star, "break": promotion,
          "leader": captain is not None and captain == leader,
          "character": 0 if troop.startswith("TOWER_") else ids[troop],
          "tower": ids[troop] if troop.startswith("TOWER_") else 0,
-         "count": army_entry(1, captain, troop, level, percent)["chara_num"]} for captain, troop, _ in groups]}
+         "count": army_entry(1, captain, troop, plan)["chara_num"]} for captain, troop, _ in groups]}
 
 
 def trial_rules(ground, trial):
@@ -179,8 +222,9 @@ def prologue():
     """Two fights of the Seven Lamps, who hit for thousands: a crowd that lasts half a minute, then the Regent."""
     crowd = [(None, troop, point) for troop, point in (("CHARA_SWORDMAN", (44, 38)), ("CHARA_HEAVY_WARRIOR", (44, 58)),
                                                        ("CHARA_ARCHER", (28, 26)), ("CHARA_SWORDMAN", (28, 70)))]
-    return {"Tutorial_First_Battle": battle_map(crowd, 60, 800, PLAYER_CELLS),
-            "Tutorial_Second_Boss_Battle": battle_map([(None, "BOSS_ASTAROTH", (40, 47))], 20, 100, PLAYER_CELLS)}
+    regent = [(None, "BOSS_ASTAROTH", (40, 47))]
+    return {"Tutorial_First_Battle": battle_map(Plan(crowd, 60, 800, PLAYER_CELLS, power=0)),
+            "Tutorial_Second_Boss_Battle": battle_map(Plan(regent, 20, 100, PLAYER_CELLS, power=0))}
 
 
 def check_size(name, content):
@@ -190,14 +234,26 @@ def check_size(name, content):
             raise SystemExit(f"Map/{name}: {key}: {content[key]} is no multiple of 8")
 
 
+def check_quests(plans):
+    """Whoever a quest asks to beat must stand in its levels: for an errand, in one that can be played again."""
+    for quest in records("MainQuest"):
+        if quest["ConditionType"] not in ("KillHero", "KillCharacter"):
+            continue
+        levels = [level for level in range(quest["Target_Level_From"], quest["Target_Level_To"] + 1)
+                  if is_starred(level) or quest["QuestType"] == "Main" and quest["ConditionParamNum1"] == 1]
+        if not any(quest["ConditionParamId"] in group for level in levels for group in plans[level].groups):
+            raise SystemExit(f"{quest['_ID']}: {quest['ConditionParamId']} stands in none of the levels {levels}")
+
+
 def write_maps(folder):
     """Writes every battle map, the overview of all levels and the rules of the trials, if they have changed."""
-    files, levels = prologue(), []
+    files, levels, plans = prologue(), [], {}
     for key, level_id in keys("MapLevel").items():
         name = key.removeprefix("LEVEL_")
-        groups, level, percent, free = level_plan(name, level_id)
-        files["BattleMap/" + map_name(name)] = battle_map(groups, level, percent, free)
-        levels.append(overview(level_id, groups, level, percent))
+        plan = plans[level_id] = level_plan(name, level_id)
+        files["BattleMap/" + map_name(name)] = battle_map(plan)
+        levels.append(overview(level_id, plan))
+    check_quests(plans)
     files["battle_map_overview"] = levels
     for number in range(48):
         files[f"JammingRule/corps_{number + 1}"] = trial_rules(*divmod(number, 4))

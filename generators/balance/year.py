@@ -246,7 +246,7 @@ class Player:
 
 
 def recommended(number):
-    return maps.power(*maps.level_plan(str(number), number)[:3])
+    return maps.level_plan(str(number), number).power
 
 
 def ask_game(program):

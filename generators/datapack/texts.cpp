@@ -18,12 +18,26 @@ struct Language {
 };
 constexpr Language Languages[] = {{"EN", &TextSource::en, 3}, {"CN", &TextSource::cn, 4}, {"CNT", &TextSource::cnt, 5}};
 
-// Where the converter takes the wrong one of two traditional forms.
-constexpr std::pair<const char*, const char*> Corrections[] = {
-    {"鍾", "鐘"},         {"揹包", "背包"},        {"補籤", "補簽"},         {"補不了籤", "補不了簽"},
-    {"籤條約", "簽條約"}, {"籤的是", "簽的是"},    {"籤的什麼", "簽的什麼"}, {"紮腳", "扎腳"},
-    {"像只船", "像隻船"}, {"弓克矛", "弓剋矛"},    {"矛克馬", "矛剋馬"},     {"馬克弓", "馬剋弓"},
-    {"能克他", "能剋他"}, {"交叉著克", "交叉著剋"}};
+// Where the converter takes the wrong one of two traditional forms, or keeps a word or sign of the mainland.
+constexpr std::pair<const char*, const char*> Corrections[] = {{"鍾", "鐘"},
+                                                               {"揹包", "背包"},
+                                                               {"補籤", "補簽"},
+                                                               {"補不了籤", "補不了簽"},
+                                                               {"籤條約", "簽條約"},
+                                                               {"籤的是", "簽的是"},
+                                                               {"籤的什麼", "簽的什麼"},
+                                                               {"紮腳", "扎腳"},
+                                                               {"像只船", "像隻船"},
+                                                               {"弓克矛", "弓剋矛"},
+                                                               {"矛克馬", "矛剋馬"},
+                                                               {"馬克弓", "馬剋弓"},
+                                                               {"能克他", "能剋他"},
+                                                               {"交叉著克", "交叉著剋"},
+                                                               {"網絡", "網路"},
+                                                               {"賬號", "帳號"},
+                                                               {"登錄", "登入"},
+                                                               {"“", "「"},
+                                                               {"”", "」"}};
 
 // The numbers that stand in braces: {0}, {1}. Doubled braces are text. None when a brace has no partner or number.
 std::optional<std::set<int>> Placeholders(std::string_view text) {

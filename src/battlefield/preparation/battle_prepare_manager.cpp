@@ -6,13 +6,13 @@
 #include "battle/groups/battle_group_manager.h"
 #include "battle/groups/unit_group.h"
 #include "battle/map/map_helper.h"
+#include "battle/run/arrangement.h"
 #include "battle/run/battle_preparation.h"
 #include "battle/setup/map_data.h"
 #include "battle/setup/start_by_home_data.h"
 #include "battle/steering/move/enter_battle.h"
 #include "battle/tactics/preparation.h"
 #include "battlefield/paths/start_path.h"
-#include "battlefield/preparation/arrangement.h"
 #include "battlefield/preparation/markers/widget_attack_mark.h"
 #include "data/tables/Effects.h"
 #include "engine/base/random.h"
@@ -186,25 +186,23 @@ void BattlePrepareManager::AutoArrangeHeroes() {
   DropSelection();
   battle::MapData& map = BattleRun::Data();
   std::vector<Lifted> lifted;
-  std::vector<ArrangedTroop> troops;
+  std::vector<battle::ArrangedTroop> troops;
   for (const UnitGroup* group : BattleGroupManager::FindUnitGroup(Side::Player)) {
     const auto cell = std::ranges::find(map.battlePrepareGrid.Cells, group, &Cell::group);
     const bool hasType = std::has_single_bit(unsigned(group->ArmyType));
     if (cell == map.battlePrepareGrid.Cells.end() || cell->disabled || !hasType) continue;  // it stays where it is
     lifted.push_back(LiftFrom(*cell));
-    troops.push_back({group->ArmyType, group->FOV.Direction(), group->FOV.Radius * group->FOV.CosHalfTheta() * 2});
+    troops.push_back(battle::ArrangedTroop::Of(*group));
   }
-  std::vector<OpposingTroop> enemies;
-  for (const BattleGroup* enemy : BattleGroupManager::Find(Side::Ai))
-    enemies.push_back({enemy->ArmyType, enemy->Center, enemy->MapPos()});
 
   const auto coin = [] { return engine::Random::Float() > 0.5f; };
-  const std::vector<Placement> placements = ArrangeTroops(map.battlePrepareGrid, map.Width, troops, enemies, coin);
-  for (const Placement& placement : placements) {
+  const std::vector<battle::Placement> placements =
+      ArrangeTroops(map.battlePrepareGrid, map.Width, troops, battle::OpposingTroop::OnField(), coin);
+  for (const battle::Placement& placement : placements) {
     SetDownOn(CellOf(placement.cell), lifted[placement.troop]);
     battle::PlayEffect({.rid = ArrivalEffect, .mapPos = CellOf(placement.cell).GroupPosition()});
   }
-  for (const Placement& placement : placements) DrawArrangedPath(CellOf(placement.cell));
+  for (const battle::Placement& placement : placements) DrawArrangedPath(CellOf(placement.cell));
   StoreDefenders();
 }
 

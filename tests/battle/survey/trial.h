@@ -13,15 +13,22 @@ namespace battle {
 struct Trial {
   int level = 0;  // row of MapLevel
   int seed = 1;
-  // Empty: the seed picks from the roster as many heroes of the recommended level as make up the recommended power.
-  // Those named here cast as soon as they can, each once, before the computer takes over.
+  // Empty: the seed picks as many as the level allows. Those named here cast as soon as they can, each once, before
+  // the computer takes over. Either way they are raised until they have `powerShare` of the recommended power.
   std::vector<int> heroes;
+  float powerShare = 1;
+  float enemyShare = 1;  // multiplies the life and the blows that the map gives the enemy
+  // A duel: five heroes whom the seed picks take the place of the map's enemy, and their power is the recommended one.
+  bool isDuel = false;
+  EArmyType playerArmy = EArmyType::None, enemyArmy = EArmyType::None;  // None: any
+  bool replays = true;
 };
 
 struct TrialResult {
   EBattleOutcome outcome = EBattleOutcome::None;
   int steps = 0;
   std::uint64_t lastHash = 0;
+  std::vector<int> heroes;      // the player's
   std::set<int> skills, units;  // rows of all that were cast, and of all who fought
   // Empty when it ended, logged no error, had no idler and replayed from its JSON form with the same hashes.
   std::string fault;

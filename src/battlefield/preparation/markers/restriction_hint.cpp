@@ -1,6 +1,5 @@
 #include "battlefield/preparation/markers/restriction_hint.h"
 
-#include "battle/core/battle_helper.h"
 #include "battle/rules/battle_config.h"
 #include "data/localisation.h"
 #include "data/tables/texts_battle.h"
@@ -31,11 +30,6 @@ engine::Tween MoveBadge(engine::Object& badge, float height, float alpha) {
 }
 
 }  // namespace
-
-Matchup MatchupOf(battle::EArmyType own, battle::EArmyType enemy) {
-  if (battle::BattleHelper::IsPerferredArmyType(own, enemy)) return Matchup::Counters;
-  return battle::BattleHelper::IsPerferredArmyType(enemy, own) ? Matchup::Countered : Matchup::Even;
-}
 
 void ShowArmyType(const battle::BattleGroup& group, engine::Sprite2D& icon, engine::Sprite2D& plate) {
   using battle::BattleConfig;

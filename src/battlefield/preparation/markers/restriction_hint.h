@@ -1,6 +1,7 @@
 // The badge over an enemy that tells whether the player's selected group counters it, or is countered by it.
 #pragma once
 #include "battle/groups/battle_group.h"
+#include "battle/run/arrangement.h"
 #include "engine/draw/sprite2d.h"
 #include "engine/draw/text_mesh.h"
 #include "engine/scene/templates.h"
@@ -8,8 +9,7 @@
 
 namespace battlefield {
 
-enum class Matchup { Even, Counters, Countered };
-Matchup MatchupOf(battle::EArmyType own, battle::EArmyType enemy);
+using battle::Matchup;
 
 // The group's army type on the plate of its side: a blue disc or a red shield.
 void ShowArmyType(const battle::BattleGroup& group, engine::Sprite2D& icon, engine::Sprite2D& plate);

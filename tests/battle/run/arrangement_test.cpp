@@ -1,17 +1,17 @@
-#include "battlefield/preparation/arrangement.h"
+#include "battle/run/arrangement.h"
 
 #include <gmock/gmock.h>
 
-namespace battlefield {
+namespace battle {
 namespace {
 
-using enum battle::EArmyType;
+using enum EArmyType;
 
 struct ArrangementCase {
   const char* what;
-  std::vector<battle::EArmyType> troops;
-  std::vector<std::pair<battle::EArmyType, int>> enemies;  // with their cells
-  std::vector<std::array<int, 3>> placed;                  // troop, cell, score
+  std::vector<EArmyType> troops;
+  std::vector<std::pair<EArmyType, int>> enemies;  // with their cells
+  std::vector<std::array<int, 3>> placed;          // troop, cell, score
   std::vector<int> usable = {20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34};
   bool coin = false;
 };
@@ -29,7 +29,7 @@ TEST(ArrangeTroops, GivesEachTroopTheCellThatScoresBest) {
       {"a troop without a type is left out", {None}, {}, {}},
   };
   for (const ArrangementCase& one : cases) {
-    battle::BattlePrepareGrid grid(200, 96);
+    BattlePrepareGrid grid(200, 96);
     for (const int id : one.usable) grid.Cells[id].disabled = false;
     std::vector<ArrangedTroop> troops;
     for (const auto type : one.troops) troops.push_back({type, {-1, 0}, 14});
@@ -45,4 +45,4 @@ TEST(ArrangeTroops, GivesEachTroopTheCellThatScoresBest) {
 }
 
 }  // namespace
-}  // namespace battlefield
+}  // namespace battle

@@ -1,21 +1,22 @@
-#include "battlefield/preparation/arrangement.h"
+#include "battle/run/arrangement.h"
 
 #include <algorithm>
 #include <map>
 #include <optional>
 #include <set>
 
+#include "battle/core/battle_helper.h"
+#include "battle/groups/battle_group_manager.h"
+#include "battle/groups/unit_group.h"
 #include "battle/map/map_settings.h"
-#include "battlefield/preparation/markers/restriction_hint.h"
 #include "core/shapes.h"
 
-namespace battlefield {
+namespace battle {
 namespace {
 
-using battle::EArmyType;
-using GridCell = battle::BattlePrepareGrid::Cell;
+using GridCell = BattlePrepareGrid::Cell;
 
-constexpr int GridRows = battle::MapSettings::PrepareGridNumY;
+constexpr int GridRows = MapSettings::PrepareGridNumY;
 
 int ColumnScore(EArmyType type, int cellId) {
   constexpr int FrontColumn = 4;
@@ -31,10 +32,10 @@ class Arrangement {
     int cell;
     int score;
     const OpposingTroop* target = nullptr;  // the nearest enemy in its lane
-    battle::FInt sqrDistance;
+    FInt sqrDistance;
   };
 
-  Arrangement(const battle::BattlePrepareGrid& grid, int mapWidth, std::span<const OpposingTroop> enemies)
+  Arrangement(const BattlePrepareGrid& grid, int mapWidth, std::span<const OpposingTroop> enemies)
       : mGrid(grid), mMapWidth(mapWidth), mEnemies(enemies) {}
 
   std::optional<Choice> Place(const ArrangedTroop& troop, const std::function<bool()>& coin) {
@@ -54,7 +55,7 @@ class Arrangement {
 
  private:
   Choice Score(const ArrangedTroop& troop, const GridCell& cell) const {
-    const battle::FVector2 place = cell.GroupPosition();
+    const FVector2 place = cell.GroupPosition();
     const core::Box2D lane(place, troop.direction, mMapWidth, troop.laneWidth);
     const auto sqrDistance = [&](const OpposingTroop* enemy) { return (enemy->mapPos - place).SqrMagnitude(); };
     std::vector<const OpposingTroop*> ahead;
@@ -88,7 +89,7 @@ class Arrangement {
     for (const auto& [enemy, choice] : nearest) choice->score += 20;
   }
 
-  const battle::BattlePrepareGrid& mGrid;
+  const BattlePrepareGrid& mGrid;
   int mMapWidth;
   std::span<const OpposingTroop> mEnemies;
   std::map<int, EArmyType> mTaken;                              // by cell
@@ -97,9 +98,24 @@ class Arrangement {
 
 }  // namespace
 
-std::vector<Placement> ArrangeTroops(const battle::BattlePrepareGrid& grid, int mapWidth,
-                                     std::span<const ArrangedTroop> troops, std::span<const OpposingTroop> enemies,
-                                     const std::function<bool()>& coin) {
+Matchup MatchupOf(EArmyType own, EArmyType enemy) {
+  if (BattleHelper::IsPerferredArmyType(own, enemy)) return Matchup::Counters;
+  return BattleHelper::IsPerferredArmyType(enemy, own) ? Matchup::Countered : Matchup::Even;
+}
+
+ArrangedTroop ArrangedTroop::Of(const UnitGroup& group) {
+  return {group.ArmyType, group.FOV.Direction(), group.FOV.Radius * group.FOV.CosHalfTheta() * 2};
+}
+
+std::vector<OpposingTroop> OpposingTroop::OnField() {
+  std::vector<OpposingTroop> enemies;
+  for (const BattleGroup* enemy : BattleGroupManager::Find(Side::Ai))
+    enemies.push_back({enemy->ArmyType, enemy->Center, enemy->MapPos()});
+  return enemies;
+}
+
+std::vector<Placement> ArrangeTroops(const BattlePrepareGrid& grid, int mapWidth, std::span<const ArrangedTroop> troops,
+                                     std::span<const OpposingTroop> enemies, const std::function<bool()>& coin) {
   Arrangement arrangement(grid, mapWidth, enemies);
   std::vector<Placement> placements;
   for (const EArmyType type : {EArmyType::Melee, EArmyType::Rider, EArmyType::Ranged}) {
@@ -112,4 +128,4 @@ std::vector<Placement> ArrangeTroops(const battle::BattlePrepareGrid& grid, int 
   return placements;
 }
 
-}  // namespace battlefield
+}  // namespace battle

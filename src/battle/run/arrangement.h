@@ -1,0 +1,44 @@
+// Chooses the cells for the player's groups: melee in front, riders and shooters behind them, and each opposite an
+// enemy that it counters. The groups choose one after another, and each takes the free cell that scores best for it.
+#pragma once
+#include <functional>
+#include <span>
+#include <vector>
+
+#include "battle/map/prepare_grid.h"
+
+namespace battle {
+
+class UnitGroup;
+
+enum class Matchup { Even, Counters, Countered };
+Matchup MatchupOf(EArmyType own, EArmyType enemy);
+
+struct ArrangedTroop {
+  static ArrangedTroop Of(const UnitGroup& group);
+
+  EArmyType armyType;
+  FVector2 direction;  // in which it looks for enemies
+  FInt laneWidth;      // across that
+};
+
+struct OpposingTroop {
+  static std::vector<OpposingTroop> OnField();
+
+  EArmyType armyType;
+  FVector2 centre;  // counts for lying in a lane
+  FVector2 mapPos;  // counts for the distance
+};
+
+struct Placement {
+  int troop;  // its index
+  int cell;
+  int score;
+};
+
+// In the order of choosing: melee, riders, shooters. A troop of another type, or one that finds no free cell, is left
+// out. A cell is free when it is usable and has no group. `coin` decides whether a later cell wins a tie.
+std::vector<Placement> ArrangeTroops(const BattlePrepareGrid& grid, int mapWidth, std::span<const ArrangedTroop> troops,
+                                     std::span<const OpposingTroop> enemies, const std::function<bool()>& coin);
+
+}  // namespace battle

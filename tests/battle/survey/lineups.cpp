@@ -1,0 +1,145 @@
+#include "tests/battle/survey/lineups.h"
+
+#include <nlohmann/json.hpp>
+
+#include "battle/units/unit_helper.h"
+#include "data/tables/Characters.h"
+#include "data/tables/HeroEvolve.h"
+#include "data/tables/Heroes.h"
+#include "data/tables/MapLevel.h"
+#include "state/heroes/fight_power.h"
+#include "state/heroes/hero_data.h"
+#include "state/heroes/skill_tree_data.h"
+
+namespace battle {
+namespace {
+
+using nlohmann::json;
+
+constexpr int TopLevel = 100, TopGear = 80;
+
+struct Growth {
+  int star, promotions;
+};
+
+// The maps' enemies are raised as a player usually has his heroes, so it is read off them.
+Growth UsualGrowth(int level) {
+  static const std::map<int, Growth> known = [] {
+    std::map<int, Growth> byLevel;
+    for (const json& map : json::parse(BattleFile::Load("Map/battle_map_overview").Text))
+      for (const json& enemy : map["enemy"]) byLevel[enemy["level"]] = {enemy["star"], enemy["break"]};
+    return byLevel;
+  }();
+  return std::prev(known.upper_bound(level))->second;
+}
+
+int PowerOf(int id, int level) {
+  static std::map<std::pair<int, int>, int> known;
+  int& power = known[{id, level}];
+  if (power > 0) return power;
+  const data::HeroesRecord& row = data::HeroesCsvData::At(id);
+  const int gear = std::min(level, TopGear);
+  state::HeroData::Equipments pieces;
+  for (const int piece : {row.EqpArmor, row.EqpBoots, row.EqpHelmet, row.EqpWeapon})
+    pieces.push_back(std::make_shared<state::EquipmentData>(piece, gear, state::EquipmentData::GetUsualEvolve(gear)));
+  const Growth growth = UsualGrowth(level);
+  const state::HeroData hero(id, level, 0, growth.star, growth.promotions, pieces, {}, nullptr, {}, 0);
+  return power = state::FightPowerHelper::CalculateHeroFightPower(hero);
+}
+
+}  // namespace
+
+BattleFile MapFileOf(int level) {
+  return BattleFile::Load("Map/BattleMap/" + data::MapLevelCsvData::MapFileName(level));
+}
+
+std::vector<int> PickHeroes(int count, EArmyType armies, core::LCG& random) {
+  std::vector<int> roster, picked;
+  for (const auto& [id, row] : data::HeroesCsvData::Data) {
+    const bool isAllowed =
+        armies == EArmyType::None || SharesBit(UnitHelper::GetUnitArmyType(row.CharacterType), armies);
+    if (row.IsForPlayer && isAllowed) roster.push_back(id);
+  }
+  while (std::ssize(picked) < count) {
+    const auto hero = roster.begin() + random.Range(0, int(roster.size()));
+    picked.push_back(*hero);
+    roster.erase(hero);
+  }
+  return picked;
+}
+
+Lineup Lineup::OfPower(const std::vector<int>& heroes, int power) {
+  Lineup lineup;
+  for (const int id : heroes)
+    if (lineup.mMembers.empty() || lineup.Power() < power) lineup.mMembers.push_back({id, 1});
+  while (lineup.Power() < power && lineup.mMembers.back().level < TopLevel)
+    ++std::ranges::min_element(lineup.mMembers, {}, &Member::level)->level;
+  return lineup;
+}
+
+int Lineup::Power() const {
+  int sum = 0;
+  for (const auto& [id, level] : mMembers) sum += PowerOf(id, level);
+  return sum;
+}
+
+std::vector<int> Lineup::Ids() const {
+  std::vector<int> ids;
+  for (const Member& member : mMembers) ids.push_back(member.id);
+  return ids;
+}
+
+BattleFile Lineup::File() const {
+  json file = {{"fighting_heroes", Ids()}};
+  for (const auto& [id, level] : mMembers) {
+    file["heroes"].push_back({{"id", id},
+                              {"rid", id},
+                              {"level", level},
+                              {"star", UsualGrowth(level).star},
+                              {"break", UsualGrowth(level).promotions},
+                              {"equipment_level", std::min(level, TopGear)},
+                              {"formation_type", "Square"}});
+  }
+  return {"line-up", file.dump()};
+}
+
+BattleFile DuelMap(const BattleFile& map, const std::vector<int>& heroes) {
+  json file = json::parse(map.Text);
+  json usual = *std::ranges::find_if(file["enemy_army"], [](const json& enemy) { return enemy["tower_type"] == 0; });
+  for (auto& [key, value] : usual.items())
+    if (key.ends_with("_factor")) value = 100;
+  usual["formation_type"] = "Square";
+  json& slots = file["waves"][0]["troop"];
+  slots = file["enemy_army"] = file["hero_cast_skill_weight"] = json::array();
+  for (json& drill : file["skill_tree"]) drill = 0;
+
+  int power = 0;
+  for (int id = 1; const int hero : heroes) {
+    const data::HeroesRecord& row = data::HeroesCsvData::At(hero);
+    const int population =
+        data::HeroEvolveCsvData::At(row.EvolveId).CharacterPopulation.at(int(usual["hero_star"]) - 1);
+    json& enemy = file["enemy_army"].emplace_back(usual);
+    enemy.update({{"id", id},
+                  {"hero_type", hero},
+                  {"chara_type", row.CharacterType},
+                  {"chara_num", population / data::CharactersCsvData::HousingSpace(row.CharacterType)}});
+    // Side by side in their front row, shooters one row behind it.
+    const int x = data::CharactersCsvData::IsRanged(row.CharacterType) ? 68 : 84;
+    slots.push_back({{"id", id}, {"slot", {{"pos_x", x}, {"pos_y", 16 * id}, {"dir_x", 1}, {"dir_y", 0}}}});
+    file["hero_cast_skill_weight"].push_back({{"id", id++}, {"weight", 1}});
+    power += PowerOf(hero, usual["hero_level"]);
+  }
+  file["fight_power"] = power;
+  return {"duel", file.dump()};
+}
+
+BattleFile WithEnemiesScaled(const BattleFile& map, float share) {
+  json file = json::parse(map.Text);
+  for (json& enemy : file["enemy_army"])
+    for (auto& [key, value] : enemy.items())
+      if (key.ends_with("_hp_factor") || key.ends_with("_damage_factor") || key.ends_with("_magic_factor"))
+        value = std::max(1L, std::lround(float(value) * share));
+  return {map.Name, file.dump()};
+}
+
+}  // namespace battle

@@ -1,0 +1,149 @@
+#include "tests/survey/balance.h"
+
+#include <nlohmann/json.hpp>
+
+#include "data/tables/Heroes.h"
+#include "data/tables/MapLevel.h"
+#include "tests/battle/survey/lineups.h"
+#include "tests/survey/workers.h"
+
+namespace battle {
+namespace {
+
+struct Tally {
+  int won = 0;
+  std::vector<int> seconds;
+
+  void Add(const Summary& battle) {
+    won += battle.Won();
+    seconds.push_back(battle.Seconds());
+  }
+  int Percent() const { return 100 * won / int(seconds.size()); }
+  int MedianSeconds() {
+    std::ranges::sort(seconds);
+    return seconds[seconds.size() / 2];
+  }
+};
+
+// Prints the line, and counts 1 unless it holds.
+template <class... Values>
+int Aim(bool holds, fmt::format_string<Values...> line, Values&&... values) {
+  fmt::print("{}{}\n", fmt::format(line, std::forward<Values>(values)...), holds ? "" : "   <- out of line");
+  return !holds;
+}
+
+bool IsFirstChapterByDay(int level) { return level / 100 == 1; }  // a newcomer's, and easy by design
+
+// At least so many fights for each chapter, however few levels it has.
+std::vector<Trial> TrialsOfAllLevels(int fightsOfChapter, float powerShare) {
+  std::map<std::string, std::vector<int>> chapters;
+  for (const int level : LevelsWithEnemies())
+    if (!IsFirstChapterByDay(level)) chapters[ChapterOf(level)].push_back(level);
+  std::vector<Trial> trials;
+  for (const auto& [name, levels] : chapters)
+    for (const int level : levels)
+      for (int seed = 1; (seed - 1) * std::ssize(levels) < fightsOfChapter; ++seed)
+        trials.push_back({.level = level, .seed = seed, .powerShare = powerShare, .replays = false});
+  return trials;
+}
+
+// Who wins most often in one chapter must not do so in most others.
+int CheckHeroes(const std::vector<Trial>& trials, std::span<const Summary> battles) {
+  std::map<std::string, std::map<int, Tally>> chapters;
+  std::map<int, Tally> heroes;
+  for (size_t i = 0; i < trials.size(); ++i) {
+    for (const int hero : battles[i].heroes) {
+      if (hero == 0) continue;
+      chapters[ChapterOf(trials[i].level)][hero].Add(battles[i]);
+      heroes[hero].Add(battles[i]);
+    }
+  }
+  const auto percent = [](const auto& entry) { return entry.second.Percent(); };
+  std::map<int, int> timesBest;
+  for (const auto& [name, tallies] : chapters) ++timesBest[std::ranges::max_element(tallies, {}, percent)->first];
+  const int most = std::ranges::max(timesBest | std::views::values);
+  const auto [worst, best] = std::ranges::minmax_element(heroes, {}, percent);
+  return Aim(most * 2 < std::ssize(chapters),
+             "Line-ups win from {} % (with {}) to {} % (with {}); one hero leads {} of {} chapters", percent(*worst),
+             data::HeroesCsvData::Name(worst->first), percent(*best), data::HeroesCsvData::Name(best->first), most,
+             chapters.size());
+}
+
+int CheckRecommendedPower() {
+  const std::vector<Trial> even = TrialsOfAllLevels(270, 1), weak = TrialsOfAllLevels(130, 0.8f);
+  const std::span<const Summary> evenBattles = FightInWorkers(even), weakBattles = FightInWorkers(weak);
+  std::map<std::string, std::array<Tally, 2>> chapters;
+  for (size_t i = 0; i < even.size(); ++i) chapters[ChapterOf(even[i].level)][0].Add(evenBattles[i]);
+  for (size_t i = 0; i < weak.size(); ++i) chapters[ChapterOf(weak[i].level)][1].Add(weakBattles[i]);
+  // A last archer who scratches at a tower, a hero wedged in a crowd. They count as lost, and must stay rare.
+  const auto stalled = std::ranges::count(evenBattles, false, &Summary::passed);
+  int missed = Aim(stalled * 500 < std::ssize(even), "{} of {} battles stall", stalled, even.size());
+  for (auto& [name, tallies] : chapters) {
+    auto& [full, less] = tallies;
+    missed += Aim(full.Percent() >= 50 && full.Percent() <= 85 && less.Percent() * 3 < 100,
+                  "{:<11} the recommended power wins {:>3} % in {:>3} s, a fifth less {:>3} %", name, full.Percent(),
+                  full.MedianSeconds(), less.Percent());
+  }
+  return missed + CheckHeroes(even, evenBattles);
+}
+
+// Early, in the middle and late in the game, on open ground.
+Tally Duels(EArmyType player, EArmyType enemy) {
+  std::vector<Trial> trials;
+  for (const int level : {301, 1001, 1401})
+    for (int seed = 1; seed <= 50; ++seed)
+      trials.push_back(
+          {.level = level, .seed = seed, .isDuel = true, .playerArmy = player, .enemyArmy = enemy, .replays = false});
+  Tally tally;
+  for (const Summary& battle : FightInWorkers(trials)) tally.Add(battle);
+  return tally;
+}
+
+int CheckDuels() {
+  using enum EArmyType;
+  Tally even = Duels(None, None);
+  const int seconds = even.MedianSeconds();
+  int missed =
+      Aim(seconds >= 60 && seconds <= 90, "An even fight takes {} s, and is won {} %", seconds, even.Percent());
+  for (const auto& [winner, loser, what] : {std::tuple(Melee, Rider, "Infantry beats riders"),
+                                            {Rider, Ranged, "Riders beat shooters"},
+                                            {Ranged, Melee, "Shooters beat infantry"}}) {
+    // From both ends of the field: only the player's side is placed with care.
+    const int percent = (Duels(winner, loser).Percent() + 100 - Duels(loser, winner).Percent()) / 2;
+    missed += Aim(percent >= 75, "{} {} % of the time", what, percent);
+  }
+  return missed;
+}
+
+int StrengthOf(int level) { return nlohmann::json::parse(MapFileOf(level).Text)["enemy_army"][0]["chara_hp_factor"]; }
+
+}  // namespace
+
+int CheckBalance() { return CheckRecommendedPower() + CheckDuels(); }
+
+// Each round moves the strength by what its fights were off the aim, in ever smaller steps (stochastic approximation).
+int PrintTunedStrengths() {
+  constexpr int Rounds = 12, FightsOfRound = 8;
+  constexpr int FirstSeed = 500;  // the check fights other line-ups than those that were tuned for
+  std::map<int, float> shares;
+  for (const int level : LevelsWithEnemies())
+    if (!IsFirstChapterByDay(level)) shares[level] = 1;
+  for (int round = 0; round < Rounds; ++round) {
+    std::vector<Trial> trials;
+    for (const auto& [level, share] : shares)
+      for (int i = 0; i < FightsOfRound; ++i)
+        trials.push_back(
+            {.level = level, .seed = FirstSeed + round * FightsOfRound + i, .enemyShare = share, .replays = false});
+    const std::span<const Summary> battles = FightInWorkers(trials);
+    for (size_t i = 0; i < trials.size(); ++i) {
+      const float aim = data::MapLevelCsvData::BossBattle(trials[i].level) ? 0.58f : 0.68f;
+      const float step = 1.2f / float(round + 2) / FightsOfRound;
+      shares[trials[i].level] *= std::exp(step * (float(battles[i].Won()) - aim));
+    }
+  }
+  fmt::print("level,percent\n");
+  for (const auto& [level, share] : shares) fmt::print("{},{}\n", level, std::lround(float(StrengthOf(level)) * share));
+  return 0;
+}
+
+}  // namespace battle
