@@ -1,7 +1,7 @@
 # A room is one folder of src/, with its subfolders, and one library. room(<folder> USES ...) builds it from its own
 # files and lets it include only the rooms and packages it names, and what those pass on. COLD marks a room
 # whose code runs once a tap, not once a unit and frame: it is optimised less and compiles in about half the time. Such
-# a room needs a precompiled.h of its own.
+# a room needs a precompiled.h of its own. SHARDS spreads a room's tests over so many processes.
 #
 # - src/<folder>/precompiled.h    if there, lists headers of the rooms below that most files of this room include
 # - tests/<folder>/*.cpp          become one test program, run by CTest; it may have a precompiled.h too
@@ -56,8 +56,23 @@ function(link_rooms program)
   target_include_directories(${program} PRIVATE "${PROJECT_SOURCE_DIR}")
 endfunction()
 
+# One run of a room's test program, or so many that share its tests among them.
+function(_add_tests room)
+  if(NOT ARGN)
+    add_test(NAME ${room} COMMAND test_${room} WORKING_DIRECTORY "${PROJECT_SOURCE_DIR}")
+    return()
+  endif()
+  math(EXPR last "${ARGN} - 1")
+  foreach(shard RANGE ${last})
+    set(name ${room}_${shard})
+    add_test(NAME ${name} COMMAND test_${room} "--gtest_output=json:${PROJECT_BINARY_DIR}/results/${name}.json"
+      WORKING_DIRECTORY "${PROJECT_SOURCE_DIR}")
+    set_tests_properties(${name} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARGN};GTEST_SHARD_INDEX=${shard}")
+  endforeach()
+endfunction()
+
 function(room folder)
-  cmake_parse_arguments(ARG "COLD" "" "USES" ${ARGN})
+  cmake_parse_arguments(ARG "COLD" "SHARDS" "USES" ${ARGN})
   if(NOT IS_DIRECTORY "${PROJECT_SOURCE_DIR}/src/${folder}")
     return()
   endif()
@@ -87,7 +102,7 @@ function(room folder)
     link_rooms(test_${ROOM} TEST ${folder} PRECOMPILED "${PROJECT_SOURCE_DIR}/tests/${folder}/precompiled.h")
     compile_in_batches(test_${ROOM} 8 ${tests})
     target_compile_definitions(test_${ROOM} PRIVATE FIXTURES="${PROJECT_SOURCE_DIR}/tests/${folder}/fixtures")
-    add_test(NAME ${ROOM} COMMAND test_${ROOM} WORKING_DIRECTORY "${PROJECT_SOURCE_DIR}")
+    _add_tests(${ROOM} ${ARG_SHARDS})
     include("${PROJECT_SOURCE_DIR}/tests/${folder}/room.cmake" OPTIONAL)
   endif()
 

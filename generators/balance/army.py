@@ -608,7 +608,8 @@ POWER = {
     "CharacterBasePower": [120, 190, 280, 390, 520, 670, 840, 1030],
     "CharacterRarityPower": [0, 50, 80, 115, 160, 215, 280, 350, 430, 520],
     "CharacterSkillTree": list(range(1, STAGES + 1)), "CharacterSkillTreeLvPower": [10, 16, 24, 34],
-    "CharacterSkillTreeBreakPower": [0, 80, 140, 220], "SparSuit": list(range(1, 9)),
+    # A new stage forgets the sixteen steps of the one before, so it is worth those and a little more.
+    "CharacterSkillTreeBreakPower": [0, 240, 396, 604], "SparSuit": list(range(1, 9)),
     "SparSuitPower": [40, 90, 160, 250, 360, 500, 700, 1000], "SparLevel": list(range(1, GLASS_TOP + 1)),
     "OrangePower": [80 + 28 * level for level in range(GLASS_TOP)],
     "PurplePower": [50 + 17 * level for level in range(GLASS_TOP)],

@@ -38,7 +38,7 @@ LONGEST_WAIT = 10  # days without a new level
 
 
 def report(program):
-    """When a free player finishes each chapter, how strong he is by then, and how long he has to wait for new levels."""
+    """When a free player finishes each chapter, how strong he is by then, and how long he waits for new levels."""
     faults, winning_days, waits, won = [], [0], {}, 0
     print("chapter  day  planned  level  planned  fight power  recommended  days with wins  longest wait")
     for day_, player, power in year.days(year.ask_game(program)):

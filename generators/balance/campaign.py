@@ -26,7 +26,7 @@ def chapter_size(chapter, elite):
 
 
 def exact_strength(level_id):
-    """Hero level that a story level is made for, with its fraction; elite levels meet the player half a chapter later."""
+    """Hero level that a story level is made for, with its fraction; elite levels come half a chapter later."""
     chapter, number, elite = split_id(level_id)
     row = chapters[chapter]
     share = (number - 1) / max(1, chapter_size(chapter, elite) - 1)

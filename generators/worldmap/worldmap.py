@@ -94,6 +94,8 @@ def mixed(a, b, share):
 class Chapter:
     """One section of chapters.txt. Each of its lines calls the method add_<first word>."""
 
+    area = AREA
+
     def __init__(self, number, resources):
         self.number = number
         self.name = f"StoryMap{number:02}"
@@ -199,7 +201,7 @@ class Chapter:
     def add_trees(self, share, *models):
         """Copses all over the land, thicker towards its edges, where they frame the road."""
         self.trees = [f"Scenery/{model}" for model in models]
-        left, near, right, far = AREA
+        left, near, right, far = self.area
         for area in ([left, near, -40, far], [40, near, right, far], [-40, 22, 40, far], [-40, near, 40, -22]):
             self.grow(self.trees, 2.7, share + 0.06, [0.7, 1.15], area=area, road=2.5, layers=[0, 5])
         self.grow(self.trees, 2.6, share - 0.02, [0.6, 0.9], area=[-40, -22, 40, 22], road=3)
@@ -253,7 +255,7 @@ class Chapter:
         lanes = [{"name": lane.name, "points": lane.on_ground(), "width": width, "colour": self.paint}
                  for width, lane in self.lanes]
         water = self.palette["water"]
-        return {"area": AREA, "reach": 60, "cell": 1.5, "step": 1.05, "wobble": 1.5, "seed": self.number + 3,
+        return {"area": self.area, "reach": 60, "cell": 1.5, "step": 1.05, "wobble": 1.5, "seed": self.number + 3,
                 "layers": self.layers(), "hills": self.hills,
                 "water": {"colours": water["colours"], "edge": water["edge"], "ways": self.waters},
                 "roads": self.patches + verges + lanes, "props": self.props + list(self.bridges()),
@@ -280,6 +282,34 @@ class Chapter:
                            for at, size in lamps]}
 
 
+class Portage(Chapter):
+    """The crusade's road, in the colours of the first chapter. It is wider than the screen, and dragged."""
+
+    area = [-104, -42, 104, 76]
+    STAGES = 12
+    DOT_GAP = 17  # interface units
+
+    def __init__(self, resources):
+        super().__init__(1, resources)
+        self.name = "Portage"
+
+    def page(self, _):
+        stops = self.stops(self.STAGES)
+        nodes = [{"name": f"node_{n + 1}", "use": "@View/Challenges/CrusadeNode", "at": ground(self.road.at(length))}
+                 for n, length in enumerate(stops)]
+        for node, stop in zip(nodes, stops[:-1]):
+            if self.road.at(stop + 90)[1] > self.road.at(stop)[1] + 25:  # the road climbs where the chest would stand
+                node["chestAt"] = [66, -4]
+        lines = []
+        for n, (start, end) in enumerate(zip([stops[0] - 130, *stops], stops)):
+            count = round((end - start - 56) / self.DOT_GAP)
+            places = (self.road.at(start + 28 + (end - start - 56) * i / count) for i in range(count + 1))
+            lines.append({"name": f"Line{n + 1:02}", "children": [
+                {"name": "dot", "use": "@View/Challenges/CrusadeDot", "at": ground(place)} for place in places]})
+        return {"use": "@View/Challenges/CrusadeMap", "scenery": f"@Map/Scenery/{self.name}", "nodes": nodes,
+                "lines": lines}
+
+
 def value_of(word):
     if "," in word:
         return tuple(float(number) for number in word.split(","))
@@ -291,7 +321,9 @@ def read_chapters(file, resources):
     for number, line in enumerate(file.read_text().splitlines(), 1):
         words = line.split("//")[0].split()
         try:
-            if words and words[0].startswith("["):
+            if words == ["[portage]"]:
+                chapters.append(Portage(resources))
+            elif words and words[0].startswith("["):
                 chapters.append(Chapter(int(words[0].strip("[]")), resources))
             elif words:
                 getattr(chapters[-1], "add_" + words[0])(*map(value_of, words[1:]))
@@ -313,10 +345,13 @@ def main(resources, output):
     levels = Counter(int(row["_VALUE"]) // 100 for row in story)  # by chapter; by night, 100 more
     for chapter in read_chapters(Path(__file__).with_name("chapters.txt"), resources):
         write(output / f"Lands/{chapter.name}.json", chapter.land())
+        write(output / f"Prefab/Map/Scenery/{chapter.name}.json", chapter.scenery())
+        if isinstance(chapter, Portage):
+            write(output / "Prefab/Map/Portage.json", chapter.page(levels))
+            continue
         for model in ROOFED:
             write(output / f"Models/Map/{model}{chapter.number:02}.json",
                   {"use": f"Scenery/{model}", "colours": {"cloth": chapter.roofs}})
-        write(output / f"Prefab/Map/Scenery/{chapter.name}.json", chapter.scenery())
         write(output / f"Prefab/Map/Card{chapter.number:02}.json",
               {"use": "@Map/Card", "scenery": f"@Map/Scenery/{chapter.name}"})
         if levels[chapter.number]:

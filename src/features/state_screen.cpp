@@ -1,10 +1,14 @@
 // What the player's state asks of the screens in this room (state/screen_port.h).
 #include "app/landing/landing.h"
+#include "data/localisation.h"
+#include "data/tables/Localization.h"
 #include "engine/scene/scenes.h"
 #include "features/home/buildings/arena_podium.h"
 #include "features/home/hud/home_hud.h"
+#include "features/mail/mail_mgr.h"
 #include "features/rewards/view_reward_helper.h"
 #include "ui/ports/ports.h"
+#include "ui/view_manager.h"
 
 namespace features {
 namespace {
@@ -19,11 +23,20 @@ class StateScreen : public ui::StateScreen {
   void UpdateCounters(int oldGold, int oldGem) override {
     if (HomeHUD* hud = HomeHUD::Find()) hud->UpdateInfo(oldGold, oldGem);
   }
+  void DeleteMail(int64_t id) override { MailMgr::Instance().DeleteMail(id); }
   void ShowTopRanks() override {
     if (auto* podium = engine::Scenes::FindFirst<BuildingArenaTopRank>()) podium->UpdateHero();
   }
   void ShowExploreHint(bool visible) override {
     if (HomeHUD* hud = HomeHUD::Find()) hud->ShowExploreHint(visible);
+  }
+  void CloseGuildTeam() override {
+    if (ui::View* tower = Screens::Find<screen::GuildTower>()) {
+      if (HomeHUD* hud = HomeHUD::Find()) hud->LockTutorialState();
+      tower->Close();
+    }
+    if (ui::View* lobby = Screens::Find<screen::GuildTeam>()) lobby->Close();
+    ui::ViewManager::RedMessage(data::Loc::Str(data::ERId::LOC_PAN_GUILD_TEAM_DRESSING_TIME));
   }
 };
 

@@ -105,6 +105,7 @@ void CatchUp(World& world) {
 }
 
 void Wake(World& world, Account& account) {
+  FollowTroopsWeekday(*account.player, account.lastSeen);
   account.lastSeen = Now();
   RegrowEnergy(*account.player);
   if (account.day < world.day) StartPlayersDay(world, account);

@@ -10,6 +10,7 @@
 #include "data/tables/Exp.h"
 #include "data/tables/HeroEvolve.h"
 #include "data/tables/Heroes.h"
+#include "data/tables/MainQuest.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
 #include "data/tables/TeamTournamen.h"
@@ -17,6 +18,7 @@
 #include "data/tables/VIP.h"
 #include "localserver/battles/battles.h"
 #include "localserver/guild/guild.h"
+#include "localserver/player/quests.h"
 #include "localserver/player/tutorials.h"
 #include "localserver/realm.h"
 #include "localserver/world/persons.h"
@@ -55,6 +57,13 @@ void PrepareTutorials(Caller& me, const Json& tutorials) {
   for (const Json& name : tutorials) SkipTutorial(me, IdNamed<TutorialCsvData>(name));
 }
 
+// They replace the errands that chance has dealt.
+void PrepareErrands(Caller& me, const Json& errands) {
+  Allow(errands.size() <= 2, "The board has room for two errands.");
+  std::erase_if(me.player.mainQuests, [](const auto& quest) { return quest->slot > 1; });
+  for (int64_t slot = 2; const Json& name : errands) PinQuest(me.player, IdNamed<MainQuestCsvData>(name), slot++);
+}
+
 void PrepareHero(Player& player, int64_t id, const Json& wish) {
   Allow(Row<HeroesCsvData>(id).IsForPlayer, "No player can have this hero.");
   const auto hero = RaisedHero(id, Within(wish.value("level", 1), 1, HeroLevelCap(player)));
@@ -62,8 +71,10 @@ void PrepareHero(Player& player, int64_t id, const Json& wish) {
   hero->evl = Within(wish.value("stars", +hero->evl), 1, std::ssize(stars.HeroStar));
   hero->brk = Within(wish.value("promotions", +hero->brk), 0, std::ssize(CorpsBreakCsvData::At(1).HeroLevel1));
   hero->badgeLevel = Within(wish.value("crest", 0), 0, std::ssize(BadgeUpgradeCsvData::Data));
+  if (wish.contains("gear")) hero->equips = RaisedHero(id, Within(wish.value("gear", 1), 1, hero->lv))->equips;
   for (const auto& [key, value] : wish.items())
-    Allow(key == "level" || key == "stars" || key == "promotions" || key == "crest", "A hero has an unknown key.");
+    Allow(key == "level" || key == "stars" || key == "promotions" || key == "crest" || key == "gear",
+          "A hero has an unknown key.");
   Remove(player.heroes, id);
   player.heroes.push_back(hero);
 }
@@ -152,6 +163,7 @@ const std::vector<std::pair<std::string, void (*)(Caller&, const Json&)>> Prepar
     {"arenaRank", PrepareArenaRank},
     {"guild", PrepareGuild},
     {"toursWon", PrepareToursWon},
+    {"errands", PrepareErrands},
 };
 
 void Prepare(Caller& me, Json description) {

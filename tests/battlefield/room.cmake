@@ -1,5 +1,5 @@
-# Screens are played against a real server. The test of all templates needs the components of every room.
-target_link_libraries(test_battlefield PRIVATE localserver tools)
+# Screens are played against a real server.
+target_link_libraries(test_battlefield PRIVATE localserver)
 target_sources(test_battlefield PRIVATE "${PROJECT_SOURCE_DIR}/tests/ui/every_view.cpp")
 add_dependencies(test_battlefield packed_data)
 target_sources(test_battlefield PRIVATE "${PROJECT_SOURCE_DIR}/tests/battle/field.cpp")

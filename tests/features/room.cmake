@@ -6,4 +6,4 @@ add_dependencies(test_features packed_data)
 # A screen that sent its own calls would lose their answers when it closes: it uses state::Ask. grep exits with 1 when
 # it finds nothing.
 add_test(NAME screens_ask WORKING_DIRECTORY "${PROJECT_SOURCE_DIR}"
-  COMMAND sh -c "grep -rnE '(\\.|->)Send(Async|Guarded|Unguarded|Async<[^(]*|<[^(]*)\\(' src/ui src/features src/battlefield; [ $? = 1 ]")
+  COMMAND sh -c "grep -rnE '(\\.|->)Send(Async|Guarded|Unguarded|Async<[^(]*|<[^(]*)\\(' src/ui src/features src/battlefield src/tutorial; [ $? = 1 ]")

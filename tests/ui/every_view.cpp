@@ -40,13 +40,25 @@ static void CheckUnfilled(const std::string& path) {
   object.DestroyNow();
 }
 
+// Up to its first frame, without drawing. `./check bench` lists the slowest of these times.
+static Object& OpenTimed(const ViewSample& sample, const std::string& name) {
+  const bool draws = std::exchange(engine::Renderer::everyFrame, false);
+  const auto start = std::chrono::steady_clock::now();
+  Object& object = sample.open();
+  engine::Engine::Step(0.001f);
+  const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+  testing::Test::RecordProperty("ms_" + name, fmt::format("{:.1f}", taken.count()));
+  engine::Renderer::everyFrame = draws;
+  return object;
+}
+
 void EveryView::CheckSample(const ViewSample& sample, const std::string& picture) {
   state::GameData::Init();
   state::GameData::Player.Level = 9;
   state::GameData::Player.Exp = 60;
   Roots::Scene();
   engine::Camera::Interface()->clear = engine::Colour::Parse("#6F8FA8");
-  const engine::Ref<Object> object = &sample.open();
+  const engine::Ref<Object> object = &OpenTimed(sample, picture);
   Save(picture);
   ASSERT_TRUE(object) << "it has gone by itself";
   CheckSprites(*object);
@@ -62,12 +74,18 @@ void EveryView::CheckSample(const ViewSample& sample, const std::string& picture
   EXPECT_FALSE(engine::InputLock::Locked());
 }
 
+static bool IsAskedFor(const std::string& className) {
+  const char* only = std::getenv("ONLY_VIEWS");
+  const std::string name = className.substr(className.rfind(':') + 1);
+  return !only || fmt::format(",{},", only).find("," + name + ",") != std::string::npos;
+}
+
 void EveryView::CheckViewsOf(const std::string& room) {
   engine::Files::SetDataDir(std::filesystem::path(testing::TempDir()) / ("views_of_" + room));
   engine::Settings::Reload();
   int checked = 0;
   for (const ViewTemplates::Entry& entry : ViewTemplates::All()) {
-    if (!entry.className.starts_with(room + "::")) continue;
+    if (!entry.className.starts_with(room + "::") || !IsAskedFor(entry.className)) continue;
     SCOPED_TRACE(entry.className + ", " + entry.path);
     ++checked;
     EXPECT_GT(std::ranges::count(ViewSample::All(), entry.type, &ViewSample::type), 0) << "it has no SAMPLE";

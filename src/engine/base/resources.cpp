@@ -32,7 +32,8 @@ static std::span<const char* const> Extensions(Resources::Kind kind) {
 std::vector<fs::path>& Resources::Roots() {
   static std::vector<fs::path> roots = [] {
     std::error_code unknown;
-    return std::vector<fs::path>{RESOURCES, fs::read_symlink("/proc/self/exe", unknown).parent_path() / "resources"};
+    const fs::path home = fs::read_symlink("/proc/self/exe", unknown).parent_path();
+    return std::vector<fs::path>{home / "authored", home / "resources"};
   }();
   return roots;
 }

@@ -1,2 +1,3 @@
-set_source_files_properties(src/engine/base/resources.cpp PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON
-  COMPILE_DEFINITIONS RESOURCES="${PROJECT_SOURCE_DIR}/resources")
+# Programs look for what was made by hand in "authored" beside them. In a build folder that is the repository's own
+# resources/, so a changed template shows without a build.
+file(CREATE_LINK "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/authored" SYMBOLIC)

@@ -104,6 +104,12 @@ std::shared_ptr<Texture> Texture::Load(std::string_view path) {
   return texture;
 }
 
+std::shared_ptr<Texture> Texture::Preload(std::string_view path) {
+  std::shared_ptr<Texture> texture = Load(path);
+  if (texture && gl::ready) texture->Id();
+  return texture;
+}
+
 std::shared_ptr<Texture> Texture::FromFile(std::string_view bytes) {
   const bool drawing = SvgSize(bytes.substr(0, 4096)).x > 0;
   return FromPicture(ReadPicture(bytes, drawing ? Atlas::PixelsPerUnit() : 1));

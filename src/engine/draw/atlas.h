@@ -16,6 +16,8 @@ class Texture {
   // From a picture under resources/ by path without extension, read once while somebody holds it. Null when it is
   // missing or damaged: callers keep what they show.
   static std::shared_ptr<Texture> Load(std::string_view path);
+  // The same, and sent to the graphics card at once, so that the frame that first shows it does not stutter.
+  static std::shared_ptr<Texture> Preload(std::string_view path);
   // From the bytes of a PNG, JPEG or SVG file. Null when they are damaged.
   static std::shared_ptr<Texture> FromFile(std::string_view bytes);
   // From rows of red, green, blue, alpha, the top row first; alpha not yet multiplied in.

@@ -96,4 +96,8 @@ std::optional<Vec2> Places::Touchable(const std::string& place) {
   return {};
 }
 
+std::optional<Vec2> Places::Touchable(Object& object) {
+  return InputLock::Locked() ? std::nullopt : TouchablePoint(object);
+}
+
 }  // namespace engine

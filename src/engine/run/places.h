@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class Object;
+
 struct Places {
   static bool IsShown(const std::string& place);
   // Whether a shown label at or below the object holds the text; an empty name means anywhere.
@@ -15,6 +17,7 @@ struct Places {
   static std::optional<Vec2> Middle(const std::string& place);
   // A screen point where a press reaches it; none while it is hidden or covered, or input is locked.
   static std::optional<Vec2> Touchable(const std::string& place);
+  static std::optional<Vec2> Touchable(Object& object);
 };
 
 }  // namespace engine

@@ -31,6 +31,7 @@ struct TroopsDetail {
 };
 struct Corps {
   bool shop = false;
+  int level = 0;  // row of CorpsBattle: the screen turns to it and opens its detail; 0: none
 };
 struct Crusade {
   bool isBackFromGame = false;
@@ -57,6 +58,10 @@ struct Rank {
   wire::LeaderboardPlayer::response board;
 };
 struct PlayerInformation {};
+struct PlayerDetails {
+  wire::PlayerAllHeroesInfo::response player;
+  std::int64_t id = 0;
+};
 
 // Goods.
 struct Shop {
@@ -110,6 +115,10 @@ class Screens {
   static bool Provide(Opener<Asked> open) {
     Of<Asked>().open = std::move(open);
     return true;
+  }
+  template <class Asked>
+  static Opener<Asked> ProviderOf() {
+    return Of<Asked>().open;
   }
   template <class Asked>
   static bool Has() {

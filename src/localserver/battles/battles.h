@@ -52,6 +52,9 @@ int64_t LevelAfter(int64_t id);  // 0 after the last
 std::string_view TroopsCondition(int64_t mode);  // of the quests that count its battles
 Ids CorpsChaptersWon(const Player& player);
 void StartChallengesDay(Account& account);
+// The weekday that sets the troops challenge's battles changes in the middle of the server's day. What he has used
+// stays used, and what is left follows the new allowance.
+void FollowTroopsWeekday(Player& player, int64_t lastSeen);
 
 // --- The arena: arena.cpp ---
 

@@ -13,9 +13,9 @@ namespace {
 constexpr int64_t CorpsEnergy = state::CorpsBattleData::EnergyCost;
 constexpr int64_t CorpsReplaysOfDay = 5;  // of stages that were won before
 
-// The number of battles and the factor of rewards, as the client reads them for today.
-state::TroopsLevelData TroopsRules(const TroopsAttack& mode) {
-  return {mode, std::chrono::weekday(std::chrono::sys_days(std::chrono::days(Now() / SecondsOfDay)))};
+// The number of battles and the factor of rewards, as the client reads them: by the weekday in UTC.
+state::TroopsLevelData TroopsRules(const TroopsAttack& mode, int64_t time = Now()) {
+  return {mode, std::chrono::weekday(std::chrono::sys_days(std::chrono::days(time / SecondsOfDay)))};
 }
 
 TroopsAttack& OpenTroopsMode(Caller& me, int64_t id, int64_t level) {
@@ -144,6 +144,13 @@ Ids CorpsChaptersWon(const Player& player) {
   for (const auto& [id, stage] : CorpsBattleCsvData::Data)
     if (!Has(player.corpsChallenge->conqueredLevels, id)) std::erase(chapters, stage.Chapter);
   return chapters;
+}
+
+void FollowTroopsWeekday(Player& player, int64_t lastSeen) {
+  for (const auto& mode : player.troopsChallenge->attacks) {
+    const int more = TroopsRules(*mode).MaxChallengeCount - TroopsRules(*mode, lastSeen).MaxChallengeCount;
+    mode->entry = std::max<int64_t>(0, mode->entry + more);
+  }
 }
 
 void StartChallengesDay(Account& account) {

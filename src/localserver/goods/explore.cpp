@@ -2,6 +2,9 @@
 // are bought together.
 #include "data/tables/Banquet.h"
 #include "data/tables/Buy.h"
+#include "data/tables/DropGroup.h"
+#include "data/tables/Heroes.h"
+#include "data/tables/Treasure.h"
 #include "data/tables/TreasureDrop.h"
 #include "data/tables/VIP.h"
 #include "localserver/goods/goods.h"
@@ -15,8 +18,28 @@ constexpr int64_t DigsOfDay = 30;
 constexpr int64_t GemsOfPiece = 40;  // what one is said to be worth
 constexpr int64_t FeastSeats = 6, MostLockedSeats = 2;
 
-// Five kinds of pieces, then the one that the page shows largest: a hero, or more of the last kind.
-Records<Reward> NewTreasure(World& world, int64_t level) {
+// Bits of a treasure's event type, each with the row that gives its chance in percent.
+constexpr int64_t HalfPrice = 2, DoubleFind = 4, RareFind = 8;
+constexpr std::pair<int64_t, int> LuckyFinds[] = {
+    {HalfPrice, TREASURE_HALFPRICE}, {DoubleFind, TREASURE_DOUBLE_ITEM}, {RareFind, TREASURE_GREAT_ITEM}};
+constexpr size_t MostPieces = 11;  // ten cards and the bonus
+
+int64_t DrawLuck(World& world) {
+  int64_t eventType = 0;
+  for (const auto& [bit, row] : LuckyFinds)
+    if (Roll(world, 1, 100) <= TreasureCsvData::At(row).Percentage) eventType |= bit;
+  return eventType;
+}
+
+// The inn promises a hero of rank S in a player's first find.
+int FirstFindHero(World& world, int group) {
+  std::vector<int> heroes = DropGroupCsvData::At(group).ItemID;
+  std::erase_if(heroes, [](int hero) { return HeroesCsvData::Rank(hero) != "S"; });
+  return AnyOf(world, heroes);
+}
+
+// A hero now and then, and pieces of three kinds. The last piece is the bonus, which is never doubled.
+Records<Reward> NewTreasure(World& world, int64_t level, int64_t eventType, bool isFirst) {
   const auto fits = [&](const auto& entry) { return entry.second.LevelMin <= level && level <= entry.second.LevelMax; };
   const auto found = std::ranges::find_if(TreasureDropCsvData::Data, fits);
   Allow(found != TreasureDropCsvData::Data.end(), "There is nothing to dig up.");
@@ -32,8 +55,15 @@ Records<Reward> NewTreasure(World& world, int64_t level) {
       treasure.push_back(Make<Reward>({.id = piece.item, .count = piece.count}));
     }
   }
-  if (row.HeroNum.at(DrawByWeight(world, row.HeroBadgeNumP)) > 0)
-    treasure.push_back(Make<Reward>({.hero = NewHero(Draw(world, row.HeroGroup).item)}));
+  if (eventType & RareFind)
+    treasure.at(0) = Make<Reward>({.id = AnyOf(world, TreasureCsvData::At(TREASURE_GREAT_ITEM).Item), .count = 1});
+  if (isFirst || row.HeroNum.at(DrawByWeight(world, row.HeroBadgeNumP)) > 0) {
+    const int64_t hero = isFirst ? FirstFindHero(world, row.HeroGroup) : Draw(world, row.HeroGroup).item;
+    treasure.insert(treasure.begin(), Make<Reward>({.hero = NewHero(hero)}));
+  }
+  if (treasure.size() > MostPieces) treasure.resize(MostPieces);
+  for (size_t i = 0; (eventType & DoubleFind) && i + 1 < treasure.size(); ++i)
+    if (!treasure[i]->hero) treasure[i]->count = 2 * treasure[i]->count;
   return treasure;
 }
 
@@ -41,10 +71,10 @@ void OpenTreasure(Caller& me, In<TreasureOpen>, Out<TreasureOpen> response) {
   ExploreTreasure& explore = *me.player.exploreTreasure;
   Allow(explore.dailyExplore < DigsOfDay, "Enough holes for today.");
   me.Pay({{ITEM_TREASURE_TICKET, 1}});
-  explore.treasures = NewTreasure(me.world, me.player.level);
-  explore.totalGem = GemsOfPiece * std::ssize(explore.treasures);
+  explore.eventType = DrawLuck(me.world);
+  explore.treasures = NewTreasure(me.world, me.player.level, explore.eventType, explore.exploreCount == 0);
+  explore.totalGem = GemsOfPiece * std::ssize(explore.treasures) * (explore.eventType & DoubleFind ? 2 : 1);
   explore.expireAt = Now() + SecondsOfHour;
-  explore.eventType = 0;
   explore.dailyExplore += 1;
   explore.exploreCount += 1;
   response.treasureInfo = me.player.exploreTreasure;
@@ -54,7 +84,9 @@ void OpenTreasure(Caller& me, In<TreasureOpen>, Out<TreasureOpen> response) {
 void BuyTreasure(Caller& me, In<TreasureBuy> request, Out<TreasureBuy> response) {
   ExploreTreasure& explore = *me.player.exploreTreasure;
   Allow(explore.expireAt > Now(), "This treasure is gone.");
-  me.Pay({request.useTicket ? Amount{ITEM_TREASURE_EXCHANGE_TICKET, 1} : FindPurchase(BUY_TREASURE_CONTENT, 1).price});
+  Amount price = FindPurchase(BUY_TREASURE_CONTENT, 1).price;
+  if (explore.eventType & HalfPrice) price.count /= 2;
+  me.Pay({request.useTicket ? Amount{ITEM_TREASURE_EXCHANGE_TICKET, 1} : price});
   for (const auto& piece : explore.treasures) {
     if (piece->hero)
       me.GiveHero(piece->hero->id);

@@ -20,8 +20,11 @@ void SignIn(Caller& me, In<ReceiveLoginRewards>, Out<ReceiveLoginRewards>) {
   DailyInfo& today = *me.player.dailyInfo;
   Allow(today.loginRewardAvailable, "Come back tomorrow.");
   today.loginRewardAvailable = false;
+  // The calendar has pages of 30 days, and the last page repeats.
+  constexpr int64_t DaysOfPage = 30;
   const auto& rows = DailyRewardsCsvData::Data;
-  const DailyRewardsRecord& row = Nth(rows, (today.loginDays - 1) % std::ssize(rows) + 1);
+  const int64_t page = std::min((today.loginDays - 1) / DaysOfPage, std::ssize(rows) / DaysOfPage - 1);
+  const DailyRewardsRecord& row = Nth(rows, page * DaysOfPage + (today.loginDays - 1) % DaysOfPage + 1);
   const bool isDouble = row.Vip > 0 && me.player.vip >= row.Vip;
   me.Give({{row.Reward1, row.RewardNum1 * (isDouble ? 2 : 1)}});
 }

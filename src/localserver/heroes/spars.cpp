@@ -88,6 +88,10 @@ void DecomposeSpars(Caller& me, In<SparDecompose> request, Out<SparDecompose>) {
   me.Give({{ITEM_GRANILE, granules}});
 }
 
+void RememberDraw(SparInfo& boxes, const Spar& spar) {
+  Append(boxes.sparDrawRewardRecords, Make<wire::SparDrawRecord>({.id = spar.id, .type = spar.type}), DrawsRemembered);
+}
+
 // Each opening leads on to the next box, to the same one, or back to the first.
 void OpenSparBox(Caller& me, In<SparDrawOpen> request, Out<SparDrawOpen> response) {
   SparInfo& boxes = *me.player.sparInfo;
@@ -101,9 +105,7 @@ void OpenSparBox(Caller& me, In<SparDrawOpen> request, Out<SparDrawOpen> respons
   const size_t drawn = DrawByWeight(me.world, box.Probability);
   me.Give({{box.Item.at(drawn), box.ItemNum.at(drawn)}});
   response.rewardSpars = me.given.at(0)->spars;
-  const Spar& first = *response.rewardSpars.at(0);
-  Append(boxes.sparDrawRewardRecords, Make<wire::SparDrawRecord>({.id = first.id, .type = first.type}),
-         DrawsRemembered);
+  RememberDraw(boxes, *response.rewardSpars.at(0));
 
   const int change = RiseStayOrFall(me.world, box.UpgradeProb.ToDouble(), box.InvariantProb.ToDouble());
   const int64_t next = change < 0 ? 0 : (boxes.sparDrawBoxId + change) % std::ssize(SparDrawCsvData::Data);
@@ -119,6 +121,8 @@ void UnlockSparBox(Caller& me, In<SparDrawUnlock> request, Out<SparDrawUnlock> r
   me.Pay({request.havingKey ? Amount{ITEM_SPAR_KEY, 1} : FindPurchase(BUY_SPAR_DRAW_SPECIAL, 1).price});
   const auto& box = Row<SparDrawCsvData>(UnlockedBox + 1);
   me.Give({{box.PresentItem, box.PresentItemNum}});
+  for (const auto& reward : me.given)
+    for (const auto& spar : reward->spars) RememberDraw(boxes, *spar);
   response.boxId = boxes.sparDrawBoxId = UnlockedBox;
 }
 

@@ -74,7 +74,9 @@ void SetPortrait(Caller& me, In<SetHeadFrame> request, Out<SetHeadFrame>) {
 
 void InviteVisitors(Caller& me, In<HomePromotePlayers>, Out<HomePromotePlayers> response) {
   const int64_t step = InventedCount / VisitorCount;
-  for (int64_t number = Roll(me.world, 1, step); number <= InventedCount; number += step) {
+  const int64_t first = Roll(me.world, 1, step);
+  for (int64_t place = 0; place < VisitorCount; ++place) {
+    const int64_t number = place * step + 1 + (first + place) % step;  // even steps would give them all one name
     const Person guest = PersonOf(me.world, InventedId(number));
     response.players.push_back(Make<HomePromotePlayerInfo>({.id = guest.id,
                                                             .name = guest.name,

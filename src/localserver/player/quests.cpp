@@ -325,6 +325,10 @@ void DealDailyQuests(Account& account) {
   Measure(account, DailyAndSevenDayQuests(player), DailyGoal);
 }
 
+void PinQuest(Player& player, int id, int64_t slot) {
+  player.mainQuests.push_back(NewBoardQuest(MainQuestCsvData::At(id), slot));
+}
+
 void FillQuestBoard(World& world, Player& player) {
   for (const int64_t slot : {2, 3}) {
     if (std::ranges::any_of(player.mainQuests, [=](const auto& quest) { return quest->slot == slot; })) continue;

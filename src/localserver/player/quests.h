@@ -23,6 +23,7 @@ class QuestNews {
 
 void DealFirstQuests(Player& player);
 void DealDailyQuests(Account& account);
-void FillQuestBoard(World& world, Player& player);  // with random quests, in the places beside the story quest
+void PinQuest(Player& player, int id, int64_t slot);  // into a free place of the board
+void FillQuestBoard(World& world, Player& player);    // with random quests, in the places beside the story quest
 
 }  // namespace localserver

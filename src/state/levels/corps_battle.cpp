@@ -12,14 +12,17 @@
 
 namespace state {
 
-std::vector<std::string> CorpsBattleData::Level::RuleDescription() const {
-  std::string path = "Map/JammingRule/" + data::CorpsBattleCsvData::JammingRule(CorpBattleId);
+core::JSONObject ReadCorpsRules(int corpsBattleId) {
+  std::string path = "Map/JammingRule/" + data::CorpsBattleCsvData::JammingRule(corpsBattleId);
   auto text = engine::Resources::Text(path);
   if (!text) throw std::runtime_error("Can not find jamming rule file at " + path);
+  return core::JSONObject::Parse(*text);
+}
+
+std::vector<std::string> CorpsBattleData::Level::RuleDescription() const {
+  const core::JSONObject rules = ReadCorpsRules(CorpBattleId);
   std::vector<std::string> lines;
-  for (const core::JSONObject& rule : core::JSONObject::Parse(*text).list) {
-    lines.push_back(JammingRules::GetDescription(rule));
-  }
+  for (const core::JSONObject& rule : rules.list) lines.push_back(JammingRules::GetDescription(rule));
   return lines;
 }
 

@@ -32,4 +32,7 @@ struct JammingRules {
   static core::JSONObject ToJsonObject(const data::TeamBuffRecord& row, int index);
 };
 
+// The list of rule objects of a row of CorpsBattle. Throws when its file is missing.
+core::JSONObject ReadCorpsRules(int corpsBattleId);
+
 }  // namespace state

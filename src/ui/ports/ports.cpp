@@ -20,7 +20,17 @@ void NetScreen::BeginWork() {
   }
   mWork = mWorkable->BeginWork();
 }
-void NetScreen::EndWork() { mWork.EndWork(); }
+
+// The routine that waits for the answer goes on only after the next frame's touches. Until then the screen is stale.
+static engine::Routine<> LockUntilRoutinesGoOn() {
+  const engine::InputLock lock;
+  co_await engine::Frames(1);
+}
+
+void NetScreen::EndWork() {
+  if (mWorkable) mWorkable->Run(LockUntilRoutinesGoOn());
+  mWork.EndWork();
+}
 
 void NetScreen::ShowBox(const std::string& text, const std::string& button, std::function<void()> closed) {
   SystemMsgBox::Show(text, button, CallbackOf(std::move(closed)));

@@ -5,6 +5,7 @@
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_victory.h"
 #include "battlefield/tutorial/battle_tutorial_helper.h"
+#include "data/tables/CorpsBattle.h"
 #include "data/tables/MapLevel.h"
 #include "net/errors.h"
 #include "state/ask.h"
@@ -139,6 +140,16 @@ TEST_F(StoryBattle, ABrokenMapLeadsHomeWithAMessage) {
     EXPECT_TRUE(ComesHome());
   }
   ExpectError("Map/BattleMap/");
+}
+
+TEST_F(StoryBattle, MissingRulesLeadHomeWithAMessage) {
+  std::string& file = const_cast<data::CorpsBattleRecord&>(data::CorpsBattleCsvData::At(1)).JammingRule;
+  const std::string sound = std::exchange(file, "missing");
+  features::EnterBattle({.LevelId = data::CorpsBattleCsvData::MapLevel(1), .CorpsBattleId = 1});
+  EXPECT_EQ(CloseBox(), Str(LOC_DATA_ABNORMAL));
+  file = sound;
+  EXPECT_TRUE(ComesHome());
+  ExpectError("Can not find jamming rule file");
 }
 
 struct ScriptThatFails : BattleTutorial {

@@ -7,7 +7,7 @@
 #include "features/worldmap/map/view_chapter.h"
 #include "features/worldmap/map/view_map.h"
 #include "net/errors.h"
-#include "tests/app/app_test.h"
+#include "tests/features/feature_test.h"
 #include "ui/boxes/message_box.h"
 #include "ui/ports/guide_port.h"
 #include "ui/view_manager.h"
@@ -19,15 +19,8 @@ using namespace data::ERId;
 using state::GameData;
 using ui::ViewManager;
 
-struct MapCalls : app::AppTest {
-  void SetUp() override {
-    const std::string account = server->AddPlayer("tests/scripts/players/veteran.json");
-    GoToForm();
-    Type("inputAccountId", account);
-    Tap("ViewLogin/card/buttonLogin");
-    ASSERT_TRUE(Until([] { return app::Scenes::Current() == "Home" && !app::Scenes::Find("LoadingWorker"); }));
-    Pass(5);
-  }
+struct MapCalls : FeatureTest {
+  void SetUp() override { LogIn(); }
   void TearDown() override { ui::GuidePort::instance = std::make_unique<ui::GuidePort>(); }
 
   ViewLevelDetail& OpenLevel(int level) {
@@ -37,10 +30,7 @@ struct MapCalls : app::AppTest {
     return detail;
   }
   void Refuse(std::string_view button) {
-    server->game.faults.error = net::SERVER_ERROR;
-    Tap(button);
-    EXPECT_EQ(CloseBox(), "As asked for.");
-    server->game.faults.error = {};
+    Refused([&] { Tap(button); });
   }
   static size_t SweepRows() { return app::Scenes::FindAll<WidgetRushLevelReward>().size(); }
 };
@@ -89,15 +79,12 @@ TEST_F(MapCalls, ALostSweepLeavesTheButtonsWorking) {
   OpenLevel(102);
   Tap("buttonQuickBattle");
   Pass(2);
-  server->game.faults.in = 0;
-  Tap("buttonRush");
-  Pass(1);
-  server->game.faults = {};
-  if (Until([] { return app::Scenes::Find("LAB_Content") || SweepRows() > 0; }) && SweepRows() == 0) CloseBox();
+  Lost([&] { Tap("buttonRush"); });
   Pass(2);
   const int entries = GameData::Level(102)->Entry;
   Tap("buttonRush");
   EXPECT_TRUE(Until([&] { return GameData::Level(102)->Entry > entries && SweepRows() == 2; })) << Seen();
+  ExpectSameAfterLogin();
 }
 
 TEST_F(MapCalls, EliteEntriesAreBoughtForGemsThatThePlayerHas) {

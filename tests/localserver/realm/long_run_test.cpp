@@ -15,10 +15,12 @@
 #include "state/shops/explore_treasure.h"
 #include "tests/localserver/realm/random_calls.h"
 #include "tests/localserver/realm/realm_test.h"
+#include "tests/state/client_state.h"
 
 namespace localserver {
 namespace {
 
+using state::ClientState;
 using state::GameData;
 
 struct LongRunTest : RealmTest {
@@ -49,37 +51,6 @@ struct LongRunTest : RealmTest {
   std::minstd_rand random{7};
   std::string last;
 };
-
-// The client's state, a line a thing. Left out is what only screens keep up: stars of levels, line-ups, shops' shelves.
-std::set<std::string> ClientState() {
-  std::set<std::string> lines;
-  const auto add = [&](const char* what, auto... numbers) {
-    lines.insert(fmt::format("{} {}", what, fmt::join(Ids{int64_t(numbers)...}, " ")));
-  };
-  const state::PlayerData& player = GameData::Player;
-  add("player", player.Level, player.Exp, player.VIP, player.Gold, player.Gem, player.BattleSoul, player.Energy());
-  for (const auto& [id, row] : ItemCsvData::Data)
-    if (const int count = GameData::ItemCount(id); count != 0 && id != ITEM_QUEST_TICKET) add("item", id, count);
-  for (const auto& hero : GameData::GetHeroes())
-    add("hero", hero->Id, hero->Level, hero->Exp, hero->Star, hero->Break,
-        state::FightPowerHelper::CalculateHeroFightPower(*hero));
-  for (const auto& [id, spar] : GameData::SparDatas()) add("spar", id, spar->ItemId, spar->Level);
-  for (const auto& quest : GameData::GetMainQuests()) add("quest", quest->Id, quest->Progress, quest->Accepted);
-  for (const auto& quest : GameData::GetDailyQuests()) add("daily", quest->Id, quest->Progress);
-  for (const auto& quest : GameData::GetSevenDailyQuests())
-    add("target", quest->Id, quest->ProgressCurrent, quest->Accepted);
-  add("bought", GameData::GetBuyEnergy(), GameData::GetBuyGold(), GameData::GetBuyGoldCritProb(),
-      GameData::GetBuyMeal(), GameData::GetBuyTreasureTicket(), GameData::GetTotalPurchasedGem(),
-      GameData::GetQuestTicket());
-  add("claims", GameData::IsLoginRewardAvailable(), GameData::IsLoginSevenRewardAvailable(),
-      GameData::GetLoveHeroHeart(), GameData::HasLevelupReward(), GameData::HasFirstPurchaseReward(),
-      GameData::DailyQuestsCompleteNum());
-  add("boxes", GameData::SparDrawCurrentBoxIndex(), GameData::SparDrawVipFreeTime(),
-      GameData::ExploreTreasureData.ExpireAt);
-  add("battles", GameData::GetCurrentLevel(), GameData::Level(101)->Entry, GameData::GetArenaData().Point,
-      GameData::GetArenaData().HistoryHighRank, GameData::GetCorpsBattleData().ChallengeCount, GameData::GuildData.Id);
-  return lines;
-}
 
 std::vector<std::function<bool()>> LongRunTest::ScreenMoves() {
   const auto toHero = [](auto& request, auto& response) {
@@ -152,10 +123,10 @@ TEST_F(LongRunTest, LeavesTheClientAsANewLoginWould) {
       if (!moves[random() % moves.size()]()) continue;
       ++done;
       const std::set<std::string> played = ClientState();
+      const int energy = GameData::Player.Energy();
       LogInClient();
-      std::vector<std::string> differences;
-      std::ranges::set_symmetric_difference(played, ClientState(), std::back_inserter(differences));
-      ASSERT_THAT(differences, IsEmpty()) << last;
+      ASSERT_THAT(state::Differences(played, ClientState()), IsEmpty()) << last;
+      ASSERT_EQ(GameData::Player.Energy(), energy) << last;
     }
   }
   EXPECT_GT(done, 300);

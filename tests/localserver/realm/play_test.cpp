@@ -1,4 +1,5 @@
 // What a player does by himself, call by call as his screens send them.
+#include "data/tables/DailyRewards.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
 #include "tests/localserver/realm/realm_test.h"
@@ -40,6 +41,18 @@ TEST_F(PlayTest, LeadsThroughTheFirstHour) {
   for (int64_t level = 103; level <= 110; ++level) Win(level);
   EXPECT_TRUE(Look().levels.Find(201));
   EXPECT_EQ(Look().mainQuests.Find(2)->progress, 2);
+}
+
+TEST_F(PlayTest, TheLastPageOfTheCalendarRepeats) {
+  Another("anna");
+  for (int day = 1; day < 92; ++day) {
+    Pass(SecondsOfDay);
+    Look();
+  }
+  ASSERT_EQ(Look().dailyInfo->loginDays, 92);
+  const auto reward = Do<ReceiveLoginRewards>().rewards.at(0);
+  EXPECT_EQ(reward->id, DailyRewardsCsvData::Reward1(61));
+  EXPECT_EQ(reward->count, DailyRewardsCsvData::RewardNum1(61));
 }
 
 TEST_F(PlayTest, PerformsWhatLaterTutorialsReport) {

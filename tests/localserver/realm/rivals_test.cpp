@@ -1,4 +1,5 @@
 // Challenges, the arena, guilds and boards: everything that has other players in it.
+#include "data/tables/PlayModeAttackOn.h"
 #include "state/guild/guild_team_data.h"
 #include "tests/localserver/realm/realm_test.h"
 
@@ -24,6 +25,18 @@ TEST_F(RivalsTest, RunsTheChallenges) {
   Refuse<CorpsChallengeOpenTreasure>({.level = 4, .large = true});
   EXPECT_EQ(Gain<CorpsChallengeClaimDailyBonus>(ITEM_MEDAL), 10);
   Refuse<CorpsChallengeClaimDailyBonus>();
+}
+
+TEST_F(RivalsTest, TroopsBattlesFollowTheWeekdayThatTheClientShows) {
+  // Monday has three battles. It begins for the client at midnight, five hours before the server's day does.
+  auto& row = const_cast<data::PlayModeAttackOnRecord&>(data::PlayModeAttackOnCsvData::At(1));
+  const int usual = std::exchange(row.MondayChallengeCount, 3);
+  Pass((Now() / SecondsOfDay / 7 * 7 + 11) * SecondsOfDay - SecondsOfHour - Now());  // to a Sunday, at 23:00
+  Veteran();
+  EXPECT_EQ(Do<TroopsChallengeEndBattle>({.id = 1, .level = 1, .win = true}).entry, 1);
+  Pass(2 * SecondsOfHour);
+  EXPECT_EQ(Do<TroopsChallengeEndBattle>({.id = 1, .level = 1, .win = false}).entry, 2);
+  row.MondayChallengeCount = usual;
 }
 
 TEST_F(RivalsTest, CarriesLossesThroughTheCrusade) {

@@ -32,9 +32,13 @@ void WidgetBattleStartWind::Started() {
   GetObject().Destroy(2);
 }
 
+std::string WidgetSkillCutin::PictureOf(int heroRid) {
+  return "HeroCutIn/" + data::HeroesCsvData::UISpriteCutinName(heroRid);
+}
+
 void WidgetSkillCutin::Init(int heroRid, int skillRid) {
   GetObject().Destroy(1.5f);
-  const std::string picture = "HeroCutIn/" + data::HeroesCsvData::UISpriteCutinName(heroRid);
+  const std::string picture = PictureOf(heroRid);
   if (!spriteHeroFace->SetPath(picture)) engine::Log::Error("Can not load hero cut in at Resources/{}", picture);
   labelHeroName->text = data::Loc::Str(data::HeroesCsvData::NameKey(heroRid));
   labelSkillName->text = data::Loc::Str(data::SkillCsvData::NameKey(skillRid));

@@ -25,6 +25,7 @@ class WidgetSkillCutin : public engine::Component {
   PART(engine::Label, labelSkillName, labelHeroName);
   PART(engine::Sprite, skillIcon);
 
+  static std::string PictureOf(int heroRid);
   void Init(int heroRid, int skillRid);
 };
 

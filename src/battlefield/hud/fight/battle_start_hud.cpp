@@ -50,6 +50,8 @@ void BattleStartHud::Init() {
   InitAutoBattle();
 
   casters->Fill<WidgetCasterMark>(PlayerCasters(), [](auto& mark, const battle::Hero* hero) { mark.Init(*hero); });
+  for (const battle::Hero* hero : PlayerCasters())
+    mCutinPictures.push_back(engine::Texture::Preload(WidgetSkillCutin::PictureOf(hero->RID)));
   troopHealthBar->InitStartBattle();
   const int level = battle::startByHomeData.LevelId;
   ShowCastSkillTips = level >= 101 && level <= 103;
@@ -69,6 +71,7 @@ void BattleStartHud::Deinit() {
   skillPointList->Reset();
   casters->GetObject().DestroyChildrenNow();
   cutinRoot->DestroyChildrenNow();
+  mCutinPictures.clear();
 }
 
 void BattleStartHud::InitAutoBattle() {

@@ -47,6 +47,7 @@ class BattleStartHud : public engine::Component {
   void ShowSpeed();
   void UpdateCastSkillTips(int skillPoints);
 
+  std::vector<std::shared_ptr<engine::Texture>> mCutinPictures;  // held ready for the casts of this fight
   bool mIsInit = false;
 };
 

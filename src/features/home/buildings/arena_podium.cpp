@@ -1,10 +1,9 @@
 #include "features/home/buildings/arena_podium.h"
 
-#include "data/tables/Heroes.h"
-#include "engine/base/log.h"
 #include "engine/draw/text.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/type.h"
+#include "features/home/actors/guest_figure.h"
 #include "features/home/buildings/scene_marker.h"
 #include "features/home/hud/home_hud.h"
 #include "state/arena/arena_top_rank.h"
@@ -18,7 +17,7 @@ using state::GameData;
 COMPONENT(features::BuildingArenaTopRank, features::Building)
 
 void BuildingArenaTopRank::UpdateHero() {
-  constexpr float PlateStep = 28;  // interface units: the places are too close for names side by side
+  constexpr float NameSeconds = 3;
   for (const auto& plate : std::exchange(mPlates, {}))
     if (plate) plate->DestroyNow();
   const auto& players = GameData::GetArenaTopRankData().HeroesData;
@@ -27,23 +26,28 @@ void BuildingArenaTopRank::UpdateHero() {
     place->DestroyChildrenNow();
     if (++rank > int(players.size())) continue;
     const auto& player = *players[rank - 1];
-    const int hero = player.bestHero ? int(player.bestHero->id) : 0;
-    const auto& heroes = data::HeroesCsvData::Data;
-    const bool known = std::ranges::any_of(heroes, [&](const auto& row) { return row.first == hero; });
-    if (!known || !engine::Templates::TryMake("Heroes/Model/" + data::HeroesCsvData::Prefab3d(hero), place)) {
-      engine::Log::Warning("The podium cannot show the hero {}", hero);
-      continue;
-    }
-    place->Children().back()->SetScale(1.2f);
+    const engine::Model* figure = MakeGuestFigure(player.bestHero.get(), *place);
+    if (!figure) continue;
     engine::Object& plate = engine::Templates::Make("View/Home/PodiumName", HomeHUD::Instance().sceneHUDRoot.Get());
-    plate.Find("plate")->SetPosition({0, PlateStep * float(3 - rank), 0});
     plate.Find("badge")->Get<engine::Sprite>()->name = ui::UIHelper::GetRankIcon(rank);
     plate.GetBelow<engine::Label>()->text = engine::Text::Escape(std::string(player.name));
     auto& marker = plate.Add<SceneMarker>();
-    marker.target = first;
-    marker.offset = {0, 5, 0};
+    marker.target = place;
+    marker.offset = {0, figure->Height() + 1, 0};
     mPlates.push_back(&plate);
   }
+  mTurn = 0;
+  ShowNextName();
+  CancelCalls();
+  Every(NameSeconds, NameSeconds, {this, &BuildingArenaTopRank::ShowNextName});
+}
+
+void BuildingArenaTopRank::ShowNextName() {
+  for (size_t i = 0; i < mPlates.size(); ++i) {
+    mPlates[i]->SetActive(i == mTurn % mPlates.size());
+    if (mPlates[i]->ActiveSelf()) engine::PlayTweens(*mPlates[i], 100);
+  }
+  ++mTurn;
 }
 
 }  // namespace features

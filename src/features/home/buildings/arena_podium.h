@@ -14,6 +14,9 @@ class BuildingArenaTopRank : public Building {
   void UpdateHero();
 
  private:
+  void ShowNextName();  // the places are too close for three names side by side, so these take turns
+
+  size_t mTurn = 0;
   std::vector<engine::Ref<engine::Object>> mPlates;
 };
 

@@ -89,10 +89,14 @@ void Building::CreateNameTag() {
   mTag->GetObject().name = "Tag_" + GetObject().name;
   mTag->GetObject().Add<SceneMarker>().target = namePos ? namePos.Get() : &GetObject();
   mTag->labelName->text = mTag->labelNameDisable->text = Loc::Str(row.name);
+  const float corner = mTag->labelName->TextSize().x / 2 + 12;  // of the plate around the name
+  for (const auto& dot : {mTag->redPoint, mTag->redPointFour}) dot->SetPosition({corner, dot->Position().y, 0});
+  mTag->labelUnlockLevel->Show(row.gate.has_value());
   if (row.gate)
     mTag->labelUnlockLevel->text =
         kind == Type::Shop ? Loc::Str(LOC_SHOP_BUILDING_UNLOCK) : Loc::Str(LOC_BUILDING_UNLOCK, LevelOf(*row.gate));
   mTag->mineBonus->SetActive(kind == Type::Mine && IsUnlock());
+  if (kind == Type::Mine) engine::Templates::Make("View/Mine/MineBuildingName", mTag->mineBonus.Get());
   mTag->button->click.Set(this, [this] { onClick.Raise(); });
   UpdateBuildName();
 }
@@ -114,7 +118,7 @@ void Building::Hidden() {
 
 void Building::UpdateBuildName() {
   if (!mTag) return;
-  mTag->namePlate->SetActive(IsRevealed() && IsUnlock());
+  mTag->namePlate->SetActive(IsRevealed() && IsUnlock() && !mTag->reward->ActiveSelf());
   mTag->lockedPlate->SetActive(!IsUnlock() && kind != Type::CrusadeChallenge);
 }
 
@@ -156,8 +160,8 @@ void Building::HideTip() {
 
 void Building::SetRewardableState(bool hasReward) {
   if (!mTag) return;
-  mTag->namePlate->SetActive(!hasReward);
   mTag->reward->SetActive(hasReward);
+  UpdateBuildName();
 }
 
 void Building::SetEventState(bool hasEvent) {

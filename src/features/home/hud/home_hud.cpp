@@ -77,17 +77,18 @@ void HomeHUD::Created() {
       {buttonChat.Get(), &HomeHUD::OnTapChat}};
   for (const auto& [button, handler] : taps) button->click.Set(this, handler);
   buttonSettings->click.Set([] { ViewManager::Show<ViewSystemSettings>(); });
+  // Not in Started(): the entry may show the HUD before that, and ask the server for mails newer than the stored ones.
+  if (GameData::IsLoaded()) MailPort::instance->Init();
 }
 
 void HomeHUD::Started() {
   if (!GameData::IsLoaded()) return;
-  MailPort::instance->Init();
   state::ArenaTopRankMgr::GetData();
   Every(1, 1, {this, &HomeHUD::UpdateEnergy});
 }
 
 void HomeHUD::Update() {
-  buyGoldHint->SetActive(GameData::GetBuyGold() == 0);
+  buyGoldHint->SetActive(GameData::IsLoaded() && GameData::GetBuyGold() == 0);
   // The panel lies among the views only as long as the world map stands.
   engine::Object& panel = tweenHUD->GetObject();
   if (!mMap && panel.Parent() != &GetObject()) panel.SetParent(&GetObject());

@@ -75,7 +75,9 @@ engine::Routine<bool> HomeHUD::EnterGuildTower() {
                                                     engine::Unowned([done] { done(false); }));
   };
   if (!(co_await engine::Await<bool>(fetch)).value_or(false)) co_return false;
-  LoadGuildTower(GameData::GetGuildCurrentTeamData().MyselfInfo->lastBattleInfo);
+  const auto tour = GameData::GetGuildCurrentTeamData().MyselfInfo->lastBattleInfo;
+  if (!tour) co_return false;  // the team has been dissolved meanwhile
+  LoadGuildTower(tour);
   co_return true;
 }
 

@@ -54,7 +54,7 @@ Route ToTroopsMode(int mode, int tip) {
 // The types that both kinds of quests have.
 Route CommonRoute(std::string_view type) {
   if (type == "CompleteNormalLevel") return ToNewestLevel(false);
-  if (type == "CompleteElitelLevel") return ToNewestLevel(true);
+  if (IsAmong(type, {"CompleteEliteLevel", "CompleteElitelLevel"})) return ToNewestLevel(true);
   if (type == "UpgradeHero") return ToHeroWho(&HeroData::CanUpgrade);
   if (type == "BreakHero") return ToHeroWho(&HeroData::CanBreak);
   if (type == "UpgradeEquipment") return ToEquipment(&HeroData::HasUpgradableEquipments, LOC_EQUIPMENT_LEVEL_UP_LOCK);
@@ -74,7 +74,8 @@ Route Route::ToChapter(int chapter, bool elite) {
 }
 
 Route Route::ToLevels(std::vector<int> levels) {
-  if (levels.empty() || levels[0] == 0) return {};
+  std::erase_if(levels, [](int level) { return !data::MapLevelCsvData::Data.contains(level); });
+  if (levels.empty()) return {};
   const Route chapter = ToChapter(GameData::GetMapId(levels[0]), data::MapLevelCsvData::EliteLevel(levels[0]));
   return chapter.to == To::Refusal ? chapter : Route{.to = To::Levels, .levels = std::move(levels)};
 }

@@ -12,10 +12,9 @@ using engine::Vec3;
 COMPONENT(features::Diorama, engine::Component)
 
 void Diorama::Created() {
-  constexpr int Layer = 12;                // its camera sees nothing else
-  constexpr Vec3 OutOfSight{0, -2000, 0};  // beyond the far plane of the scene's cameras
+  constexpr int Layer = 12;  // its camera sees nothing else
   mWorld = &scenery.Make(nullptr);
-  mWorld->SetPosition(OutOfSight);
+  mWorld->SetPosition({0, -sunk, 0});
   for (engine::Component* part : mWorld->AllBelow<engine::Component>(true)) part->GetObject().layer = Layer;
   mGround = mWorld->GetBelow<engine::Landscape>();
   mCamera = mWorld->GetBelow<engine::Camera>();
@@ -42,12 +41,18 @@ void Diorama::LateUpdate() {
 }
 
 void Diorama::FitScreen() {
-  const Vec2 pixels = glm::max(engine::Renderer::Size(), Vec2(1));
+  Vec2 pixels = glm::max(engine::Renderer::Size(), Vec2(1));
+  if (const auto* root = GetObject().GetAbove<engine::InterfaceRoot>()) {
+    const Vec2 screen = root->GetObject().Size();
+    mCamera->fieldOfView = 2 * glm::degrees(std::atan(screen.y / 2 / focalLength));
+    if (overhang > 0) {
+      GetObject().SetSize(screen + Vec2(2 * overhang, 0));
+      pixels.x = std::round(pixels.x * GetObject().Size().x / screen.x);
+    }
+  }
   if (!mCamera->target || mCamera->target->Size() != pixels)
     mCamera->target = engine::Texture::Target(int(pixels.x), int(pixels.y));
   for (const auto& picture : pictures) picture->texture = mCamera->target;
-  if (const auto* root = GetObject().GetAbove<engine::InterfaceRoot>())
-    mCamera->fieldOfView = 2 * glm::degrees(std::atan(root->GetObject().Size().y / 2 / focalLength));
 }
 
 Vec2 Diorama::Project(Vec2 ground) const {

@@ -17,6 +17,10 @@ class Diorama : public engine::Component {
   // Interface units that one unit of the land measures at the distance 1. It is the same on all screens: larger ones
   // see more around the middle, so nothing that stands on the picture has to move.
   float FIELD(focalLength, 1086);
+  // Interface units that the picture is wider than the screen at each side, for a map that is dragged.
+  float FIELD(overhang, 0);
+  // World units below the scene, beyond the far plane of its cameras. Two that may be open at once need their own.
+  float FIELD(sunk, 2000);
 
   // Where a point of the ground is seen, in interface units from the middle of the screen.
   engine::Vec2 Project(engine::Vec2 ground) const;

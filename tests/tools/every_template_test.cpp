@@ -1,18 +1,15 @@
-// What holds for every template and every view.
+// What holds for every template. It stands in the uppermost room, which knows the components of all.
 #include <nlohmann/json.hpp>
 #include <sstream>
 
 #include "engine/base/resources.h"
-#include "tests/ui/every_view.h"
+#include "tests/ui/fixture.h"
 
-namespace battlefield {
+namespace tools {
 namespace {
 
 using engine::Templates;
-using ui::EveryView;
 using EveryTemplate = ui::UiTest;
-
-TEST_F(EveryView, OpensStartsAndCloses) { CheckViewsOf("battlefield"); }
 
 std::vector<std::string> TemplatePaths() {
   std::vector<std::string> paths;
@@ -53,4 +50,4 @@ TEST_F(EveryTemplate, HasShortLinesAndStyledLabels) {
 }
 
 }  // namespace
-}  // namespace battlefield
+}  // namespace tools

@@ -1,0 +1,53 @@
+// The pieces of the corps challenge's screen: a chapter's tab, a level's card and a treasure box.
+#pragma once
+#include "engine/widgets/images.h"
+#include "features/challenges/corps/corps_rules.h"
+
+namespace features {
+
+// One rule a label, from the first on; the rest is hidden. They share their parent's height by their lengths.
+void ShowCorpsRules(std::span<const engine::Ref<engine::Label>> labels, const CorpsLevel& level);
+
+class WidgetCorpsTab : public engine::Component {
+ public:
+  PART(engine::Toggle, toggle);
+  PART(engine::Label, LAB_Diff, LAB_Level);
+  PART(engine::Object, IMG_Complete, Unlock);
+
+  void Init(int chapter);
+  void ShowUnlocked(bool unlocked);
+};
+
+class WidgetCropsLevel : public engine::Component {
+ public:
+  PART(engine::Label, CorpsLevelName, Num, RecommendedLevel, HeroName);
+  PART(engine::Button, Collider);
+  PART(engine::Object, WinStars, HightLight, DisableMask, LevelState, LevelStateLock);
+  PART(engine::Sprite, HeroPortrait, ColorBackground, ColorLight);
+  std::vector<engine::Ref<engine::Label>> FIELD(LevelCondition);
+  std::vector<engine::Ref<ui::WidgetItemInfo>> FIELD(Rewards);
+  std::shared_ptr<CorpsLevel> Data;
+
+  void Init(std::shared_ptr<CorpsLevel> level);
+};
+
+// A level without such a box shows only its mark on the bar.
+class WidgetCorpsBox : public engine::Component {
+ public:
+  PART(engine::Label, LabelLevelText);
+  PART(engine::Button, ButtonBox);
+  PART(engine::Object, CanOpenLight, mark);
+  PART(engine::Sprite, TreasureState);
+  std::shared_ptr<CorpsLevel> Data;
+
+  void Init(std::shared_ptr<CorpsLevel> level, bool big);
+
+ private:
+  bool IsOpen() const { return mIsBig ? Data->BigTreasuresOpened : Data->SmallTreasuresOpened; }
+  void UpdateState();
+  engine::Routine<> OnTapBox();
+
+  bool mIsBig = false;
+};
+
+}  // namespace features

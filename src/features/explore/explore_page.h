@@ -1,0 +1,55 @@
+// What the pages of the inn share.
+#pragma once
+#include "engine/draw/particles.h"
+#include "engine/scene/routine.h"
+#include "engine/scene/type.h"
+#include "engine/widgets/play_tween.h"
+#include "ui/view.h"
+
+namespace features {
+
+// One of them is shown at a time. A page never opens another: it raises an event, and the screen decides.
+class ExplorePage : public engine::Component {
+ public:
+  engine::Ref<engine::PlayTween> FIELD(widgetPlayTween);
+  int FIELD(openGroup, 500), FIELD(closeGroup, 600);
+
+  bool isActive() const { return GetObject().Active(); }
+  // Ends whatever the page waits for, plays its closing tweens and hides it.
+  void Close();
+
+ protected:
+  void Appear();  // with input locked until its tweens have ended
+  // Drops `action` while the one before still runs. Input is free for a frame between an answer and the routine that
+  // waits for it, so a lock alone would let a second tap pay again.
+  void RunAlone(engine::AnyRoutine action);
+  // True when the player has a ticket and may still dig today. Otherwise he is told why not.
+  static bool MayDig();
+  static void Tell(const std::string& text);
+
+ private:
+  engine::Routine<> Disappear();
+
+  engine::RoutineRef mAction;
+};
+
+// The chest of the dig and the five of the spar draw, which differ in the colours of their template.
+class ExploreChest : public engine::Component {
+ public:
+  PART(engine::Object, shut, open);
+
+  void SetOpen(bool isOpen);
+};
+
+namespace explore {
+
+engine::Routine<> PlayLocked(engine::Ref<engine::PlayTween> player, int group);
+// Takes no input for a while. After a purchase that is answered at once, this keeps a double tap from buying again.
+engine::Routine<> HoldInput(float seconds = 0.4f);
+// The popup of a hero who joins, until it closes. With `emblems` he was owned already.
+engine::Routine<> PresentHero(int hero, int emblems);
+void HideWhileOpen(engine::Object* effect, ui::View* view);  // either may be null
+
+}  // namespace explore
+
+}  // namespace features

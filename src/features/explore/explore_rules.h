@@ -1,0 +1,48 @@
+// What the inn's pages compute from the tables and the player's state.
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/time_clock.h"
+#include "state/game_data.h"
+
+namespace features::explore {
+
+constexpr int MAX_DAILY_EXPLORE = 30;
+// Bits of a treasure's event type; several may be set.
+constexpr int EVENT_TYPE_NORMAL = 0, EVENT_TYPE_HALF = 2, EVENT_TYPE_DOUBLE = 4, EVENT_TYPE_GREAT = 8;
+
+// "01:02:03", without whole days. Empty below one second: the countdown has finished.
+std::string TimeText(core::TimeSpan left);
+int TreasurePrice(int eventType);  // gems
+
+// A reward as far as the tables know it. With both ids it is a hero who was owned already and came as emblems.
+struct Piece {
+  int hero = 0, item = 0, count = 0;
+};
+std::vector<Piece> PiecesOf(const proto::Records<state::wire::Reward>& rewards);  // logs unknown ids, and leaves them 0
+bool IsKnownHero(std::int64_t id);
+
+struct CornerMark {
+  bool doubled = false, rare = false;
+  bool operator==(const CornerMark&) const = default;
+};
+CornerMark MarkOf(int item, int eventType);
+
+// The first seat of the meal is never locked, and two others at most. A locked one can always be freed.
+bool CanToggleSeat(const std::vector<int>& lockedSeats, int seat);
+
+struct EmblemProgress {
+  int owned = 0, needed = 0;
+  bool fullStar = false;  // then both numbers are the price of the last star
+};
+std::optional<EmblemProgress> EmblemProgressOf(int hero);  // none: the player does not have him
+
+int SparBoxPrice(int freeOpensLeft, int paidOpensToday);  // gold
+// A stone of level 1 for every spar item of a colour, the best first.
+std::vector<state::SparData> SparsOfType(state::HeroSparType type);
+// The player's own stone, or a new one of its kind when he has parted with it. None for an unknown kind.
+std::optional<state::SparData> SparOfRecord(std::int64_t id, std::int64_t item);
+
+}  // namespace features::explore

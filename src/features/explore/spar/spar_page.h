@@ -1,0 +1,51 @@
+// The spar draw: five boxes of rising worth. Only the current one opens, and the server says which comes next.
+#pragma once
+#include "features/explore/explore_page.h"
+#include "features/explore/spar/spar_lists.h"
+
+namespace features {
+
+class WidgetExploreSparBox : public engine::Component {
+ public:
+  enum class BoxState { Unknown, NOTOPEN, OPENNING, OPENED, Count };
+
+  PART(ExploreChest, chest);
+  PART(engine::PlayTween, toy, itemAllPos);  // move the chest, and the stones above it
+  PART(engine::Object, spriteHighlight, spriteMask);
+  PART(engine::Button, buttonBox);
+  PART(WidgetSparItemInfo, itemInfo, itemBackUpInfo);
+  PART(engine::Particles, particleRibbon);
+
+  BoxState State() const { return mState; }
+  void Forget();  // the next state is shown without the stones of the last visit
+  void SetState(BoxState state);
+  // Opens, and shows the first two stones above it.
+  engine::Routine<> BoxOpenSuccess(std::vector<state::SparData> spars);
+
+ private:
+  BoxState mState = BoxState::Unknown;
+};
+
+class WidgetExploreSpar : public ExplorePage {
+ public:
+  PART(engine::Label, labelFreeTime, labelOwnKey, labelGoldPrice, labelGemPrice);
+  PART(engine::Button, buttonHistory, buttonRules, buttonUnlock, buttonUnlockDisable, buttonDropList);
+  PART(WidgetExploreSparRecent, widgetSparRecent);
+  std::vector<engine::Ref<WidgetExploreSparBox>> FIELD(widgetSparBoxs);
+  PART(WidgetExploreSparHistory, widgetSparHistory);
+  PART(ui::WidgetPlayTween, widgetSparRule);
+  PART(WidgetExploreSparDropList, widgetDropList);
+  PART(engine::Object, consumeKey, consumeGem, vip0_4, vip5_7, vip7_15);
+  PART(engine::Particles, activeSilverBoxEffects);
+
+  void Open();
+  void Created() override;
+
+ private:
+  void UpdateInfo();
+  void UpdateBoxState();
+  engine::Routine<> OnTapBox(int boxIndex);
+  engine::Routine<> OnTapUnlock();
+};
+
+}  // namespace features

@@ -1,0 +1,63 @@
+// The inn's home page: the dig with its tickets, the landlady's line, and the ways to the other pages.
+#pragma once
+#include "engine/widgets/buttons.h"
+#include "engine/widgets/images.h"
+#include "engine/widgets/label.h"
+#include "features/explore/explore_page.h"
+#include "state/game_data.h"
+
+namespace features {
+
+class WidgetExploreTreasureNormal : public ExplorePage {
+ public:
+  PART(engine::Label, labelConsumeTicket, labelCurrentTicket, labelMaxTicket, labelConsumeGem);
+  PART(engine::Label, labelAlreadyTime, labelBuyTicketTime, labelChatBoxDes);
+  PART(engine::Button, buttonExplore, buttonAlreadyExplore, buttonGetTicket, buttonBuyTicket);
+  PART(engine::Button, buttonEnterSpar, buttonDrawList);
+  PART(engine::Object, treasureNormal, sparDraw, redPoint, chatBox);
+  PART(engine::Object, objTry, objAlready, objFree, objBuy);
+  PART(ExploreChest, chest);
+  OPTIONAL_PART(engine::Object, treasureMeal, mealParticle);
+  // Places without the spar draw (1) and with it (2).
+  engine::Vec2 FIELD(treasureNormalPos1), FIELD(treasureNormalPos2), FIELD(treasureMealPos1), FIELD(treasureMealPos2);
+
+  engine::Event<bool> explored;  // true: just drawn; false: the open treasure is entered again
+  engine::Event<> sparAsked;
+  int CurrentDrawIndex = 0;  // the hero last looked at in the draw list
+
+  virtual void Open(int totalEnter);
+
+  // The first tutorial digs without the server.
+  proto::Records<state::wire::Reward> mTutorialTreasure;
+  engine::Callback<> TutorialExploreCallback;
+  void GetTicketByFree();
+  void TutorialExplore();
+
+  void Created() override;
+  void Update() override;
+
+ private:
+  void UpdateTickets();
+  void UpdateCountdowns();
+  void LayOut();
+  void TellTicketLimit();
+  engine::Routine<> OnTapExplore();
+  engine::Routine<> OnTapGetTicket();
+  engine::Routine<> OnTapBuyTicket();
+  void OnTapDrawList();
+};
+
+// For players who may have the meal: adds the week's hero and the way to it.
+class WidgetExploreTreasureVip : public WidgetExploreTreasureNormal {
+ public:
+  PART(engine::Object, weekHero);
+  PART(engine::Label, labelHeroName, unlockLabel, lockLabel);
+  PART(engine::Sprite, spriteHeroIcon, spriteHeroStar, spriteHeroRank);
+  PART(engine::Button, buttonMeal);
+
+  engine::Event<> mealAsked;
+
+  void Open(int totalEnter) override;
+};
+
+}  // namespace features

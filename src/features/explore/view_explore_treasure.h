@@ -1,0 +1,62 @@
+// The inn: the dig for treasure, the meal and the spar draw, as pages below the player's balances.
+#pragma once
+#include "features/explore/meal/meal_page.h"
+#include "features/explore/spar/spar_page.h"
+#include "features/explore/treasure/draw_page.h"
+#include "features/explore/treasure/result_page.h"
+#include "features/home/hud/hud_widgets.h"
+#include "ui/view.h"
+
+namespace features {
+
+enum class ExploreTreasurePage { UNKOWN, NORMAL, VIP, TREASURE, MEAL, SPAR, COUNT };
+
+class ViewExploreTreasure : public ui::View {
+ public:
+  static inline int TotalEnter = 0;  // in this run of the program; the landlady chooses her line by it
+
+  PART(engine::Label, labelName, labelBattleSoul, labelGold, labelGem);
+  PART(engine::Button, buttonBattleSoulPlus, buttonGoldPlus, buttonGemPlus, buttonBack);
+  PART(engine::Object, textureBgCharacter);
+  PART(engine::Sprite, spriteBgMask);
+  PART(WidgetExploreTreasureNormal, widgetExploreTreasureNormal);
+  PART(WidgetExploreTreasureVip, widgetExploreTreasureVip);
+  PART(WidgetExploreTreasure, widgetExploreTreasure);
+  PART(WidgetExploreMeal, widgetExploreMeal);
+  PART(WidgetExploreSpar, widgetExploreSpar);
+  OPTIONAL_PART(engine::Object, objFxUiSmoke);
+
+  // For those who open the screen for one page: call them from `afterStartTween`.
+  void EnterMeal();
+  void EnterSpar();
+  // To the home page, and from there out of the inn.
+  void OnTapBack();
+  ExploreTreasurePage CurrentPage() const { return mCurrentPage; }
+  WidgetExploreTreasureNormal& HomePage() const;  // in the layout of the player's VIP level
+
+  void UpdateInfo() override;
+  void OnCreate() override;
+  void OnStart() override;
+  void OnStartTweenFinished() override;
+  void OnClose() override;
+  void OnCloseTweenFinished() override;
+  // The counters roll whenever a balance changes, whichever page or shop has changed it.
+  void Update() override;
+
+ private:
+  void InitEnter();
+  void OnTapExplore(bool isNet);
+  void OnTapSpar();
+  void SwitchTo(ExploreTreasurePage which, ExplorePage& page, int title);
+  engine::Routine<> GoBack();
+
+  ExploreTreasurePage mCurrentPage = ExploreTreasurePage::UNKOWN;
+  engine::Ref<ExplorePage> mPage;
+  engine::RoutineRef mBack;
+  engine::Colour mHomeMask;
+  RollingCounter mGold, mGem;
+  int mShownGold = 0, mShownGem = 0, mShownBattleSoul = 0;  // where the counters stand or roll to
+  float mMusicVolume = 0;
+};
+
+}  // namespace features

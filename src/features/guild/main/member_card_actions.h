@@ -1,0 +1,32 @@
+// The buttons of the card that floats over a member's heroes in the lobby of the guild teams. The card derives from
+// this, shows the buttons that apply, and the lobby listens.
+#pragma once
+#include "proto/guild_team.sproto.h"
+#include "state/wire.h"
+#include "ui/widgets/widget_play_tween.h"
+
+namespace features {
+
+class WidgetMemberCardActions : public ui::WidgetPlayTween {
+ public:
+  using Team = std::shared_ptr<state::wire::GuildTeam>;
+  using Member = std::shared_ptr<state::wire::GuildTeamPlayer>;
+
+  OPTIONAL_PART(engine::Button, buttonChangeSetting, buttonChangeHero, buttonQuitTeam);
+  engine::Handlers<const std::string& /*name*/, int /*playerLimit*/> changeSetting;
+  engine::Handlers<Team, Member, bool /*isLeader*/> changeHero;
+  engine::Handlers<> quitTeam;  // the player has left, and the teams have been fetched anew
+
+  void SetMember(Team team, Member member, bool isLeader);  // `member` is null for an empty place
+  void OnTapChangeSetting();
+  void OnTapChangeHero();
+  engine::Routine<> OnTapQuit();  // asks first when the team is established
+  engine::Routine<> QuitTeam();
+
+ protected:
+  Team mGuildTeamInfo;
+  Member mPlayerInfo;
+  bool mIsLeader = false;
+};
+
+}  // namespace features

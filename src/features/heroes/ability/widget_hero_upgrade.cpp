@@ -1,0 +1,126 @@
+#include "features/heroes/ability/widget_hero_upgrade.h"
+
+#include "data/localisation.h"
+#include "data/tables/Localization.h"
+#include "data/tables/Sfx.h"
+#include "engine/widgets/input_lock.h"
+#include "features/heroes/info/view_hero_info.h"
+#include "state/ask.h"
+#include "state/heroes/fight_power.h"
+#include "ui/sound/sfx_manager.h"
+#include "ui/view_manager.h"
+
+namespace features {
+
+using data::Loc;
+using state::FightPowerHelper;
+using state::GameData;
+using ui::ViewManager;
+using namespace data::ERId;
+
+COMPONENT(features::WidgetHeroUpgrade, features::WidgetHeroInfo)
+
+// Seconds that a hold takes for its next level.
+static float UpgradeInterval(int counted) {
+  constexpr float Intervals[] = {0.5f, 0.4f, 0.3f, 0.2f, 0.1f};
+  return Intervals[std::min(counted, 4)];
+}
+
+static int SoulLeftAfter(const state::HeroData& hero, int levels) {
+  int soul = GameData::Player.BattleSoul + hero.Exp;
+  for (int i = 0; i < levels; ++i) soul -= hero.NextLevelExp(hero.Level + i);
+  return soul;
+}
+
+UpgradeCheck CheckUpgrade(const state::HeroData& hero, int levels) {
+  if (hero.Level + levels > GameData::Player.GetMaxHeroLevel()) return UpgradeCheck::AboveCap;
+  return SoulLeftAfter(hero, levels) < 0 ? UpgradeCheck::TooLittleSoul : UpgradeCheck::Possible;
+}
+
+void WidgetHeroUpgrade::Started() {
+  buttonUpgrade->Get<engine::Listener>()->press.Set(this, [this](bool isDown) {
+    // A press that a lock has cut off buys nothing.
+    if (!isDown && engine::InputLock::Locked()) return UpdateInfo();
+    OnPressUpgrade(isDown);
+  });
+}
+
+void WidgetHeroUpgrade::UpdateInfo() {
+  mIsUpgradePressed = false;
+  mBar.Kill();
+  WidgetHeroInfo::UpdateInfo();
+  labelNextExp->text = std::to_string(mHeroData->NextLevelExp() - mHeroData->Exp);
+  labelNextExp->colour =
+      CanUpgrade(1) == UpgradeCheck::TooLittleSoul ? engine::Colour{1, 0.6f, 0.52f, 1} : labelLevel->colour;
+  onBattleSoulChange(0, GameData::Player.BattleSoul);
+}
+
+void WidgetHeroUpgrade::OnPressUpgrade(bool isDown) {
+  const bool wasDown = std::exchange(mIsUpgradePressed, isDown);
+  if (isDown) {
+    mPressTime = 0;
+    mUpgradeLevel = 0;
+  } else if (wasDown) {
+    Run(DoUpgrade(std::max(mUpgradeLevel, 1)));
+  }
+}
+
+void WidgetHeroUpgrade::Update() {
+  if (!mIsUpgradePressed) return;
+  mPressTime += engine::Time::delta;
+  if (mPressTime > UpgradeInterval(mUpgradeLevel) && CanUpgrade(mUpgradeLevel + 1) == UpgradeCheck::Possible)
+    RollLevel();
+}
+
+void WidgetHeroUpgrade::RollLevel() {
+  mPressTime = 0;
+  const int level = mHeroData->Level + ++mUpgradeLevel;
+  labelLevel->text = std::to_string(level);
+  labelNextExp->text = std::to_string(mHeroData->NextLevelExp(level));
+  onBattleSoulChange(SoulLeftAfter(*mHeroData, mUpgradeLevel - 1), SoulLeftAfter(*mHeroData, mUpgradeLevel));
+  ScaleTo(labelLevel->GetObject(), 1, 0.1f).From(engine::Vec3(1.4f));
+  FillBar(0.9f * UpgradeInterval(mUpgradeLevel));
+}
+
+void WidgetHeroUpgrade::FillBar(float seconds) {
+  mBar.Kill();
+  mBar = TweenTo(sliderExp.Get(), &engine::ProgressBar::Value, &engine::ProgressBar::SetValue, 1, seconds)
+             .OnDone({this, [this] { sliderExp->SetValue(0); }});
+}
+
+engine::Routine<> WidgetHeroUpgrade::DoUpgrade(int levels) {
+  const UpgradeCheck check = CanUpgrade(levels);
+  if (check == UpgradeCheck::AboveCap) ViewManager::RedMessage(Loc::Str(LOC_INSUFFCIENT_HERO_MAX));
+  if (check == UpgradeCheck::TooLittleSoul) ViewManager::ShowMsgBox(Loc::Str(LOC_INSUFFCIENT_BATTLE_SOUL), {});
+  if (check != UpgradeCheck::Possible) co_return;
+
+  const Call::request request{.heroId = mHeroData->Id, .upgradeLevel = levels};
+  if (UpgradeDelegate) co_return UpgradeDelegate(request);
+  const int oldPower = FightPowerHelper::CalculateTotalFightPower();
+  if (const auto answer = co_await state::Ask<Call>(request, mHeroData))
+    co_await Celebrate(oldPower, answer.before.BattleSoul);
+}
+
+void WidgetHeroUpgrade::OnUpgradeComplete(const Call::response& response) {
+  const int oldPower = FightPowerHelper::CalculateTotalFightPower(), oldSoul = GameData::Player.BattleSoul;
+  GameData::Update(response, *mHeroData);
+  Run(Celebrate(oldPower, oldSoul));
+}
+
+engine::Routine<> WidgetHeroUpgrade::Celebrate(int oldPower, int oldSoul) {
+  const bool wasTap = mUpgradeLevel == 0;
+  onUpgradeSuccess.Raise();
+  UpdateInfo();
+  ShowPowerSince(oldPower);
+  if (wasTap) {
+    onBattleSoulChange(oldSoul, GameData::Player.BattleSoul);
+    const engine::InputLock lock;
+    FillBar(0.2f);
+    co_await engine::Seconds(0.2f);
+  }
+  ui::SFXManager::Instance().Play(SFX_HERO_LEVELUP);
+  tweenUpgrade->Play();
+  if (auto* view = GetObject().GetAbove<ViewHeroInfo>()) view->Celebrate();
+}
+
+}  // namespace features

@@ -1,0 +1,45 @@
+// Raises a hero's level with battle soul. A tap buys one level. A hold counts levels at a rising pace, and buys them
+// all when it ends.
+#pragma once
+#include "features/heroes/info/widget_hero_info.h"
+#include "state/game_data.h"
+
+namespace features {
+
+enum class UpgradeCheck { Possible, AboveCap, TooLittleSoul };
+UpgradeCheck CheckUpgrade(const state::HeroData& hero, int levels);
+
+class WidgetHeroUpgrade : public WidgetHeroInfo {
+ public:
+  using Call = state::wire::HeroUpgrade;
+
+  PART(engine::Label, labelNextExp);
+  PART(engine::Button, buttonUpgrade);  // its object carries a Listener too
+  PART(engine::PlayTween, tweenUpgrade);
+
+  engine::Callback<int /*from*/, int /*to*/> onBattleSoulChange;
+  engine::Event<> onUpgradeSuccess;
+  engine::Callback<Call::request> UpgradeDelegate;         // a tutorial takes the request in the server's place...
+  void OnUpgradeComplete(const Call::response& response);  // ...and answers here
+
+  UpgradeCheck CanUpgrade(int levels) const { return CheckUpgrade(*mHeroData, levels); }
+  void OnPressUpgrade(bool isDown);
+  engine::Routine<> DoUpgrade(int levels);
+
+  void UpdateInfo() override;  // also ends a hold, which may have been for another hero
+  void Started() override;
+  void Update() override;
+  void Hidden() override { mIsUpgradePressed = false; }
+
+ private:
+  void RollLevel();
+  void FillBar(float seconds);
+  engine::Routine<> Celebrate(int oldPower, int oldSoul);
+
+  bool mIsUpgradePressed = false;
+  float mPressTime = 0;   // seconds since the press or the last counted level
+  int mUpgradeLevel = 0;  // levels counted in the latest hold
+  engine::Tween mBar;
+};
+
+}  // namespace features

@@ -1,0 +1,104 @@
+#include "features/heroes/roster/hero_popups.h"
+
+#include "data/localisation.h"
+#include "data/tables/Characters.h"
+#include "data/tables/Heroes.h"
+#include "data/tables/Localization.h"
+#include "data/tables/Skill.h"
+#include "engine/base/log.h"
+#include "features/guides/view_goto_get.h"
+#include "features/heroes/models/view_new_hero.h"
+#include "ui/items/icons.h"
+#include "ui/ports/hero_port.h"
+#include "ui/view_manager.h"
+
+namespace features {
+
+using data::Loc;
+using ui::ViewManager;
+using namespace data::ERId;
+namespace UIHelper = ui::UIHelper;
+
+VIEW(features::ViewHeroInfoPopup, ui::View, "View/Hero/ViewHeroInfoPopup")
+VIEW(features::WidgetHeroTooltip, ui::Tooltip, "Widget/Hero/Tooltip")
+COMPONENT(features::WidgetSelectHeroIcon2, engine::Component)
+
+namespace {
+
+class HeroPopups : public ui::HeroPort {
+ public:
+  void ShowToolTip(engine::Object& slot, int hero, int level, int character) override {
+    ViewManager::ShowTooltip<WidgetHeroTooltip>(slot).SetInfo(hero, level, character);
+  }
+  void ShowInfo(int hero) override {
+    auto& popup = ViewManager::Show<ViewHeroInfoPopup>();
+    popup.SetInfo(hero);
+    popup.buttonGoto->Show(false);
+  }
+  void ShowNewHero(int hero, int emblems, std::function<void()> closed) override {
+    if (!data::HeroesCsvData::Data.contains(hero)) {
+      engine::Log::Warning("The unknown hero {} cannot be shown", hero);
+      return closed();
+    }
+    auto& popup = ViewManager::Show<ViewNewHero>();
+    popup.SetInfo(hero, emblems > 0, emblems);
+    popup.afterClose.Add(engine::Unowned(std::move(closed)));
+  }
+};
+
+const bool heroPopupsInstalled = bool(ui::HeroPort::instance = std::make_unique<HeroPopups>());
+
+}  // namespace
+
+void ViewHeroInfoPopup::SetInfo(int heroId) {
+  const data::HeroesRecord& row = data::HeroesCsvData::At(heroId);
+  const bool hasAd = !row.UISpriteAdsName.empty();
+  spriteHeroFace->name = hasAd ? "" : row.UISpriteFaceName;
+  spriteHeroFace->Show(!spriteHeroFace->name.empty());
+  const std::string& body = hasAd ? row.UISpriteAdsName : row.UISpritePoseName;
+  if (!body.empty()) textureHeroBody->SetPath("Portrait/" + body);
+  spriteHeroRank->name = UIHelper::GetHeroRankIcon(heroId);
+  spriteHeroIcon->name = row.UISpriteIconName;
+  spriteCharacterIcon->name = UIHelper::GetCharacterTypeSmallSpriteIcon(heroId);
+  spriteSkillIcon->name = data::SkillCsvData::IconResName(row.Skill);
+  labelHeroName->text = Loc::Str(row.NameKey);
+  labelHeroDes->text = Loc::Str(row.DesKey);
+  labelCharacterName->text = Loc::Str(data::CharactersCsvData::NameKey(row.CharacterType));
+  labelSkillName->text = Loc::Str(data::SkillCsvData::NameKey(row.Skill));
+  labelSkillDes->text = Loc::Str(data::SkillCsvData::DesKeyFromArray(row.Skill, 0));
+  labelQualification->text = Loc::Str(LOC_HERO_QUALIFICATION, row.Qualification);
+
+  constexpr float HighestBase = 40;
+  progressSTR->SetValue(1 - float(row.Str_Base) / HighestBase);
+  progressCMD->SetValue(1 - float(row.Cmd_Base) / HighestBase);
+  progressINT->SetValue(1 - float(row.Int_Base) / HighestBase);
+  buttonGoto->click.Set(this, [this, heroId] {
+    Close();
+    ViewGotoGetEmblem::OpenForHero(heroId);
+  });
+}
+
+void WidgetHeroTooltip::SetInfo(int heroId, int level, int character) {
+  labelName->text = Loc::Str(data::HeroesCsvData::NameKey(heroId));
+  labelLevel->text = std::to_string(level);
+  labelCharcter->text = Loc::Str(character == 0 ? LOC_TXT_NONE : data::CharactersCsvData::NameKey(character));
+  labelDesc->text = Loc::Str(data::HeroesCsvData::DesKey(heroId));
+}
+
+void WidgetSelectHeroIcon2::SetInfo(const state::PlayerHeroData& data,
+                                    engine::Callback<WidgetSelectHeroIcon2&> clickCB) {
+  mHeroId = data.Id;
+  const data::HeroesRecord& row = data::HeroesCsvData::At(data.Id);
+  if (labelLevel) labelLevel->text = std::to_string(data.Level);
+  if (labelBattlePower) labelBattlePower->text = std::to_string(data.BattlePower);
+  if (labelBadgeLevel) labelBadgeLevel->text = std::to_string(data.BadgeLevel);
+  if (labelCharacterName) labelCharacterName->text = Loc::Str(row.NameKey);
+  if (labelCharacterJob) labelCharacterJob->text = Loc::Str(data::CharactersCsvData::NameKey(row.CharacterType));
+  if (spriteHeroIcon) spriteHeroIcon->name = UIHelper::GetHeroIcon(data.Id);
+  if (spriteHeroIconColor) spriteHeroIconColor->name = UIHelper::GetHeroBreakColorSprite(data.Break);
+  if (spriteRank) spriteRank->name = UIHelper::GetHeroRankSmallIconLeft(data.Id);
+  if (spriteStar) spriteStar->name = UIHelper::GetHeroSmallStars(data.Star);
+  buttonClick->click.Set(this, [this, clickCB] { clickCB(*this); });
+}
+
+}  // namespace features

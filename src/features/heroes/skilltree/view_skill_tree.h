@@ -1,0 +1,65 @@
+// The three army skill trees, one to a tab: four lines that rise step by step for normal runes and gold, and the next
+// stage once all are full. Open it with Screens::Open(screen::SkillTree{}).
+#pragma once
+#include "engine/draw/model.h"
+#include "features/heroes/skilltree/skill_tree_rules.h"
+#include "features/heroes/troops/troop_panels.h"
+#include "ui/view.h"
+
+namespace features {
+
+// Soldiers of one troop kind in the yard. Each stage adds one.
+class WidgetDrillSquad : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Model>> FIELD(
+      figures);  // back to front, each below an object that holds his shadow too
+
+  void SetInfo(int troop, int stage);
+  engine::Routine<> Drill();  // all strike once
+
+ private:
+  int mTroop = 0;
+};
+
+// A line of the tree with the price of its next step.
+class WidgetSkillTreeLine : public WidgetCharacterSkillUpdateProgress {
+ public:
+  PART(engine::Object, price);
+  PART(engine::Label, labelCostSkillPoint, labelCostGold);
+
+  void ShowPrice(const skill_tree::Tree& tree, int line);
+};
+
+class ViewCharacterSkillTree : public ui::View {
+ public:
+  std::vector<engine::Ref<engine::Toggle>> FIELD(tabs);        // by army type
+  std::vector<engine::Ref<WidgetSkillTreeLine>> FIELD(lines);  // by line
+  std::vector<engine::Ref<engine::Sprite>> FIELD(stages);
+  std::vector<engine::Ref<WidgetDrillSquad>> FIELD(squads);
+  PART(engine::Label, labelSkillPoint, labelSkillPointNormal, labelGold, labelStage);
+  PART(engine::Button, buttonAddSkillPoint, buttonAddSkillPointNormal, buttonDetailInfo);
+  PART(engine::Object, treeRoot, evolveCosts, buttonEvolveLight);
+  PART(engine::Label, labelEvolveRuneNum, labelEvolveNormalRuneNum, labelEvolveLevel, labelEvolveMax);
+  PART(engine::Button, buttonEvolve);
+  PART(WidgetCharacterHead, characterHead);
+  PART(WidgetCharacterInfo, characterSkillInfo);
+
+  void SetInfo();
+  void UpdateInfo() override;
+  void Update() override;
+
+  engine::Routine<> OnTapUpdate(int line);
+  engine::Routine<> OnTapEvolve();
+
+ private:
+  const skill_tree::Tree* ShownTree() const;  // null when the server has listed none
+  static std::array<int, 3> Means();          // gold, runes and normal runes
+  void ShowEvolution(const skill_tree::Tree& tree);
+  void PlayGain(const skill_tree::Tree& tree, int line);
+  void OnTapCharacterInfo();
+
+  int mCurrentIKAID = 0;  // the tree of the tab that is shown
+  std::array<int, 3> mShownMeans{};
+};
+
+}  // namespace features

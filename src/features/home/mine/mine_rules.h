@@ -1,0 +1,35 @@
+// The sums and conditions of the gold mine. The server decides what is paid; these tell the player what to expect.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "state/heroes/player_hero_data.h"
+#include "state/home/mine_data.h"
+
+namespace features {
+
+// A wish of the day. Each one that the five heroes meet adds half of the basic yield.
+struct MineCondition {
+  std::string type;  // GoldMine.ConditionType
+  int count = 0;     // of heroes who must match
+  int hero = 0;      // for the type "Hero"
+  int percent = 0;   // as it is shown
+  std::string text;
+
+  // A hero whom the player does not own matches nothing.
+  bool IsMet(const std::vector<int>& heroes) const;
+};
+// One that the table cannot serve is logged and left out.
+std::vector<MineCondition> MineConditions(const proto::Records<state::wire::GoldMineBuff>& buffs);
+
+// The player's heroes, the most advanced first, and then those whom he could still meet.
+std::vector<state::PlayerHeroData> MinePickerHeroes();
+
+// `power` is the total fight power.
+int MineEstimate(int power, int conditionsMet, int seconds);
+int MineBasicProduce(int power);  // in five idle minutes
+int MineFloatingGain(int power);  // that the name tag shows every three seconds
+
+std::string MineTimeLeft(const state::MineData& mine);  // "HH:mm:ss", never below zero
+
+}  // namespace features

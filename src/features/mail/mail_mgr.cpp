@@ -1,0 +1,143 @@
+#include "features/mail/mail_mgr.h"
+
+#include <bit>
+#include "engine/base/log.h"
+
+#include "app/game_mgr.h"
+#include "core/base64.h"
+#include "core/save_store.h"
+#include "engine/base/strings.h"
+#include "features/home/screens.h"
+#include "net/game_client.h"
+#include "state/ask.h"
+
+namespace features {
+
+using core::VellSave;
+namespace wire = state::wire;
+
+COMPONENT(features::MailMgr, engine::Component)
+
+namespace {
+
+class Mailbox : public MailPort {
+  void Init() override { MailMgr::Instance().Init(); }
+  bool HasUnreadMail() override { return MailMgr::Instance().HasUnreadMail(); }
+  void FetchNewMail(engine::Callback<> done) override {
+    MailMgr& mails = MailMgr::Instance();
+    mails.Run(mails.FetchNewMailFromServer(done));
+  }
+};
+
+[[maybe_unused]] const bool mailboxInstalled = [] {
+  MailPort::instance = std::make_unique<Mailbox>();
+  app::GameMgr::maxMailId = [] {
+    MailMgr::Instance().Init();
+    return MailMgr::Instance().CalculateMaxMailId();
+  };
+  app::GameMgr::synchronized.Add(
+      [](const wire::Synchronize::response& news) { MailMgr::Instance().HasNewMailInServer = news.hasNewMail; });
+  app::GameMgr::restarting.Add([] { MailMgr::Instance().Deinit(); });
+  return true;
+}();
+
+}  // namespace
+
+void MailMgr::Init() {
+  if (std::exchange(mInited, true)) return;
+  LoadCache();
+  SaveCache();
+}
+
+void MailMgr::Deinit() {
+  StopRoutines();
+  mInited = false;
+  mMailsCache = {};
+  mLatestId = 0;
+  HasNewMailInServer = false;
+}
+
+int MailMgr::GetNewMailsCount() const {
+  return int(
+      std::ranges::count_if(GetAllMails(), [](const auto& mail) { return !mail->readed || mail->HasAttachments(); }));
+}
+
+bool MailMgr::HasUnreadMail() const {
+  return HasNewMailInServer || std::ranges::any_of(GetAllMails(), [](const auto& mail) { return !mail->readed; });
+}
+
+int64_t MailMgr::CalculateMaxMailId() const {
+  int64_t highest = mLatestId;
+  for (const auto& mail : GetAllMails()) highest = std::max<int64_t>(highest, mail->id);
+  return highest;
+}
+
+engine::Routine<> MailMgr::FetchNewMailFromServer(engine::Callback<> onComplete) {
+  if (HasNewMailInServer && net::GameClient::Instance().IsConnected()) {
+    const auto answer = co_await state::Ask<wire::MailFetchNew>({.maxMailId = mLatestId}).Quietly();
+    if (answer) Merge(answer->mails);
+    if (answer || answer.error) HasNewMailInServer = false;
+  }
+  onComplete();
+}
+
+engine::Routine<> MailMgr::SetMailReaded(int64_t id) {
+  if (!co_await state::Ask<wire::MailReaded>({.mailId = id})) co_return;
+  const auto mail = Locate(id);
+  if (mail == mMailsCache.mails.end()) co_return;
+  (*mail)->readed = true;
+  SaveCache();
+}
+
+void MailMgr::DeleteMail(int64_t id) {
+  const auto mail = Locate(id);
+  if (mail == mMailsCache.mails.end()) return;
+  mMailsCache.mails.erase(mail);
+  SaveCache();
+}
+
+void MailMgr::LoadCache() {
+  const core::VellSaveObject& store = VellSave::GetSaveObj(VellSave::MAIL_SAVE);
+  const std::string text = store.GetString(CacheKey);
+  if (text.empty()) return;
+  try {
+    proto::Decode(core::DecodeBase64(text), mMailsCache);
+  } catch (const std::exception& error) {
+    return engine::Log::Warning("The stored mails cannot be read and will be fetched again: {}", error.what());
+  }
+  mLatestId = engine::ParseNumber<int64_t>(store.GetString(LatestIdKey)).value_or(0);
+  DropExpiredAndSort();
+}
+
+void MailMgr::SaveCache() {
+  constexpr size_t LeastBytes = 128;  // the stored form is padded with zeros, which readers ignore
+  std::string bytes = proto::Encode(mMailsCache);
+  bytes.resize(std::bit_ceil(std::max(LeastBytes, bytes.size())));
+  core::VellSaveObject& store = VellSave::GetSaveObj(VellSave::MAIL_SAVE);
+  store.SetString(CacheKey, core::EncodeBase64(bytes));
+  store.SetString(LatestIdKey, std::to_string(mLatestId));
+  VellSave::Save(VellSave::MAIL_SAVE);
+}
+
+// A mail that is here already stays as it is.
+void MailMgr::Merge(const Mails& fetched) {
+  Mails& mails = mMailsCache.mails;
+  for (const auto& mail : fetched)
+    if (Locate(mail->id) == mails.end()) mails.insert(mails.begin(), mail);
+  DropExpiredAndSort();
+  SaveCache();
+}
+
+// The ids of expired mails count too, or the server would announce them for ever.
+void MailMgr::DropExpiredAndSort() {
+  mLatestId = CalculateMaxMailId();
+  const int64_t now = core::TimeUtility::ToServerTime(core::TimeClock::Now());
+  std::erase_if(mMailsCache.mails, [now](const auto& mail) { return mail->expireTime < now; });
+  std::ranges::stable_sort(mMailsCache.mails, std::greater(), [](const auto& mail) { return +mail->sendTime; });
+}
+
+MailMgr::Mails::iterator MailMgr::Locate(int64_t id) {
+  return std::ranges::find(mMailsCache.mails, id, [](const auto& mail) { return +mail->id; });
+}
+
+}  // namespace features

@@ -1,0 +1,56 @@
+// The notice board: a paper for the story's quest and two for errands, and the slips that errands cost. A tap on a
+// paper opens its detail, or claims its reward when it is complete.
+#pragma once
+#include "engine/scene/templates.h"
+#include "features/quests/board/quest_memo.h"
+#include "ui/view.h"
+
+namespace ui {
+class MessageBoxGem;
+}
+
+namespace features {
+
+class WidgetQuestNPC;
+
+// The quest whose giver comes to say thanks: the first that can be claimed and has not been celebrated yet, else the
+// first that can be claimed.
+MaybeQuest GetFirstCompleteQuest(const std::vector<state::QuestData>& quests);
+
+class ViewQuestBoard : public ui::View {
+ public:
+  std::vector<engine::Ref<WidgetQuestMemo>> FIELD(questMemos);  // of the slots 1 to 3
+  PART(engine::Button, btnAdd);
+  PART(engine::Object, randomQuestLockedInfo, randomQuestUnlockedInfo);
+  PART(engine::Label, questTicketCount, questTicketMaxCount, questTicketTimer, questTicketFullTip);
+  engine::Template FIELD(npcTemplate);
+
+  void OnQuestMemoTap(WidgetQuestMemo& memo);
+  void OnTapBuyButton();
+
+  // The detail calls these after an accept: for the board's copy, and for the paper.
+  void UpdateAfterAcceptQuest(const state::QuestData& quest);
+  void UpdateAfterAcceptQuestMemo(const state::QuestData& quest);
+  void UpdateAfterReceiveRefreshRandom();  // changes the papers of both errands
+
+  void OnStart() override;
+  void OnStartTweenFinished() override;
+  void Update() override;
+
+ private:
+  WidgetQuestMemo* MemoOf(int slot) const;  // null: the board has no such slot
+  void OpenDetail(WidgetQuestMemo& memo);
+  engine::Routine<> Claim(engine::Ref<WidgetQuestMemo> memo);
+  void UpdateAfterRewardViewClosed();
+  MaybeQuest ChangeMemo(int slot);  // to the quest that the player now has there, which it returns
+  engine::Routine<> WaitAndOpenDetailView(state::QuestData quest);
+  void CreateNpcDialog();
+  void InviteNpc();  // unless one is there
+  engine::Routine<> BuyTicket(engine::Ref<ui::MessageBoxGem> box, int price);
+
+  std::vector<state::QuestData> mQuests;  // as the papers show them
+  engine::Ref<WidgetQuestNPC> mNpcDialog;
+  MaybeQuest mNpcDialogQuest;
+};
+
+}  // namespace features

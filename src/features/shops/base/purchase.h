@@ -1,0 +1,31 @@
+// The steps that all shops take to sell something.
+#pragma once
+#include "engine/scene/routine.h"
+#include "features/shops/base/shop_rules.h"
+#include "state/ask.h"
+
+namespace features::purchase {
+
+// True when the player can pay. Otherwise a box tells him what he lacks and, for gold and gems, offers more.
+bool Affords(shop_rules::Price price);
+
+// Asks the server for the shop when its restock time has come. False: that failed, and the player has been told.
+engine::Routine<bool> RefreshWhenDue(int shopId);
+
+// Buys a slot `count` times. The slot's purchases are counted also when the screen has gone before the answer.
+state::Asking<state::wire::ShopBuyItem> Buy(int shopId, const ShopSlot& slot, int count);
+
+// Rolls the home screen's counters and shows what a purchase has brought.
+void ShowGoods(const state::PlayerData& before, const proto::Records<state::wire::Reward>& rewards);
+
+// Tells when the server restocks a shop that lies open: its slots then no longer hold what the player sees.
+class Freshness {
+ public:
+  void Note(int shopId);  // right after its goods were fetched or found fresh
+  bool HasExpired() const { return core::TimeClock::Now() >= mUntil; }
+
+ private:
+  core::DateTime mUntil = core::DateTime::max();
+};
+
+}  // namespace features::purchase

@@ -1,0 +1,88 @@
+// The cell that shows a slot of any shop, the two popups behind it, and the purse. Their templates lie in Widget/Shop.
+#pragma once
+#include "engine/widgets/buttons.h"
+#include "engine/widgets/play_tween.h"
+#include "features/shops/base/shop_rules.h"
+#include "ui/items/item_slots.h"
+
+namespace features {
+
+// Widget/Shop/Unit.
+class WidgetShopUnit : public engine::Component {
+ public:
+  using Tap = engine::Callback<int, ShopSlot>;  // the slot's own index, and the slot
+
+  PART(engine::Label, labelName, labelPrice, labelVipLimit);
+  PART(engine::Sprite, spriteCurrencyIcon, spriteBg, spriteMask, spriteSellOut);
+  PART(engine::Button, buttonUnit);
+  PART(ui::WidgetItemInfo, itemInfo);
+  PART(engine::Object, vipLimit);
+
+  // A slot that is sold out, or needs a higher VIP level, never calls `onTap`.
+  virtual void SetInfo(ShopSlot data, Tap onTap, int shopId);
+};
+
+// A popup inside a screen. Input is locked while it comes (tween group 300) and goes (400).
+class WidgetShopMessage : public engine::Component {
+ public:
+  OPTIONAL_PART(engine::Button, buttonClose);
+  PART(engine::PlayTween, playTween);
+
+  void Show();
+  void Close();  // also forgets what its button would have done
+
+ protected:
+  // The first tap on the button runs the action and closes the popup; further ones do nothing.
+  void Offer(engine::Button& button, engine::Callback<> action);
+
+ private:
+  engine::Routine<> Move(int group, bool shownAfter);
+
+  engine::Callback<> mAction;
+  engine::RoutineRef mMoving;
+};
+
+// Widget/Shop/ItemDetail.
+class WidgetShopItemDetail : public WidgetShopMessage {
+ public:
+  PART(engine::Label, labelItemName, labelCurrentNum, labelDes, labelConsumeNum);
+  PART(engine::Sprite, spriteConsumeIcon);
+  PART(engine::Button, buttonBuy);
+  PART(ui::WidgetItemInfo, widgetInfo);
+
+  void SetInfo(const state::wire::ShopItem& data, engine::Callback<> buy);
+};
+
+// Widget/Shop/RefreshTip.
+class WidgetShopRefreshTip : public WidgetShopMessage {
+ public:
+  PART(engine::Label, labelConsumeNum);
+  PART(engine::Sprite, spriteIcon);
+  PART(engine::Button, buttonConfirm);
+
+  void SetInfo(shop_rules::Price price, engine::Callback<> confirm);
+};
+
+// How much of a currency the player has. It follows his state by itself, and rolls to each new amount.
+// Widget/Shop/Purse, with the parameter "item".
+class WidgetPurse : public engine::Component {
+ public:
+  PART(engine::Sprite, icon);
+  PART(engine::Label, amount);
+  int FIELD(item, 0);  // row of Item
+
+  void SetItem(int id);
+  void Started() override { SetItem(item); }
+  void Update() override;
+
+ private:
+  int mFrom = 0, mTo = 0;
+  float mRolled = 1;  // share of the way from one to the other
+};
+
+// The item's icon as a currency, or its usual one when it is none.
+std::string PriceIcon(int currency);
+// Writes an amount in the colour of a price that the player can pay, or cannot. For labels on a dark ground.
+void ShowPrice(engine::Label& label, int64_t amount, bool affordable);
+
+}  // namespace features

@@ -1,0 +1,36 @@
+// The hand that shows where to tap, and the rings that spread from its fingertip.
+#pragma once
+#include "engine/widgets/images.h"
+#include "engine/widgets/interface_tween.h"
+
+namespace tutorial {
+
+class WidgetTutorialWave : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Object>> FIELD(rings);  // each is moved by its own tweens
+
+  void PlayOnce();  // from the start, and shows the rings
+  void Play();      // over and over
+  void Stop();      // after the pass that is under way
+  void ShowRings(bool shown);
+};
+
+// Its object's place is the fingertip. By itself it taps over and over; paused, its owner presses and lifts it.
+class TutorialHand : public engine::Component {
+ public:
+  PART(engine::Sprite, sprite);
+  PART(WidgetTutorialWave, wave);
+
+  void Resume();
+  void Pause();
+  void SetPressed(bool pressed);
+
+  void Created() override { Resume(); }
+  void Update() override;
+
+ private:
+  bool mTaps = false;
+  float mSeconds = 0;  // since the last tap began
+};
+
+}  // namespace tutorial

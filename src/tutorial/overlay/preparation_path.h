@@ -1,0 +1,43 @@
+// Shows which march path to draw: an arrow on the ground, and the overlay's hand, which presses, follows the curve and
+// lets go, over and over.
+//
+//   auto& path = BattleTutorialPreparationPath::Make();
+//   path.InitDragPath(*guide.hand, groupPos);
+#pragma once
+#include "engine/scene/route.h"
+#include "engine/scene/templates.h"
+#include "tutorial/overlay/hand.h"
+
+namespace battlefield {
+class DraggableArrowStrip;
+}
+
+namespace tutorial {
+
+class BattleTutorialPreparationPath : public engine::Component {
+ public:
+  // Moves this object from the world's origin. Its points, as (x, 0, y) from the troop, also judge a drawn path.
+  PART(engine::Route, route);
+  engine::Template FIELD(dragPath);
+
+  static BattleTutorialPreparationPath& Make();
+
+  // Draws the arrow from a point of the map and starts the hand, which this component shows and places from now on.
+  void InitDragPath(TutorialHand& hand, engine::Vec2 groupPos);
+  void Hide();    // the player draws: the hand goes, the arrow stays
+  void Show();    // he drew a wrong path: the hand is back after a second
+  void Deinit();  // the arrow goes, and the hand taps by itself again; the owner destroys this object
+
+  void LateUpdate() override;
+  void Destroyed() override;
+
+ private:
+  engine::Routine<> Demonstrate(float delay);
+  void Rewind();
+
+  engine::Ref<TutorialHand> mHand;
+  engine::Ref<engine::Object> mArrow;
+  engine::Vec2 mGroupPos{0};
+};
+
+}  // namespace tutorial

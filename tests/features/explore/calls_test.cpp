@@ -1,0 +1,257 @@
+// The inn's calls against the local server: answered, refused, lost, and tapped twice.
+#include "features/explore/treasure/draw_list.h"
+#include "features/explore/view_explore_treasure.h"
+#include "features/home/screens.h"
+#include "state/shops/explore_treasure.h"
+#include "tests/features/explore/treasures.h"
+#include "tests/features/feature_test.h"
+#include "ui/boxes/message_box.h"
+#include "ui/ports/hero_port.h"
+
+namespace features {
+namespace {
+
+using namespace data::ERId;
+using state::GameData;
+using Page = ExploreTreasurePage;
+
+struct InnCalls : FeatureTest {
+  // Notes the heroes who are presented, and closes their popup at once.
+  struct Heroes : ui::HeroPort {
+    void ShowNewHero(int hero, int, std::function<void()> closed) override {
+      shown.push_back(hero);
+      closed();
+    }
+    std::vector<int> shown;
+  };
+
+  void SetUp() override {
+    usualPort = std::exchange(ui::HeroPort::instance, std::unique_ptr<ui::HeroPort>(heroes));
+    LogIn();
+    ticks += 2 * 3600 * engine::Time::TicksPerSecond;  // the free ticket is due
+    Enter();
+  }
+  void TearDown() override { ui::HeroPort::instance = std::move(usualPort); }
+
+  void Enter() {
+    Screens::Open(screen::ExploreTreasure{});
+    Step();
+    ASSERT_TRUE(Opens<ViewExploreTreasure>());
+    inn = Shown<ViewExploreTreasure>();
+  }
+  bool Reaches(Page page) {
+    return Until([&] { return inn->CurrentPage() == page && !engine::InputLock::Locked(); });
+  }
+  void Dig() {
+    Tap("buttonExplore");
+    ASSERT_TRUE(See("buttonBuy"));
+    ExpectInput();
+  }
+  // Taps again in every frame of the next quarter of a second in which a finger would get through.
+  void TapHastily(std::string_view first, std::string_view second = {}) {
+    Tap(first);
+    for (int frame = 0; frame < 12; ++frame) {
+      const engine::Object* again = app::Scenes::Find(second.empty() ? first : second);
+      if (again && !engine::InputLock::Locked()) again->Get<engine::Button>()->Click();
+      Step();
+    }
+    ExpectInput();
+  }
+  static int Tickets() { return GameData::ItemCount(ITEM_TREASURE_TICKET); }
+
+  Heroes* heroes = new Heroes;  // the port owns it
+  std::unique_ptr<ui::HeroPort> usualPort;
+  engine::Ref<ViewExploreTreasure> inn;
+  state::ExploreTreasureData& dig = GameData::ExploreTreasureData;
+};
+
+TEST_F(InnCalls, ADoubleTapGetsOneTicketAndAFullPocketNone) {
+  const int gems = GameData::Player.Gem;
+  Refused([&] { Tap("buttonGetTicket"); });
+  TapHastily("buttonGetTicket", "buttonBuyTicket");
+  EXPECT_EQ(Tickets(), 4);
+  EXPECT_EQ(GameData::Player.Gem, gems);
+  Dig();
+  Tap("buttonBack");
+  Refused([&] { Tap("buttonBuyTicket"); });
+  TapHastily("buttonBuyTicket");
+  EXPECT_EQ(Tickets(), 4);
+  TapHastily("buttonBuyTicket");
+  Tap("buttonBuyTicket");
+  Pass(1);
+  EXPECT_EQ(Tickets(), 5);
+  EXPECT_EQ(inn->labelGem->text, std::to_string(GameData::Player.Gem));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(InnCalls, TenTreasuresAreEachPaidOnceAndGiveWhatTheyShowed) {
+  for (int round = 0; round < 10; ++round) {
+    if (Tickets() == 0) TapHastily(dig.isCanFree() ? "buttonGetTicket" : "buttonBuyTicket");
+    const int tickets = Tickets();
+    TapHastily("buttonExplore");
+    ASSERT_TRUE(See("buttonBuy"));
+    EXPECT_EQ(Tickets(), tickets - 1);
+    const auto pieces = explore::PiecesOf(dig.Treasures);
+    ASSERT_LE(pieces.size(), 11u);
+    if (round == 0) EXPECT_EQ(data::HeroesCsvData::Rank(pieces.front().hero), "S");
+    const int gems = GameData::Player.Gem - explore::TreasurePrice(dig.TreasureResultLevel);
+    const int bonuses = GameData::ItemCount(pieces.back().item) + pieces.back().count;
+    heroes->shown.clear();
+    TapHastily("buttonBuy");
+    ASSERT_TRUE(Reaches(Page::VIP));
+    EXPECT_EQ(GameData::Player.Gem, gems);
+    EXPECT_GE(GameData::ItemCount(pieces.back().item), bonuses);
+    EXPECT_EQ(heroes->shown.size(), pieces.front().hero ? 1u : 0u);
+  }
+  ExpectSameAfterLogin();
+}
+
+TEST_F(InnCalls, FailedCallsLeaveTheTreasureToBeBought) {
+  Refused([&] { Tap("buttonExplore"); });
+  Dig();
+  Tap("buttonExploreAgain");
+  Refused([&] { Tap("buttonYes"); });
+  Tap("buttonExploreAgain");
+  TapHastily("buttonYes");
+  EXPECT_EQ(dig.ExploreCount, 2);
+  Refused([&] { Tap("buttonBuyUseTicket"); });
+  Lost([&] { Tap("buttonBuyUseTicket"); });
+  if (dig.isCanGet()) Tap("buttonBuyUseTicket");
+  EXPECT_TRUE(Reaches(Page::VIP));
+  EXPECT_EQ(GameData::ItemCount(ITEM_TREASURE_EXCHANGE_TICKET), 2);
+  ExpectSameAfterLogin();
+}
+
+TEST_F(InnCalls, ATreasureThatExpiresDuringItsPurchaseGoesBackOnce) {
+  Dig();
+  AnsweredAfter([&] { Tap("buttonBuy"); }, [&] { dig.ExpireAt = 1; });
+  EXPECT_TRUE(Reaches(Page::VIP));
+  Pass(2);
+  EXPECT_TRUE(inn && !inn->IsClosing());
+  EXPECT_EQ(heroes->shown.size(), 1u);
+}
+
+TEST_F(InnCalls, ATreasureIsEnteredAgainWithoutATicketUntilItExpires) {
+  Tap("buttonExplore");
+  ASSERT_TRUE(Reaches(Page::TREASURE));
+  Tap("buttonBack");  // while the chest still shakes
+  Tap("buttonAlreadyExplore");
+  ASSERT_TRUE(See("buttonBuy"));
+  EXPECT_EQ(Tickets(), 2);
+  dig.ExpireAt = 1;
+  EXPECT_TRUE(Reaches(Page::VIP));
+  EXPECT_TRUE(See("buttonExplore"));
+}
+
+TEST_F(InnCalls, AnswersCountWhenTheInnHasClosed) {
+  AnsweredAfter([&] { Tap("buttonExplore"); }, [&] { inn->Close(); });
+  Enter();
+  Tap("buttonAlreadyExplore");
+  AnsweredAfter([&] { Tap("buttonBuy"); }, [&] { inn->Close(); });
+  EXPECT_FALSE(dig.isCanGet());
+  ExpectSameAfterLogin();
+}
+
+TEST_F(InnCalls, LimitsAndEmptyPursesAreToldWithoutACall) {
+  const auto expectBox = [&](std::string_view button, const std::string& text) {
+    const int calls = GameData::SeqNum();
+    Tap(button);
+    ASSERT_TRUE(Opens<ui::MessageBox>()) << button;
+    EXPECT_EQ(Shown<ui::MessageBox>()->labelMsg->text, text);
+    Shown<ui::MessageBox>()->Close();
+    Closes<ui::MessageBox>();
+    EXPECT_EQ(GameData::SeqNum(), calls);
+  };
+  dig.DailyExplore = 30;
+  expectBox("buttonExplore", data::Loc::Str(LOC_TREASURE_TIMES_LIMIT, 30));
+  TapHastily("buttonGetTicket");
+  GameData::Player.Gem = GameData::Player.Gold = 0;
+  expectBox("buttonBuyTicket", Str(LOC_DRAW_POPUP_NEED_MORE_CRYSTAL));
+  dig.DailyBuyTicket = 65;
+  const int missing = 26000 - GameData::GetTotalPurchasedGem();
+  expectBox("buttonBuyTicket", data::Loc::Str(LOC_DRAW_POPUP_NEED_HIGHER_VIP_LEVEL, 10, missing, 10));
+  inn->EnterMeal();
+  expectBox("buttonRefresh", Str(LOC_DRAW_POPUP_NEED_MORE_GOLD));
+  expectBox("objBottomMeal/buttonMeal", Str(LOC_DRAW_POPUP_NEED_MORE_CRYSTAL));
+  dig.DailyBuySoulbox = 3;
+  expectBox("objBottomMeal/buttonMeal", Str(LOC_BUY_TIMES_USEOUT_MSG));
+}
+
+TEST_F(InnCalls, TheTutorialRevealsItsHeroesEachTimeAndSkipsUnknownRewards) {
+  auto treasure = TenCardsAndABonus();
+  treasure[4]->id = 999999;
+  int reported = 0;
+  for (int run = 0; run < 2; ++run) {
+    inn->HomePage().mTutorialTreasure = treasure;
+    inn->HomePage().TutorialExplore();
+    Pass(4);  // then the tutorial points at the button
+    ASSERT_TRUE(inn->widgetExploreTreasure->buttonBuy->Running());
+    dig.ExpireAt = 1;
+    inn->widgetExploreTreasure->mTutorialTreasure = treasure;
+    inn->widgetExploreTreasure->mTutorialBuyCallback = engine::Unowned([&] { ++reported; });
+    inn->widgetExploreTreasure->TutorialBuy();
+    ASSERT_TRUE(Reaches(Page::VIP));
+  }
+  EXPECT_EQ(reported, 2);
+  EXPECT_THAT(heroes->shown, testing::ElementsAre(HERO_BAREN, HERO_THEO, HERO_BAREN, HERO_THEO));
+}
+
+TEST_F(InnCalls, TheDrawListOpensOnTheHeroLastLookedAt) {
+  const auto rows = [] { return Shown<ViewExploreTreasureDrawList>()->drawGrid->Rows<WidgetTreasureDrawListUnit>(); };
+  Tap("buttonDrawList");
+  rows()[2]->toggleHero->SetOn(true);
+  Shown<ViewExploreTreasureDrawList>()->Close();
+  Closes<ViewExploreTreasureDrawList>();
+  Tap("buttonDrawList");
+  EXPECT_TRUE(rows()[2]->toggleHero->On());
+}
+
+TEST_F(InnCalls, LockedGuestsStayAndAMealIsPaidOnce) {
+  Tap("buttonMeal");
+  for (const char* seat : {"seat_0", "seat_2", "seat_4", "seat_5"}) Tap(std::string(seat) + "/buttonToggle");
+  EXPECT_THAT(dig.LockIndex, testing::ElementsAre(2, 4));
+  Refused([&] { Tap("buttonRefresh"); });
+  const std::vector<int> guests = dig.SoulBox;
+  const int gold = GameData::Player.Gold - std::stoi(inn->widgetExploreMeal->labelConsumeGold->text);
+  TapHastily("buttonRefresh");
+  EXPECT_EQ(GameData::Player.Gold, gold);
+  for (const size_t seat : {0, 2, 4}) EXPECT_EQ(dig.SoulBox[seat], guests[seat]);
+  for (size_t i = 0; i < guests.size(); ++i)
+    EXPECT_EQ(inn->widgetExploreMeal->exploreMealUnits[i]->HeroId(), dig.SoulBox[i]);
+
+  Refused([&] { Tap("objBottomMeal/buttonMeal"); });
+  TapHastily("objBottomMeal/buttonMeal");
+  TapHastily("buttonPackage", "objBottomMeal/buttonMeal");
+  EXPECT_EQ(GameData::GetBuyMeal(), 1);
+  Lost([&] { Tap("objBottomMeal/buttonMeal"); });
+  dig.LockIndex.clear();  // only the client knows them
+  ExpectSameAfterLogin();
+}
+
+TEST_F(InnCalls, AShortOfferLeavesSeatsEmpty) {
+  dig.SoulBox = {HERO_BAREN, 999999, HERO_THEO};
+  inn->EnterMeal();
+  EXPECT_EQ(app::Scenes::FindAll<WidgetExploreMealUnit>().size(), 2u);
+}
+
+TEST_F(InnCalls, OnlyTheCurrentBoxOpensAndTheTickerKeepsFour) {
+  const auto current = [] { return fmt::format("box_{}/buttonBox", GameData::SparDrawCurrentBoxIndex()); };
+  inn->EnterSpar();
+  Tap("box_2/buttonBox");
+  Refused([&] { Tap(current()); });
+  Refused([&] { Tap("buttonUnlock"); });
+  TapHastily("buttonUnlock");
+  EXPECT_EQ(GameData::ItemCount(ITEM_SPAR_KEY), 4);
+  EXPECT_EQ(GameData::SparDrawCurrentBoxIndex(), 3);
+  const int gold = GameData::Player.Gold;
+  for (int open = 0; open < 8; ++open) TapHastily(current());
+  EXPECT_EQ(GameData::SparDrawVipFreeTime(), 7);
+  EXPECT_EQ(GameData::Player.Gold, gold - explore::SparBoxPrice(0, 0));
+  EXPECT_EQ(inn->widgetExploreSpar->widgetSparRecent->tableRecent->Rows().size(), 4u);
+  Lost([&] { Tap(current()); });
+  AnsweredAfter([&] { Tap(current()); }, [&] { inn->Close(); });
+  ExpectSameAfterLogin();
+}
+
+}  // namespace
+}  // namespace features

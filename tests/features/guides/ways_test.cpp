@@ -1,0 +1,163 @@
+#include "data/tables/CorpsBattle.h"
+#include "data/tables/Heroes.h"
+#include "data/tables/Item.h"
+#include "features/battle/enter_battle.h"
+#include "features/challenges/corps/view_corps_detail.h"
+#include "features/guides/view_goto_get.h"
+#include "features/home/hud/home_hud.h"
+#include "features/worldmap/map/view_map.h"
+#include "state/levels/corps_battle.h"
+#include "tests/features/feature_test.h"
+
+namespace features {
+namespace {
+
+using namespace data::ERId;
+using state::GameData;
+using ui::ViewManager;
+
+class GuideWays : public FeatureTest {
+ protected:
+  using Place = Source::Place;
+
+  void SetUp() override {
+    trackedEquipment = {};
+    LogIn();
+  }
+  void TearDown() override { trackedEquipment = {}; }
+
+  void OpenHero() {
+    HomeHUD::Find()->EnterHeroInfoAbility();
+    Pass(1);
+    ASSERT_TRUE(Screens::Find<screen::HeroInfo>());
+  }
+  // Taps the first open row of that kind in the guide that is shown.
+  void Follow(const std::vector<Source>& sources, Place place) {
+    const auto row = std::ranges::find_if(sources, [=](const Source& s) { return s.place == place && s.line.Unlock; });
+    ASSERT_NE(row, sources.end());
+    Tap(fmt::format("source{}/open/buttonGo", row - sources.begin() + 1));
+    Pass(2);
+  }
+  template <class Screen>
+  void ExpectAt() {
+    EXPECT_FALSE(Shown<ViewGotoGet>());
+    EXPECT_TRUE(Screens::Find<Screen>()) << typeid(Screen).name();
+  }
+  void GoHomeAgain() {
+    for (ui::View* view : ViewManager::GetAllViews()) view->Close();
+    Pass(1);
+    ExpectInput();
+  }
+};
+
+TEST_F(GuideWays, ALevelTakesTheHeroScreensPlaceAndTracksTheKit) {
+  constexpr int Kit = ITEM_CORPS_BREAK_INFANTRY_GREEN_1;
+  OpenHero();
+  ViewGotoGetArmyEquipment::Open(Kit, 4);
+  EXPECT_EQ(trackedEquipment.EquipmentId, 0);
+  Follow(EquipmentSources(Kit), Place::Level);
+  EXPECT_TRUE(Shown<ViewMap>());
+  EXPECT_FALSE(Shown<ViewGotoGet>() || Screens::Find<screen::HeroInfo>());
+  EXPECT_EQ(trackedEquipment.EquipmentId, Kit);
+  EXPECT_EQ(trackedEquipment.RequireCount, 4);
+  ViewGotoGet::ShowFor(Kit);
+  EXPECT_EQ(trackedEquipment.RequireCount, 0);
+}
+
+TEST_F(GuideWays, ACorpsTrialOpensOnlyOnceItIsReached) {
+  constexpr int Kit = ITEM_CORPS_BREAK_INFANTRY_WHITE_1;
+  // The sheet's trials drop only what the medal shop sells too, so the last one is lent a plain piece of kit.
+  int& drop = const_cast<data::CorpsBattleRecord&>(data::CorpsBattleCsvData::At(CORPS_BATTLE_48)).OutputItem1;
+  const int usual = std::exchange(drop, Kit);
+  OpenHero();
+  ViewGotoGetArmyEquipment::Open(Kit, 1);
+  const std::vector<Source> sources = EquipmentSources(Kit);
+  drop = usual;
+  Follow(sources, Place::CorpsLevel);
+  EXPECT_THAT(Seen(), testing::HasSubstr(data::Loc::Str(LOC_CORPS_CHALLENGE_UNLOCKED, 12, 4)));
+  EXPECT_TRUE(Shown<ViewGotoGet>() && Screens::Find<screen::HeroInfo>());
+  EXPECT_EQ(trackedEquipment.EquipmentId, 0);
+
+  GameData::GetCorpsBattleData().LevelsData.at(CORPS_BATTLE_48)->Unlocked = true;
+  Follow(sources, Place::CorpsLevel);
+  ExpectAt<screen::Corps>();
+  EXPECT_TRUE(Shown<ViewCorpsDetail>());
+}
+
+TEST_F(GuideWays, TheBagOpensTheGuideThatSuitsTheItem) {
+  ViewGotoGet::ShowFor(ITEM_EMBLEM_NICK);
+  ViewGotoGet::ShowFor(ITEM_HILL_STONE);
+  ViewGotoGet::ShowFor(ITEM_SPAR_KEY);
+  EXPECT_EQ(Shown<ViewGotoGetEmblem>()->ID(), ITEM_EMBLEM_NICK);
+  EXPECT_EQ(Shown<ViewGotoGetHillStone>()->ID(), ITEM_HILL_STONE);
+  EXPECT_EQ(Shown<ViewGotoGetEmpty>()->ID(), ITEM_SPAR_KEY);
+}
+
+TEST_F(GuideWays, ValourLeadsToTheMapTheShopAndTheErrands) {
+  const auto follow = [&](Place place) {
+    GoHomeAgain();
+    OpenHero();
+    ViewManager::Show<ViewGotoGetBattleSoul>().SetInfo();
+    Follow(BattleSoulSources(), place);
+    EXPECT_FALSE(Screens::Find<screen::HeroInfo>());
+  };
+  follow(Place::Chapter);
+  EXPECT_EQ(Shown<ViewMap>()->MapId(), GameData::GetMaxMapId());
+  follow(Place::Shop);
+  ExpectAt<screen::Shop>();
+  follow(Place::QuestBoard);
+  ExpectAt<screen::QuestBoard>();
+}
+
+TEST_F(GuideWays, AnEmblemsShopClosesTheMapButItsLevelKeepsIt) {
+  HomeHUD::Find()->OnTapMap();
+  ASSERT_TRUE(Opens<ViewMap>());
+  const ViewMap* map = Shown<ViewMap>();
+  ViewGotoGetEmblem::OpenForHero(HERO_HEART);
+  Follow(EmblemSources(ITEM_EMBLEM_HEART), Place::Level);
+  EXPECT_THAT(ViewManager::GetViews<ViewMap>(), testing::ElementsAre(map));
+  EXPECT_FALSE(Shown<ViewGotoGet>());
+  ViewGotoGetEmblem::OpenForHero(HERO_HEART);
+  Follow(EmblemSources(ITEM_EMBLEM_HEART), Place::Inn);
+  EXPECT_FALSE(Shown<ViewMap>());
+  ExpectAt<screen::ExploreTreasure>();
+}
+
+TEST_F(GuideWays, KitAndEmblemsLeadToTheShopsThatSellThem) {
+  constexpr int Hallow = ITEM_CORPS_BREAK_INFANTRY_BLUE_5;
+  ViewGotoGet::ShowFor(Hallow);
+  Follow(EquipmentSources(Hallow), Place::CorpsShop);
+  ExpectAt<screen::Corps>();
+  GoHomeAgain();
+  ViewGotoGet::ShowFor(Hallow);
+  Follow(EquipmentSources(Hallow), Place::TravelShop);
+  ExpectAt<screen::Shop>();
+  GoHomeAgain();
+  ViewGotoGet::ShowFor(ITEM_EMBLEM_THEO);
+  Follow(EmblemSources(ITEM_EMBLEM_THEO), Place::CrusadeShop);
+  ExpectAt<screen::Crusade>();
+}
+
+TEST_F(GuideWays, GoldOpensNoSecondPortageOverTheFirst) {
+  using GoldEnter = ViewGotoGetItemGold::GoldEnter;
+  for (const GoldEnter from : {GoldEnter::HOME, GoldEnter::CRUSADE}) {
+    ViewManager::Show<ViewGotoGetItemGold>().SetInfo(from);
+    Follow(GoldSources(), Place::Crusade);
+    ExpectAt<screen::Crusade>();
+    EXPECT_EQ(ViewManager::GetAllViews().size(), 1u);
+  }
+}
+
+TEST_F(GuideWays, SealsLeadAwayFromTheSkillTree) {
+  for (const Place place : {Place::DailyQuest, Place::GemShop}) {
+    GoHomeAgain();
+    HomeHUD::Find()->OnTapCharacterSkill();
+    ViewManager::Show<ViewGotoGetItemRune>().SetInfo(true);
+    Follow(RuneSources(true), place);
+    EXPECT_FALSE(Shown<ViewGotoGet>() || Screens::Find<screen::SkillTree>());
+    EXPECT_EQ(ViewManager::GetAllViews().size(), 1u);
+  }
+}
+
+}  // namespace
+}  // namespace features

@@ -1,0 +1,168 @@
+// A hero's first page against the local server.
+#include "data/tables/Heroes.h"
+#include "data/tables/Item.h"
+#include "features/heroes/ability/widget_hero_ability.h"
+#include "features/heroes/equipment/view_success_result.h"
+#include "features/heroes/info/view_hero_info.h"
+#include "features/heroes/results/view_hero_success.h"
+#include "features/home/screens.h"
+#include "features/rewards/view_fight_power.h"
+#include "state/heroes/fight_power.h"
+#include "tests/features/feature_test.h"
+
+namespace features {
+namespace {
+
+using namespace data::ERId;
+using state::GameData;
+
+struct AbilityPage : FeatureTest {
+  void SetUp() override {
+    LogIn("mentor");
+    hero = GameData::Hero(HERO_BAREN);
+    Open();
+  }
+  void Open() {
+    Screens::Open(screen::HeroInfo{hero});
+    Pass(0.5f);
+    view = Shown<ViewHeroInfo>();
+    page = view->ability;
+  }
+  void Hold(float seconds) {
+    page->heroUpgrade->OnPressUpgrade(true);
+    for (float held = 0; held < seconds; held += 0.02f) Step(0.02f);
+    page->heroUpgrade->OnPressUpgrade(false);
+  }
+  void Evolve() {
+    page->buttonEvolve->Click();
+    Pass(0.4f);
+    page->ViewMessageBoxConsume()->buttonYes->Click();
+  }
+  int PriceOf(int levels) const {
+    int soul = -hero->Exp;
+    for (int i = 0; i < levels; ++i) soul += hero->NextLevelExp(hero->Level + i);
+    return soul;
+  }
+
+  HeroPtr hero;
+  engine::Ref<ViewHeroInfo> view;
+  engine::Ref<WidgetHeroAbility> page;
+};
+
+TEST_F(AbilityPage, AHoldBuysTheLevelsThatItHasCounted) {
+  for (const auto& [seconds, levels] : {std::pair(0.1f, 1), {0.8f, 1}, {1.1f, 2}, {1.4f, 3}}) {
+    const int level = hero->Level + levels, soul = GameData::Player.BattleSoul - PriceOf(levels);
+    Hold(seconds);
+    Pass(1.5f);
+    EXPECT_EQ(hero->Level, level) << seconds;
+    EXPECT_EQ(GameData::Player.BattleSoul, soul);
+    EXPECT_EQ(view->labelBattleSoul->text, std::to_string(soul));
+    EXPECT_EQ(view->labelHeroFightPower->text, std::to_string(state::FightPowerHelper::CalculateHeroFightPower(*hero)));
+  }
+  ExpectSameAfterLogin();
+}
+
+TEST_F(AbilityPage, AHoldStopsAtWhatCanBePaid) {
+  int asked = 0;
+  page->heroUpgrade->UpgradeDelegate = engine::Unowned([&](auto request) { asked = int(request.upgradeLevel); });
+  GameData::Player.BattleSoul = PriceOf(3) - 1;
+  Hold(3);
+  EXPECT_EQ(asked, 2);
+  GameData::Player.BattleSoul = 0;
+  Hold(1);
+  EXPECT_TRUE(Opens<ui::MessageBox>());
+  EXPECT_EQ(asked, 2);
+  EXPECT_EQ(CheckUpgrade(*GameData::Hero(HERO_HEART), 1), UpgradeCheck::AboveCap) << "the cap is told first";
+}
+
+TEST_F(AbilityPage, AHoldEndsWhenTheHeroChanges) {
+  page->heroUpgrade->OnPressUpgrade(true);
+  Pass(1.2f);
+  view->OnTapScrollBarHero(GameData::Hero(HERO_LUKE));
+  page->heroUpgrade->OnPressUpgrade(false);
+  Pass(1);
+  EXPECT_EQ(hero->Level, 8);
+  EXPECT_EQ(GameData::Hero(HERO_LUKE)->Level, 1);
+  EXPECT_EQ(view->labelBattleSoul->text, std::to_string(GameData::Player.BattleSoul));
+}
+
+TEST_F(AbilityPage, EveryStepSurvivesRefusalLossAndClosing) {
+  const Action steps[] = {[&] { Hold(0.1f); }, [&] { Evolve(); }, [&] { page->OnTapEquip(); },
+                          [&] { page->OnTapBreak(); }};
+  for (const Action& step : steps) {
+    const auto before = state::ClientState();
+    Refused(step);
+    Lost(step);
+    EXPECT_EQ(state::ClientState(), before);
+    AnsweredAfter(step, [&] { view->Close(); });
+    EXPECT_NE(state::ClientState(), before);
+    Open();
+  }
+  EXPECT_EQ(std::tuple(hero->Level, hero->Star, hero->Break), std::tuple(9, 3, 1));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(AbilityPage, AStarCostsWhatWasShownAndItsPowerComesLast) {
+  const int gold = GameData::Player.Gold - std::stoi(page->labelCostGoldNum->text);
+  Evolve();
+  ASSERT_TRUE(See("dismissHint"));
+  EXPECT_EQ(view->labelGold->text, std::to_string(gold));
+  EXPECT_FALSE(Shown<ViewFightPower>());
+  Shown<ViewHeroEvolveSuccess>()->buttonDismiss->Click();
+  EXPECT_TRUE(Opens<ViewFightPower>());
+  EXPECT_TRUE(page->buttonEvolveGoto->Running());
+  EXPECT_FALSE(page->buttonEvolve->Running());
+}
+
+TEST_F(AbilityPage, AStarWithoutGoldSendsNothing) {
+  GameData::Player.Gold = 0;
+  Evolve();
+  Pass(1);
+  EXPECT_TRUE(Shown<ui::MessageBox>());
+  EXPECT_EQ(hero->Star, 2);
+}
+
+TEST_F(AbilityPage, KitIsFittedThenThePromotionAsksForTheNext) {
+  EXPECT_FALSE(page->breakItems[4]->Piece().IsUsed());
+  page->buttonEquip->Click();
+  ASSERT_TRUE(See("buttonBreak"));
+  page->buttonBreak->Click();
+  ASSERT_TRUE(Opens<ViewEquipmentEvolveOrUpgradeSuccessResult>());
+  EXPECT_TRUE(page->breakItems[0]->spriteNotEnough->Running()) << "it is held, but asks for level 10";
+  EXPECT_EQ(page->breakItems[1]->labelCount->text, "0/2");
+  EXPECT_FALSE(page->buttonEquip->EnabledSelf());
+  EXPECT_EQ(PassiveSkillLearntAt(HERO_BAREN, 1), data::HeroesCsvData::PassiveSkillFromArray(HERO_BAREN, 0));
+  EXPECT_EQ(PassiveSkillLearntAt(HERO_BAREN, 4), 0);
+}
+
+TEST_F(AbilityPage, GainsOfTheHeroAreSummedAndComeFirst) {
+  HeroBreakAttributeBoostMgr& boosts = *page->breakBoostParent;
+  for (int gain : {5, 7}) {
+    boosts.Add({.heroAttribute = "HP", .troopAttribute = "HP", .heroGain = gain, .troopGain = 1});
+  }
+  boosts.Play();
+  boosts.Play();
+  Pass(1.3f);
+  std::vector<std::string> values;
+  for (auto* label : boosts.GetObject().AllBelow<WidgetHeroBreakAttributeBoost>())
+    values.push_back(label->labelVal->text);
+  EXPECT_THAT(values, testing::ElementsAre("+12", "+1", "+1"));
+  Pass(2);
+  EXPECT_TRUE(boosts.GetObject().Children().empty());
+}
+
+TEST_F(AbilityPage, AFinishedHeroOffersNoStep) {
+  view->OnTapScrollBarHero(GameData::Hero(HERO_HEART));
+  for (const auto& button : {page->buttonEvolve, page->buttonEvolveGoto, page->buttonEquip, page->buttonBreak})
+    EXPECT_FALSE(button->Running()) << button->GetObject().name;
+}
+
+TEST_F(AbilityPage, ATutorialAnswersInTheServersPlace) {
+  page->BreakDelegate = engine::Unowned([&](auto) { page->BreakComplete({.breaklv = 1}); });
+  page->OnTapBreak();
+  EXPECT_EQ(hero->Break, 1);
+  EXPECT_TRUE(Opens<ViewEquipmentEvolveOrUpgradeSuccessResult>());
+}
+
+}  // namespace
+}  // namespace features

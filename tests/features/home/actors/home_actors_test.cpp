@@ -1,0 +1,164 @@
+// Who visits the base, what a tap on him does, and how the townsfolk go about their day.
+#include "core/save_store.h"
+#include "engine/base/random.h"
+#include "features/home/actors/patrol_choice.h"
+#include "features/home/actors/patrol_hero.h"
+#include "features/home/actors/townsfolk.h"
+#include "features/home/actors/workers.h"
+#include "tests/features/home/home_test.h"
+
+namespace features {
+namespace {
+
+using engine::Scenes;
+using state::GameData;
+using Ids = std::vector<std::int64_t>;
+
+Ids IdsUpTo(int last) {
+  Ids ids;
+  for (int id = 1; id <= last; ++id) ids.push_back(id);
+  return ids;
+}
+
+TEST(PatrolChoice, MixesNewFacesWithThoseOfTheLastVisit) {
+  struct Case {
+    int players;
+    Ids previous, seen;
+    int allNum, newNum;
+    long fresh, kept;
+  };
+  const Case cases[] = {{0, {}, {}, 4, 2, 0, 0},          {2, {}, {}, 5, 0, 2, 0},
+                        {20, {}, {}, 6, 1, 6, 0},         {20, {1, 2, 3, 4, 5}, {1, 2, 3, 4, 5}, 4, 1, 1, 3},
+                        {20, {1, 2}, {1, 2}, 3, 5, 5, 0}, {20, {1, 99}, {1, 99}, 6, 1, 1, 1},  // 99 has left the list
+                        {10, {1}, IdsUpTo(8), 6, 5, 2, 1}};
+  for (const Case& c : cases)
+    for (uint64_t seed = 0; seed < 20; ++seed) {
+      engine::Random::Seed(seed);
+      state::PatrolHeroSaveData memory{.PatrolingPlayerId = c.previous, .PatroledPlayerId = c.seen};
+      ChooseWalkers(IdsUpTo(c.players), c.allNum, c.newNum, memory);
+      const std::set walkers(memory.PatrolingPlayerId.begin(), memory.PatrolingPlayerId.end());
+      const auto among = [&](const Ids& ids) {
+        return std::ranges::count_if(ids, [&](auto id) { return walkers.contains(id); });
+      };
+      EXPECT_EQ(long(walkers.size()), c.fresh + c.kept) << &c - cases;
+      EXPECT_EQ(among(c.previous), c.kept) << &c - cases;
+      EXPECT_EQ(among(c.seen), c.kept) << &c - cases;
+    }
+}
+
+TEST(PatrolChoice, AllMayComeAgainOnceMoreThanNineInTenHave) {
+  for (const auto& [seen, remembered] : {std::pair(17, 18u), {18, 0u}}) {
+    state::PatrolHeroSaveData memory{.PatroledPlayerId = IdsUpTo(seen)};
+    ChooseWalkers(IdsUpTo(20), 1, 0, memory);
+    EXPECT_EQ(memory.PatroledPlayerId.size(), remembered);
+  }
+}
+
+TEST(PatrolChoice, GivesNoRouteWhenAllAreTaken) {
+  EXPECT_EQ(GetOnlyIndex({0, 2}, 3), 1);
+  EXPECT_FALSE(GetOnlyIndex({0, 1, 2}, 3));
+  EXPECT_FALSE(GetOnlyIndex({}, 0));
+}
+
+struct HomeActors : HomeTest {
+  void SetUp() override {
+    engine::Random::Seed(3);
+    LogIn();
+  }
+  static std::vector<PatrolHero*> Visitors() { return Scenes::FindAll<PatrolHero>(true); }
+  static PatrolHero& Visitor(bool present) {
+    const auto all = Visitors();
+    return *all.at(size_t(std::ranges::find(all, present, &PatrolHero::HasReward) - all.begin()));
+  }
+  static core::VellSaveObject& Stored() { return core::VellSave::GetSaveObj(core::VellSave::PATROL_SAVE); }
+};
+
+TEST_F(HomeActors, APresentIsGivenOnceAndSurvivesFailedClaims) {
+  PatrolHero& hero = Visitor(true);
+  Refused([&] { hero.OnTap(); });
+  EXPECT_TRUE(hero.HasReward);
+  hero.OnTap();
+  hero.OnTap();
+  ASSERT_TRUE(Until([&] { return !hero.HasReward; }));
+  EXPECT_FALSE(hero.IsWalking());
+  EXPECT_TRUE(Until([&] { return hero.IsWalking() && hero.Bubble().chat->Running(); })) << "he thanks and walks on";
+  EXPECT_EQ(GameData::GetHomeClaimPromotePlayerRewardCount(), 1);
+  EXPECT_EQ(Hud().labelGold->text, std::to_string(GameData::Player.Gold));
+
+  hero.HasReward = true;
+  Lost([&] { hero.OnTap(); });
+  hero.OnTap();
+  EXPECT_TRUE(Until([&] { return !hero.HasReward; }));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(HomeActors, TheTwentyFirstPresentOfADayStaysWithItsBearer) {
+  GameData::Update(state::wire::HomeClaimPromotePlayerReward::response{.claimPromotePlayerRewardCount = 20});
+  PatrolHero& hero = Visitor(true);
+  hero.OnTap();
+  Pass(1);
+  EXPECT_TRUE(hero.HasReward);
+  EXPECT_THAT(Seen(), testing::HasSubstr(Str(data::ERId::LOC_HOME_SHOW_REWARD_LIMIT)));
+}
+
+TEST_F(HomeActors, AVisitorWithoutAPresentShowsHisPlayer) {
+  const auto asked = Blank<screen::PlayerDetails>("player");
+  PatrolHero& hero = Visitor(false);
+  hero.OnTap();
+  EXPECT_THAT(TakeOpened(), testing::ElementsAre("player"));
+  EXPECT_THAT(hero.Bubble().labelName->text, testing::EndsWith(std::string(asked->player.playerName)));
+}
+
+TEST_F(HomeActors, TheListOfVisitorsIsKeptForADay) {
+  Stored().SetString("PatrolHeroesData", "not Base64");
+  ComeHome();
+  EXPECT_TRUE(Visitors().empty());
+  Stored().SetString("PatrolSaveData", "{");
+  ComeHome();
+  EXPECT_GE(Visitors().size(), 3u) << "an unreadable time asks the server";
+
+  const auto fetched = state::PatrolHeroSaveData::Load().GetDataFromServerTime;
+  ticks += 23 * 3600 * engine::Time::TicksPerSecond;
+  ComeHome();
+  EXPECT_EQ(state::PatrolHeroSaveData::Load().GetDataFromServerTime, fetched);
+  ticks += 3660 * engine::Time::TicksPerSecond;
+  ComeHome();
+  EXPECT_GT(state::PatrolHeroSaveData::Load().GetDataFromServerTime, fetched);
+}
+
+TEST_F(HomeActors, NobodyVisitsANewcomerOrWithAnUnknownHero) {
+  const auto guest = proto::Make<state::wire::HomePromotePlayerInfo>();
+  EXPECT_FALSE(PatrolHero::Make(guest, true, HomeManager::Instance().GetObject()));
+  Become(3, {104});
+  ComeHome();
+  EXPECT_TRUE(Visitors().empty());
+}
+
+TEST_F(HomeActors, TheBaseGoesOnLiving) {
+  EXPECT_TRUE(Merchant::walking);
+  ComeHome();
+  EXPECT_FALSE(Merchant::walking) << "he walks in only once";
+  const auto miners = Scenes::FindAll<MineWorker>();
+  for (MineWorker* miner : miners) miner->minTrips = miner->maxTrips = 1;
+  const size_t visitors = Visitors().size();
+  std::set<MineWorker*> rested;
+  bool spoken = false;
+  for (int step = 0; step < 600; ++step) {
+    Step(0.3f);
+    for (MineWorker* miner : miners)
+      if (miner->IsResting()) rested.insert(miner);
+    ASSERT_FALSE(std::ranges::all_of(miners, &MineWorker::IsResting));
+    for (const WalkPoint* point : Scenes::FindAll<WalkPoint>()) ASSERT_LE(point->GetActorCount(), 1);
+    for (const PatrolHero* hero : Visitors()) {
+      spoken |= hero->Bubble().chat->Running();
+      ASSERT_EQ(hero->Bubble().reward->GetObject().ActiveSelf(), hero->HasReward);
+    }
+  }
+  EXPECT_FALSE(rested.empty());
+  EXPECT_TRUE(spoken);
+  EXPECT_EQ(Visitors().size(), visitors);
+  EXPECT_TRUE(std::ranges::any_of(Visitors(), &PatrolHero::IsWalking));
+}
+
+}  // namespace
+}  // namespace features

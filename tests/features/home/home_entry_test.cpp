@@ -1,0 +1,121 @@
+// From the start of the scene to the HUD, and the buildings as the player finds them.
+#include "engine/scene/route.h"
+#include "features/home/buildings/arena_podium.h"
+#include "features/home/buildings/scene_marker.h"
+#include "features/worldmap/map/view_chapter.h"
+#include "state/arena/arena_top_rank.h"
+#include "tests/features/home/home_test.h"
+#include "ui/ports/hero_port.h"
+
+namespace features {
+namespace {
+
+using state::GameData;
+using Kind = Building::Type;
+
+struct HomeEntry : HomeTest {
+  void SetUp() override { LogIn(); }
+};
+
+struct WaitingHeroPopup : ui::HeroPort {
+  std::pair<int, int> shown;
+  std::function<void()> close;
+  void ShowNewHero(int hero, int emblems, std::function<void()> closed) override {
+    shown = {hero, emblems};
+    close = closed;
+  }
+};
+
+TEST_F(HomeEntry, TheDialogueItsHeroAndTheChapterCardComeBeforeTheHud) {
+  auto& popup = Replace<WaitingHeroPopup>(ui::HeroPort::instance);
+  auto& record = Become(3, {101});
+  record.homeDialog = 7;
+  record.showedChapter = 0;
+  engine::Callback<> finish;
+  guide->play = [&](ui::GuidePort::Dialog dialog, engine::Callback<> finished) {
+    dialog.heroJoined(100, 12);
+    finish = finished;
+  };
+  ComeHome();
+  EXPECT_FALSE(popup.close);
+  finish();
+  Pass(0.3f);
+  EXPECT_EQ(popup.shown, std::pair(100, 12));
+  EXPECT_FALSE(Shown<ViewChapter>());
+  guide->play = {};
+  popup.close();
+  ASSERT_TRUE(Until([] { return Shown<ViewChapter>(); }));
+  EXPECT_FALSE(BaseIsLive());
+  Shown<ViewChapter>()->Close();
+  EXPECT_TRUE(Until(BaseIsLive));
+}
+
+TEST_F(HomeEntry, NoDialogueKeepsTheHudAway) {
+  const std::pair<const char*, decltype(guide->play)> dialogues[] = {
+      {"unknown", {}},
+      {"without an answer", [](auto, engine::Callback<> finished) { finished(); }},
+      {"never started", [](auto, auto) {}}};
+  for (const auto& [name, play] : dialogues) {
+    Become(3).homeDialog = 7;
+    guide->play = play;
+    ComeHome();
+    EXPECT_TRUE(BaseIsLive() && Hud().tweenHUD->Running()) << name;
+  }
+}
+
+TEST_F(HomeEntry, ABuildingIsCoveredUntilItsTutorialHasRevealedIt) {
+  struct Case {
+    int level;
+    bool taught, thicket, name, lock;
+  };
+  for (const Case& c :
+       {Case{16, false, true, false, true}, {17, false, true, false, false}, {17, true, false, true, false}}) {
+    auto& record = Become(c.level);
+    if (c.taught) record.showedTutorial.push_back(111);
+    ComeHome();
+    const Building& ring = BuildingOf(Kind::Arena);
+    EXPECT_EQ(ring.Tree() != nullptr, c.thicket) << c.level;
+    EXPECT_EQ(ring.Tag()->namePlate->Active(), c.name) << c.level;
+    EXPECT_EQ(ring.Tag()->lockedPlate->Active(), c.lock) << c.level;
+    EXPECT_FALSE(BuildingOf(Kind::CrusadeChallenge).Tag()->Running());
+  }
+}
+
+TEST_F(HomeEntry, TheShipsFlightEndsAtItsBerth) {
+  engine::Route& flight = *HomeManager::Instance().walkingPath->Find("Flyship")->Get<engine::Route>();
+  const engine::Tween tween = flight.Restart();
+  ASSERT_TRUE(Until([&] { return tween.Completed(); }));
+  const engine::Object& ship = BuildingOf(Kind::CrusadeChallenge).GetObject();
+  EXPECT_LT(glm::distance(flight.GetObject().WorldPosition(), ship.WorldPosition()), 0.1f);
+  EXPECT_GT(std::abs(glm::dot(flight.GetObject().WorldRotation(), ship.WorldRotation())), 0.999f);
+}
+
+TEST_F(HomeEntry, ARefreshLeavesAWaitingRewardInPlaceOfTheName) {
+  Building& inn = BuildingOf(Kind::ExploreTreasure);
+  inn.SetRewardableState(true);
+  Hud().Show();
+  EXPECT_FALSE(inn.Tag()->namePlate->Active());
+  inn.SetRewardableState(false);
+  EXPECT_TRUE(inn.Tag()->namePlate->Active());
+}
+
+TEST_F(HomeEntry, ThePodiumSkipsHeroesThatCannotBeShown) {
+  auto& podium = static_cast<BuildingArenaTopRank&>(BuildingOf(Kind::ArenaTopRank));
+  const auto& players = GameData::GetArenaTopRankData().HeroesData;
+  ASSERT_EQ(players.size(), 3u);
+  players[0]->bestHero = nullptr;
+  players[2]->bestHero->id = 987654;
+  podium.UpdateHero();
+  Pass(7);
+  EXPECT_TRUE(podium.first->Children().empty() && podium.third->Children().empty());
+  EXPECT_EQ(podium.second->Children().size(), 1u);
+  EXPECT_THAT(Seen(), testing::HasSubstr(std::string(players[1]->name)));
+}
+
+TEST(SceneMarker, GrowsWithinLimitsAsTheCameraComesNearer) {
+  for (const auto& [distance, scale] : {std::pair(90.f, 1.f), {75.f, 1.2f}, {30.f, 1.5f}, {180.f, 0.8f}})
+    EXPECT_FLOAT_EQ(SceneMarker::ScaleAt(distance, 90), scale);
+}
+
+}  // namespace
+}  // namespace features
