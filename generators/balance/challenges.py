@@ -245,12 +245,13 @@ def tower_tour(_, tour):
             "Map": "LEVEL_GUILD_TOWER_BOSS" if top else "LEVEL_GUILD_TOWER"}
 
 
-MINE_CONDITIONS = {  # group of keys: condition words, heroes needed in each variant, production bonus
-    "GENDER": (["Male", "Female"], [1, 2, 3], [5, 10, 15]),
-    "RATE": (["ScoreA", "ScoreS", "ScoreSS"], [1, 2, 3], [5, 10, 15]),
-    "ARMY_TYPE": (["Infantry", "Bow", "Cavalry"], [1, 2, 3], [5, 10, 15]),
-    "STAR": ([f"DefaultStar_{star}" for star in range(1, 9)], [1, 2, 3], [6, 12, 20]),
-    "BREAK": ([f"Break_{step}" for step in range(1, 10)], [1, 2, 3], [6, 12, 20]),
+MINE_BONUS = 50  # per cent for each condition met; the mine's screen computes with this number
+MINE_CONDITIONS = {  # group of keys: condition words, heroes needed in each variant
+    "GENDER": (["Male", "Female"], [1, 2, 3]),
+    "RATE": (["ScoreA", "ScoreS", "ScoreSS"], [1, 2, 3]),
+    "ARMY_TYPE": (["Infantry", "Bow", "Cavalry"], [1, 2, 3]),
+    "STAR": ([f"DefaultStar_{star}" for star in range(1, 9)], [1, 2, 3]),
+    "BREAK": ([f"Break_{step}" for step in range(1, 10)], [1, 2, 3]),
 }
 
 
@@ -260,12 +261,12 @@ def mine_condition(key, number):
     if key == "GOLD_CONDITION_HERO":
         wanted = [hero for hero in heroes if "HERO_EVOLVE_" + hero.removeprefix("HERO_") in keys("HeroEvolve")]
         return record | {"ConditionType": "Hero", "ConditionParam": [1] * len(wanted), "ConditionIdHero": wanted,
-                         "Effect": [15] * len(wanted)}
+                         "Effect": [MINE_BONUS] * len(wanted)}
     group, place = key.removeprefix("GOLD_CONDITION_").rsplit("_", 1)
-    words, needed, bonus = MINE_CONDITIONS[group]
+    words, needed = MINE_CONDITIONS[group]
     order = [name for name in keys("GoldMine") if name != "GOLD_CONDITION_HERO"]
     return record | {"ConditionType": words[int(place) - 1], "ConditionParam": needed, "ConditionIdHero": [None] * 3,
-                     "Effect": bonus, "Tipskey": f"LOC_GOLD_MINE_CONDITION_{order.index(key) + 1}"}
+                     "Effect": [MINE_BONUS] * 3, "Tipskey": f"LOC_GOLD_MINE_CONDITION_{order.index(key) + 1}"}
 
 
 @sheet("GuildSign")

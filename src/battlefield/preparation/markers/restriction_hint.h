@@ -10,6 +10,7 @@
 namespace battlefield {
 
 using battle::Matchup;
+using battle::MatchupOf;
 
 // The group's army type on the plate of its side: a blue disc or a red shield.
 void ShowArmyType(const battle::BattleGroup& group, engine::Sprite2D& icon, engine::Sprite2D& plate);
