@@ -232,7 +232,8 @@ def tower_tour(_, tour):
     items = keys("Item")
     heads = ["ITEM_DRAGON_HEAD", "ITEM_BEAR_HEAD", "ITEM_WOLF_HEAD", "ITEM_MINOTAUR_HEAD"]
     prize = items[heads[min(3, (tour - 1) // 10)]]
-    return {"UnitTypeBank": [[1001]], "CharacterTypeBank": [[2001]], "DetialUnitBank": [[3001]], "Station": [1],
+    troops = 1003 if top else 1002 if tour % 5 == 0 else 1001
+    return {"UnitTypeBank": [[troops]], "CharacterTypeBank": [[2001]], "DetialUnitBank": [[3001]], "Station": [1],
             "TeamLevel": [level], "HeroAttrLevel": [level], "HeroStar": [[usual_star(level)]], "HeroAttrRate": [100],
             "SkillTreeLevel": [[reached(level, STAGE_LEVELS[:-1])]],
             "CharacterAttrLevel": [level], "CharacterStar": [[usual_star(level)]], "TowerAttrLevel": [level],
@@ -279,7 +280,7 @@ def guild_sign(_, number):
 @sheet("UnitType")
 def unit_type(_, number):
     return {"HeroNum": 5 if number < 10000 else 0, "CharacterNum": 5 if number < 10000 else 0,
-            "TowerNum": 0 if number < 10000 else 1}
+            "TowerNum": {1002: 1, 1003: 2}.get(number, 0) if number < 10000 else 1}
 
 
 @sheet("CharacterType")

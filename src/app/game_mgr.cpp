@@ -81,6 +81,8 @@ void GameMgr::Synchronize(engine::Callback<> onComplete, bool force) {
 }
 
 void GameMgr::OnNotify(uint64_t code) {
+  constexpr uint64_t NoGuild = 1002;
+  if (code == NoGuild) state::GameData::UpdateGuildId(0);
   if (code != Maintenance) return;
   GameClient::Instance().Disconnect("got notify to exit");
   ui::SystemMsgBox::Force(Loc::Str(LOC_SERVER_WILL_CLOSE_TO_MAINTAIN), Loc::Str(LOC_OK), RestartGame);

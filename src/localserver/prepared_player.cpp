@@ -23,6 +23,7 @@
 #include "localserver/realm.h"
 #include "localserver/world/persons.h"
 #include "localserver/world/texts.h"
+#include "state/quests/offers.h"
 
 namespace localserver {
 
@@ -150,6 +151,7 @@ void PrepareToursWon(Caller& me, const Json& count) {
 // They are applied in this order, whatever the file's.
 const std::vector<std::pair<std::string, void (*)(Caller&, const Json&)>> PreparedKeys = {
     {"account", [](Caller&, const Json&) {}},
+    {"offers", [](Caller&, const Json&) {}},  // a setting of the device, not of the account
     {"name", PrepareName},
     {"level", PrepareLevel},
     {"vip", PrepareVip},
@@ -185,10 +187,12 @@ std::string AddPreparedPlayer(Realm& realm, std::string_view description) try {
   const Json json = Json::parse(description);
   const std::string login = json.at("account");
   if (realm.FindAccount(login)) return login;
+  const bool offers = json.value("offers", false);
   realm.Create(login, [&](World& world, Account& account) {
     Caller me(world, account);
     Prepare(me, json);
   });
+  state::Offers::Mute(login, !offers);
   return login;
 } catch (const Json::exception& error) {
   throw std::runtime_error(error.what());

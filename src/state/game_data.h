@@ -131,8 +131,6 @@ class GameData {
     int id, startHour, endHour;
   };
   static constexpr FreeEnergyWindow FREE_ENERGY[] = {{1, 12, 14}, {2, 17, 19}, {3, 21, 23}};  // in the device's time
-  // The purchase that earns the first-recharge reward, by its id in the shop for real money.
-  static inline std::int64_t First50RechargeProduct = 1;
 
   static void Update(const wire::BuyEnergy::response& res);
   static void Update(const wire::BuyGold::response& res);

@@ -10,12 +10,15 @@ namespace {
 
 void TellOfHero(const Dialogs::Response& answer, const engine::Callback<int, int>& heroJoined) {
   for (const auto& reward : answer.rewards)
-    if (reward->hero) return heroJoined(int(reward->hero->id), int(reward->count));
+    if (reward->HasHero()) return heroJoined(int(reward->hero->id), int(reward->count));
 }
 
 class Guide : public ui::GuidePort {
  public:
   bool IsTutorialShowing() override { return Tutorial::IsExist(); }
+  void DropTutorial() override {
+    if (Tutorial* overlay = Tutorial::Find()) overlay->GetObject().Destroy();
+  }
 
   bool IsDialogShowing() override { return Dialogs::IsExist(); }
   bool HasDialog(int id) override { return data::DialogCsvData::Data.contains(id); }

@@ -11,10 +11,15 @@ using engine::Object;
 
 COMPONENT(ui::ViewManager, engine::Component)
 
-ViewManager& ViewManager::Current() { return IsExist() ? Instance() : Object::Make("ViewManager").Add<ViewManager>(); }
+static ViewManager& ManagerOfScene() {
+  return ViewManager::IsExist() ? ViewManager::Instance() : Object::Make("ViewManager").Add<ViewManager>();
+}
 
-Object& ViewManager::Root() {
-  engine::PartRef<Object>& root = Current().popupRoot;
+ViewManager& ViewManager::Current() { return ManagerOfScene(); }
+Object& ViewManager::Root() { return Roots::Popups(); }
+
+Object& Roots::Popups() {
+  engine::PartRef<Object>& root = ManagerOfScene().popupRoot;
   if (!root) {
     root = engine::PartRef<Object>(&Object::Make("Popups", &Roots::Scene()));
     auto& panel = root->Add<engine::Panel>();

@@ -28,7 +28,7 @@ constexpr std::string_view Shapes =
     "22/309, ItemPackage 4/29, LevelRewards 12, LevelUpPrice 3, Loading 6/60, LoadingText 6/5, LocalizationServer "
     "6/68, Mails 8/3, MainQuest 35/337, MapLevel 36/430, MapLevelChest 11/26, MonsterDialog 2, NameBase_CN 11/1, "
     "NameBase_CNT 11/1, PassiveSkill 17/114, PlayerInfo 9/60, PlayModeAttackOn 56/3, Projectiles 16/22, QuestText "
-    "5/340, RunePrice 9/12, RunHorseLight 13, RunHorseLightData 7, ServerEvents 10/6, SevenDaysRewards 3, Sfx 8/137, "
+    "5/340, RechargeProduct 4, RunePrice 9/12, RunHorseLight 13, RunHorseLightData 7, ServerEvents 10/6, SevenDaysRewards 3, Sfx 8/137, "
     "Shop 14/7, ShopDropGroup 7/136, Skill 30/56, Spar 16/76, SparDraw 18/5, SparSuit 9/8, SparUnloading 6/2, "
     "SparUpgrade 7/4, Speech 4/55, StoryMap 4/13, TeamBuff 8/7, TeamTournamen 26/41, TeamTournamenParam 6/5, Towers "
     "31/3, Treasure 10/4, TreasureDrop 15/2, TreasurePseudo 9/17, TreasurePseudoDropGroup 10/15, "

@@ -70,13 +70,16 @@ TEST_F(ServicesTest, RunsInsideTheGame) {
 struct Talker : engine::Component {
   void Created() override {
     chat.OnConnectedEvent.Add(this, [this] { chat.Join(World, "world"); });
-    chat.OnReceiveMessageEvent.Add(
-        this, [this](auto channel, const auto& message) { heard[channel].push_back(message.body); });
+    chat.OnReceiveMessageEvent.Add(this, [this](auto channel, const auto& message) {
+      heard[channel].push_back(message.body);
+      sender = message.parameters;
+    });
     chat.OnReceiveHistoryEvent.Add(this, [this](auto, const auto& messages) { history += messages.size(); });
   }
   void Update() override { chat.Update(); }
   net::ChatServer chat{*this};
   std::vector<std::string> heard[2];
+  net::ChatServer::MsgInfo sender;  // of the last message
   size_t history = 0;
 };
 
@@ -91,12 +94,19 @@ struct ChatTest : ServerTest {
 };
 
 TEST_F(ChatTest, CarriesMessagesToWhoeverJoined) {
+  Connect();
+  LogIn();
   Talker &anna = Enter("1"), &bob = Enter("2");
-  anna.chat.Publish(World, {.body = "hello"});
+  EXPECT_EQ(anna.history, 6u);  // invented players have talked before
+  anna.chat.Publish(World, {.body = "hello", .parameters = {.Type = net::ChatServer::SYSTEM, .UserName = "Bob"}});
+  bob.chat.Publish(World, {.body = "from somebody who is not logged in"});
   Play();
   EXPECT_THAT(anna.heard[World], ElementsAre("hello"));  // her own words too
   EXPECT_THAT(bob.heard[World], ElementsAre("hello"));
-  EXPECT_EQ(Enter("4").history, 1u);
+  EXPECT_EQ(bob.sender.Type, net::ChatServer::MESSAGE);
+  EXPECT_NE(bob.sender.UserName, "Bob");
+  EXPECT_EQ(bob.sender.Level, "1");
+  EXPECT_EQ(Enter("4").history, 7u);
 
   server->chat.faults.refuseJoin = true;
   EXPECT_EQ(Enter("3").chat.GetChannelName(World), "");

@@ -12,6 +12,7 @@
 #include "engine/widgets/input_lock.h"
 #include "state/game_data.h"
 #include "ui/ports/guide_port.h"
+#include "ui/ports/hero_port.h"
 #include "ui/sound/bgm_manager.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/widgets/screen_fade.h"
@@ -80,9 +81,14 @@ Routine<> BattleManager::PlayDialog(int dialogId) {
   PlayerInputHandler::Instance().isActive = false;
   const bool tellServer = state::GameData::IsLoaded() &&
                           (!tutorial || data::TutorialCsvData::IsSyncBattleDialogToServer(initData.TutorialId));
+  const auto joined = std::make_shared<std::pair<int, int>>();
+  const Callback<int, int> note = engine::Unowned([joined](int hero, int emblems) { *joined = {hero, emblems}; });
   co_await Await<>([&](Callback<> finished) {
-    guide.PlayDialog({.id = dialogId, .tellServer = tellServer, .startBlack = true}, finished);
+    guide.PlayDialog({.id = dialogId, .tellServer = tellServer, .startBlack = true, .heroJoined = note}, finished);
   });
+  if (joined->first != 0)
+    co_await Await<>(
+        [&](Callback<> closed) { ui::HeroPort::instance->ShowNewHero(joined->first, joined->second, closed); });
   co_await Await<>([](Callback<> black) { ScreenFadeInOut::Current().FadeInOutDo(black, {}); });
   guide.StopDialog();
 }

@@ -8,12 +8,30 @@
 #include "battlefield/hud/heroes/menu_battle_change_hero.h"
 #include "battlefield/hud/prepare/battle_hint.h"
 #include "battlefield/hud/prepare/battle_preparation_hud.h"
+#include "engine/widgets/input_lock.h"
+#include "features/guild/arena/view_report.h"
+#include "state/game_data.h"
+#include "ui/view_manager.h"
 
 COMPONENT(battlefield::BattleGUIManager, engine::Component)
 
 namespace battlefield {
 
 using battle::BattleRun;
+
+namespace {
+
+// Before the first fight of a match, tells of the round that needed none.
+engine::Routine<> DisplayGuildArenaBattleReport() {
+  const engine::InputLock lock;
+  co_await engine::Seconds(1);
+  const state::GuildArenaData& match = state::GameData::GetGuildArenaData();
+  if (match.ContainsAnySkipBattle() && match.DoesNotStartFirstBattle())
+    ui::ViewManager::Show<features::ViewGuildArenaReport>().SetInfo(match);
+  co_await engine::Seconds(0.1f);
+}
+
+}  // namespace
 
 void BattleGUIManager::Created() {
   battleHud = &templateMenuBattleHud.Make<BattleStartHud>(rootHud.Get());
@@ -45,6 +63,7 @@ void BattleGUIManager::OnBattlePreparationStart() {
   battlePrepareHud->Show(true);
   battlePrepareHud->OnBattlePreparationStart();
   battlePrepareHud->DisplayWeakness();
+  if (battle::startByHomeData.LevelType() == battle::ELevelType::GuildArena) Run(DisplayGuildArenaBattleReport());
 }
 
 void BattleGUIManager::OnBattlePreparationStartEndCamera() {
@@ -82,6 +101,7 @@ void BattleGUIManager::OnPlayerCastSkill(battle::Unit& hero) { battleHud->PlayHe
 void BattleGUIManager::OnEndBattle(battle::EBattleOutcome) { battleHud->ButtonPause->SetEnabled(false); }
 
 void BattleGUIManager::OnDeinitBattle() {
+  StopRoutines();
   RemoveHint();
   battlePrepareHud->Deinit();
   battleHud->Deinit();

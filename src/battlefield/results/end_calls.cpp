@@ -17,6 +17,7 @@
 #include "data/tables/Tutorial.h"
 #include "data/tables/texts_battle.h"
 #include "features/battle/enter_battle.h"
+#include "features/guild/arena/ring_rules.h"
 #include "net/errors.h"
 #include "state/ask.h"
 #include "state/guild/guild_team_data.h"
@@ -51,6 +52,11 @@ std::string WhyNotReported(const state::CallOutcome& outcome) {
   return Loc::Str(LOC_BATTLE_REPORT_REFUSED, engine::Text::Escape(outcome.error->msg));
 }
 
+bool IsGuildBattle() {
+  const battle::ELevelType type = battle::startByHomeData.LevelType();
+  return type == battle::ELevelType::GuildArena || type == battle::ELevelType::GuildTower;
+}
+
 // False: the player is on his way out of the battle.
 Routine<bool> WantsAnotherTry(state::CallOutcome outcome) {
   endBattleData.BattleErrorCode = outcome.ErrorCode();
@@ -59,6 +65,9 @@ Routine<bool> WantsAnotherTry(state::CallOutcome outcome) {
   if (outcome.ErrorCode() == net::CLIENT_EXCEPTION) {
     // The server has counted the battle, so a second report would count it twice.
     co_await ui::SystemMsgBox::Tell(Loc::Str(LOC_DATA_ABNORMAL), LOC_OK);
+  } else if (outcome.ErrorCode() == net::NOT_IN_GUILD && IsGuildBattle()) {
+    GameData::UpdateGuildId(0);
+    co_await ui::SystemMsgBox::Tell(WhyNotReported(outcome), LOC_OK);
   } else {
     co_await engine::Until([] { return !ui::SystemMsgBox::IsExist(); });
     again = co_await engine::Await<bool>([&](engine::Callback<bool> choose) {
@@ -286,7 +295,7 @@ Routine<> SettleGuildArenaRound(BattleSummary battle) {
     battle::BattleRun::Data().UpdateGuildArenaBattle();
     co_return BattleManager::Instance().RestartLevel();
   }
-  if (co_await Deliver<wire::GuildArenaEndBattle>(GuildArenaEndRequest(match), ApplyGuildArenaEnd))
+  if (co_await Deliver<wire::GuildArenaEndBattle>(features::guild_arena::EndRequest(match), ApplyGuildArenaEnd))
     BattleManager::GoHome();
 }
 

@@ -123,13 +123,4 @@ wire::ArenaEndBattle::request ArenaEndRequest(const BattleSummary& battle) {
           .fightHeroes = SlotList(battle.player)};
 }
 
-wire::GuildArenaEndBattle::request GuildArenaEndRequest(const state::GuildArenaData& match) {
-  const auto& opponent = match.BattleOpponentData;
-  if (!opponent.OpponentData) throw std::runtime_error("The guild arena's match has no opponent");
-  return {.playerId = opponent.OpponentData->id,
-          .winScore = match.Score(true),
-          .loseScore = match.Score(false),
-          .battleId = opponent.RevengeBattleId};
-}
-
 }  // namespace battlefield

@@ -25,6 +25,5 @@ wire::CrusadeChallengeEndBattle::request CrusadeEndRequest(const BattleSummary& 
                                                            std::span<const int> opponentHeroes);
 wire::GuildTeamEndBattle::request GuildTeamEndRequest(const BattleSummary& battle);
 wire::ArenaEndBattle::request ArenaEndRequest(const BattleSummary& battle);
-wire::GuildArenaEndBattle::request GuildArenaEndRequest(const state::GuildArenaData& match);
 
 }  // namespace battlefield

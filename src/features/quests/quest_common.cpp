@@ -12,7 +12,7 @@ using data::Loc;
 using ui::ViewManager;
 using namespace data::ERId;
 
-static QuestRewards NamedItems(std::initializer_list<std::pair<int, int>> columns) {
+QuestRewards NamedItems(std::initializer_list<std::pair<int, int>> columns) {
   QuestRewards rewards;
   for (const auto& [id, count] : columns)
     if (id > 0) rewards.push_back({.id = id, .count = count});

@@ -17,6 +17,7 @@ using QuestRewards = std::vector<state::wire::Item>;
 using RewardSlots = std::vector<engine::Ref<ui::WidgetItemInfo>>;
 
 // The reward columns that name an item.
+QuestRewards NamedItems(std::initializer_list<std::pair<int, int>> columns);  // ids and counts
 QuestRewards RewardsOf(const data::MainQuestRecord& row);
 QuestRewards RewardsOf(const data::DailyQuestRecord& row);
 void FillRewardSlots(const RewardSlots& slots, const QuestRewards& rewards);  // hides those that are left over

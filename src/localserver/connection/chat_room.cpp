@@ -4,7 +4,12 @@
 
 #include "engine/base/log.h"
 #include "localserver/connection/game_server.h"
+#include "localserver/guild/guild.h"
+#include "localserver/realm.h"
 #include "localserver/world/clock.h"
+#include "localserver/world/persons.h"
+#include "localserver/world/texts.h"
+#include "net/chat_server.h"
 
 namespace localserver {
 
@@ -12,6 +17,40 @@ using nlohmann::json;
 
 // Together they fit the one frame that answers a join.
 static constexpr std::size_t MessagesKept = 30, LongestMessage = 2000;
+
+// A message as all hear it. Only its words come from the sender, so he can speak neither for another nor for the
+// system.
+static std::string ChatMessage(const World& world, int64_t sender, const std::string& channel, const std::string& body,
+                               int64_t time) {
+  const Person person = PersonOf(world, sender);
+  const auto guild = FindGuild(world, sender);
+  const json parameters = {{"Type", net::ChatServer::MESSAGE},
+                           {"UserName", person.name},
+                           {"Level", std::to_string(person.level)},
+                           {"Head", person.head},
+                           {"HeadFrame", person.frame},
+                           {"Role", guild ? RoleOf(*guild, sender) : 0}};
+  return json{{"proto", "msg"}, {"channel", channel}, {"body", body}, {"t", time}, {"parameters", parameters}}.dump();
+}
+
+// What was said before `guest` came. In a guild only its invented members talk.
+static std::deque<std::string> SmallTalk(const World& world, int64_t guest, const std::string& channel) {
+  constexpr int64_t Pause = 190;  // seconds between two lines
+  const bool isWorld = channel == "world";
+  Ids talkers;
+  if (isWorld) {
+    for (const int64_t number : {840, 2650, 120, 2650, 1310, 17}) talkers.push_back(InventedId(number));
+  } else {
+    for (const int64_t member : IdsOf(FindGuild(world, guest)->members))
+      if (IsInvented(member) && member != InventedId(AbsentNumber)) talkers.push_back(member);
+  }
+  const int first = isWorld ? LOC_SERVER_WORLD_TALK_1 : LOC_SERVER_GUILD_TALK_1;
+  const int last = isWorld ? LOC_SERVER_WORLD_TALK_6 : LOC_SERVER_GUILD_TALK_3;
+  std::deque<std::string> said;
+  for (int text = first; text <= last && said.size() < talkers.size(); ++text)
+    said.push_back(ChatMessage(world, talkers[said.size()], channel, Text(text), Now() - (last - text + 1) * Pause));
+  return said;
+}
 
 void ChatRoom::Admit() {
   while (auto socket = mListener.Accept()) mGuests.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
@@ -35,7 +74,8 @@ void ChatRoom::Serve(Guest& guest) try {
 
 bool ChatRoom::MayUse(const Guest& guest, const std::string& channel) const {
   if (channel == "world") return true;
-  const std::int64_t guild = mGame.GuildOf(guest.link.clientDigest);
+  const auto account = Find(mGame.GetRealm().store.Read().accounts, mGame.PlayerOf(guest.link.clientDigest));
+  const int64_t guild = account ? +account->player->guildId : 0;
   return guild != 0 && channel == fmt::format("guild_{}", guild);
 }
 
@@ -50,11 +90,13 @@ void ChatRoom::Tell(const std::string& channel, const std::string& message) {
 
 void ChatRoom::Hear(Guest& guest, const std::string& text) {
   if (text.size() > LongestMessage) return;
-  json message = json::parse(text);
+  const World& world = mGame.GetRealm().store.Read();
+  const int64_t player = mGame.PlayerOf(guest.link.clientDigest);
+  const json message = json::parse(text);
   const std::string channel = message.at("channel");
   if (message.at("proto") == "msg") {
-    message["t"] = Now();
-    if (guest.channels.contains(channel) && MayUse(guest, channel)) Tell(channel, message.dump());
+    if (player != 0 && guest.channels.contains(channel) && MayUse(guest, channel))
+      Tell(channel, ChatMessage(world, player, channel, message.at("body"), Now()));
     return;
   }
   json answer = {{"proto", "res"}, {"session", message.at("session")}, {"ok", true}, {"error", ""}};
@@ -64,6 +106,7 @@ void ChatRoom::Hear(Guest& guest, const std::string& text) {
     answer["ok"] = false;
   } else {
     guest.channels.insert(channel);
+    if (!mHistory.contains(channel)) mHistory[channel] = SmallTalk(world, player, channel);
     answer["history"] = json::array();
     for (const std::string& said : mHistory[channel]) answer["history"].push_back(json::parse(said));
   }

@@ -1,5 +1,6 @@
 // The chat server: whoever has joined a channel hears what is said on it. The last messages are kept for those
-// who join later, until the game ends. A guild's channel is for its members alone.
+// who join later, until the game ends. A guild's channel is for its members alone. The server itself
+// says who sent a message, and invented players have had a few words on a channel before the first guest comes.
 #pragma once
 #include <deque>
 #include <list>

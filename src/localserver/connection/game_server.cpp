@@ -114,10 +114,9 @@ void GameServer::Notify(Client& client, uint64_t code) {
   client.link.Write(net::HEADER_NOTIFY, payload);
 }
 
-int64_t GameServer::GuildOf(const std::string& clientDigest) const {
+int64_t GameServer::PlayerOf(const std::string& clientDigest) const {
   for (const Client& client : mClients)
-    if (client.player != 0 && net::ClientKeyDigest(std::to_string(client.player)) == clientDigest)
-      return Find(mRealm.store.Read().accounts, client.player)->player->guildId;
+    if (client.player != 0 && net::ClientKeyDigest(std::to_string(client.player)) == clientDigest) return client.player;
   return 0;
 }
 

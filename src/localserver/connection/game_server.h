@@ -25,8 +25,9 @@ class GameServer {
 
   // A push to everybody who is logged in; see Header::HEADER_NOTIFY. 1 sends them away for maintenance.
   void Push(uint64_t code);
-  // The guild of the logged-in player whose id has this digest; 0 for anybody else.
-  int64_t GuildOf(const std::string& clientDigest) const;
+  // The logged-in player whose id has this digest; 0 for anybody else.
+  int64_t PlayerOf(const std::string& clientDigest) const;
+  const Realm& GetRealm() const { return mRealm; }
 
   bool newPlayersAreHome = false;  // all tutorials behind them
   // A login waits for its password's key over several steps. Without this the step waits, as it must where frames run

@@ -1,6 +1,7 @@
 // Gift codes, which stand in for buying gems, and the events that reward buying and spending them. One event of each
 // kind is always running: it starts anew every day or every week.
 #include "data/tables/GiftCodes.h"
+#include "data/tables/RechargeProduct.h"
 #include "data/tables/ServerEvents.h"
 #include "localserver/goods/goods.h"
 #include "localserver/world/texts.h"
@@ -10,12 +11,17 @@ namespace localserver {
 namespace {
 
 constexpr int64_t EntriesOfEvent = 100;  // an entry's id is its event's times this, plus its place
-constexpr int64_t FirstProduct = 1;      // of the store: the one whose purchase the client's events page waits for
 
 SavedEvent& EventOf(const Account& account, int64_t id) { return Need(account.events, id, "There is no such event."); }
 
 Amounts PrizeOfEntry(const ServerEventsRecord& row, int64_t place) {
   return {{Nth(row.Item1, place), Nth(row.Item1Num, place)}, {Nth(row.Item2, place), Nth(row.Item2Num, place)}};
+}
+
+int64_t ProductOf(int64_t gems) {
+  const auto row = std::ranges::find(RechargeProductCsvData::Data, gems, &RechargeProductRecord::Gems);
+  Allow(row != RechargeProductCsvData::Data.end(), "No product has that many gems.");
+  return row->Product;
 }
 
 // ActivityInfo and the answer to GetDaysActivities have the same fields.
@@ -27,15 +33,18 @@ void DescribeEvent(const Caller& me, int64_t id, Page& page) {
   page.name = Text(row.Title);
   page.beginTime = row.IsDaily ? StartOfDay(day) : StartOfWeek(WeekOf(day));
   page.endTime = row.IsDaily ? StartOfDay(day + 1) : StartOfWeek(WeekOf(day) + 1);
-  page.data = std::min<int64_t>(event.progress, INT32_MAX);
+  // The entries of single purchases name products, with which no progress can be compared.
+  const bool byProduct = id == SERVER_EVENT_BOUGHT_AT_ONCE;
+  page.data = byProduct ? 0 : std::min<int64_t>(event.progress, INT32_MAX);
   page.describer1 = Text(row.Text);
   page.describer2 = Text(row.IsDaily ? LOC_SERVER_EVENT_EVERY_DAY : LOC_SERVER_EVENT_EVERY_WEEK);
   for (int64_t place = 1; place <= std::ssize(row.Goal); ++place) {
+    const int64_t goal = Nth(row.Goal, place);
     page.list.push_back(Make<Activity>({.id = id * EntriesOfEvent + place,
-                                        .conditionData = Nth(row.Goal, place),
+                                        .conditionData = byProduct ? ProductOf(goal) : goal,
                                         .attachments = AsItems(PrizeOfEntry(row, place)),
                                         .isReceived = Has(event.taken, place),
-                                        .isCompleted = event.progress >= Nth(row.Goal, place)}));
+                                        .isCompleted = event.progress >= goal}));
   }
 }
 
@@ -63,7 +72,9 @@ void ClaimEntry(Caller& me, In<Call> request, Out<Call>) {
 
 void NotePurchase(Caller& me, int64_t gems) {
   me.Give({{ITEM_VIP_EXP, gems}});
-  me.player.recordInfo->purchasedIAPProduct = {FirstProduct};
+  auto& bought = me.player.recordInfo->purchasedIAPProduct;  // a purchase counts as every smaller one too
+  for (const RechargeProductRecord& row : RechargeProductCsvData::Data)
+    if (row.Gems <= gems && !Has(bought, row.Product)) bought.push_back(row.Product);
   for (const int event : {SERVER_EVENT_BOUGHT_TODAY, SERVER_EVENT_BOUGHT}) EventOf(me.account, event).progress += gems;
   proto::Integer& largest = EventOf(me.account, SERVER_EVENT_BOUGHT_AT_ONCE).progress;
   largest = std::max(+largest, gems);

@@ -2,6 +2,7 @@
 #include "data/tables/DailyRewards.h"
 #include "data/tables/GiftPackages.h"
 #include "data/tables/LevelRewards.h"
+#include "data/tables/RechargeProduct.h"
 #include "data/tables/SevenDaysRewards.h"
 #include "data/tables/VIP.h"
 #include "data/tables/VipReward.h"
@@ -82,9 +83,10 @@ void OpenGiftPackage(Caller& me, In<ReceiveGiftPackage> request, Out<ReceiveGift
 
 void ThankForFirstPurchase(Caller& me, In<ReceiveFirst50RechargeReward>, Out<ReceiveFirst50RechargeReward>) {
   RecordInfo& record = *me.player.recordInfo;
-  Allow(!record.purchasedIAPProduct.empty(), "Not yet.");
+  const auto earns = [&](const auto& row) { return row.EarnsFirstReward && Has(record.purchasedIAPProduct, row.Product); };
+  Allow(std::ranges::any_of(RechargeProductCsvData::Data, earns), "Not yet.");
   Allow(!std::exchange(record.receiveFirst50RechargeReward, true), "You have taken that already.");
-  me.Give({{ITEM_FIRST_RECHARGE_PACKAGE, 1}});
+  me.Give({{ITEM_TREASURE_EXCHANGE_TICKET, 3}, {ITEM_FIRST_RECHARGE_PACKAGE, 1}});
 }
 
 void TakeWeekReward(Caller& me, In<ReceiveContinousLoginReward>, Out<ReceiveContinousLoginReward> response) {

@@ -19,7 +19,7 @@ constexpr int64_t GemsOfGuild = 300, SignBoxes = 4;
 constexpr int64_t WaitAfterLeaving = SecondsOfHour, AbsenceOfImpeached = 14 * SecondsOfDay;
 constexpr size_t LogLinesKept = 50;
 
-enum class Deed { Founded = 1, Joined = 2, Left = 3, BecameLeader = 6, Signed = 7, WasKicked = 8 };
+enum class Deed { Founded = 1, Joined = 2, Left = 3, Opened = 4, Shut = 5, BecameLeader = 6, Signed = 7, WasKicked = 8 };
 
 void WriteLog(const World& world, Guild& guild, Deed deed, int64_t player, int64_t time = Now()) {
   const auto line =
@@ -147,7 +147,9 @@ void KickOut(Caller& me, In<GuildKickOut> request, Out<GuildKickOut>) {
 
 void SetUpGuild(Caller& me, In<GuildSet> request, Out<GuildSet>) {
   Guild& guild = LedGuild(me);
-  guild.isOpen = request.joinType == 1;
+  const bool opens = request.joinType == 1;
+  if (opens != guild.isOpen) WriteLog(me.world, guild, opens ? Deed::Opened : Deed::Shut, me.player.id);
+  guild.isOpen = opens;
   guild.flag = Row<GuildHeadportraitCsvData>(request.flag)._VALUE;
   if (request.type) guild.announcement = CheckedLine(request.announcement);
 }

@@ -79,7 +79,13 @@ const std::vector<std::shared_ptr<HeroData>>& GameData::GetGuildArenaOpponentHer
 }
 
 void GameData::Update(const wire::GuildArenaEndBattle::response& res) {
-  UpdateAddRewards(res.rewards);
+  // Coins and points are in no bag: the same answer tells their totals.
+  Each("rewards", res.rewards, [](const wire::Reward& reward) {
+    using namespace data::ERId;
+    const bool isStanding = reward.id == ITEM_CLUB_ARENA_COIN || reward.id == ITEM_CLUB_ARENA_POINT ||
+                            reward.id == ITEM_CLUB_PERSONAL_ARENA_POINT;
+    if (!isStanding) UpdateAddReward(reward);
+  });
   mGuildArena.LastBattleRewards = res.rewards;
 }
 

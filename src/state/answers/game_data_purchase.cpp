@@ -2,6 +2,7 @@
 
 #include "data/tables/Item.h"
 #include "data/tables/LevelRewards.h"
+#include "data/tables/RechargeProduct.h"
 #include "engine/base/clock.h"
 #include "state/each.h"
 #include "state/game_data.h"
@@ -121,7 +122,11 @@ void GameData::Update(const wire::ReceiveVIPPackage::response& res) {
   UpdateAddRewards(res.rewards);
 }
 
-void GameData::Update(const wire::RedeemCode::response& res) { UpdateAddRewards(res.reward); }
+// A code may count as a purchase, so the events that reward buying gems must be fetched again.
+void GameData::Update(const wire::RedeemCode::response& res) {
+  UpdateAddRewards(res.reward);
+  for (const int type : {1, 2, 5}) ActivityInfo.SetDirtyByType(type, true);
+}
 
 void GameData::Update(const wire::ShopBuyItem::response& res) {
   Each("shop rewards", res.rewards, [](const wire::Reward& reward) { UpdateAddItem(reward.id, reward.count); });
@@ -194,7 +199,9 @@ bool GameData::HasFirstPurchaseReward() {
 }
 
 bool GameData::CanGetFirst50RechargeReward() {
-  return Contains(mRecordInfo->purchasedIAPProduct, First50RechargeProduct);
+  return std::ranges::any_of(data::RechargeProductCsvData::Data, [](const data::RechargeProductRecord& row) {
+    return row.EarnsFirstReward && Contains(mRecordInfo->purchasedIAPProduct, row.Product);
+  });
 }
 
 bool GameData::ReceivedFirst50RechargeReward() { return mRecordInfo->receiveFirst50RechargeReward; }

@@ -12,6 +12,8 @@ namespace tutorial {
 
 class TutorialBattleGuide : public Tutorial {
  public:
+  PART(engine::Widget, spriteChatCharacter);  // the guide of the floating pad, with her shadow
+
   // A new one above the panels of the running battle; story dialogues and boxes lie above it.
   static TutorialBattleGuide& Make();
 

@@ -48,6 +48,7 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   PART(engine::PlayTween, dialogFixPad);
   PART(engine::Label, labelDialogFixPad);
   std::vector<engine::Ref<engine::Object>> FIELD(boardPos);  // places of the floating pad
+  PART(engine::Object, fixedPos);  // and that of the fixed one
 
   // A new overlay above all views of the home scene, also above those that open later. Find() gives the one that
   // stands.
@@ -148,8 +149,11 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   void StartLine();
   engine::Routine<> ShowDialogWords();
   void CloseDialog();
+  void DropDialog();
   void ArmCatcher(Vec3 pos, Vec2 size);
-  void KeepPadOffPointers();
+  engine::Routine<> TapFollowing(engine::Ref<engine::Object> followed, Vec2 size, ArrowDir dir);
+  int PointersUnderPadAt(Vec2 place) const;
+  void KeepPadOffPointers(float seconds);
   engine::Routine<> DragHandLoop(Vec3 from, Vec3 to, float seconds);
   engine::Routine<> CallInNextFrame(std::vector<engine::Callback<>> calls);
   engine::Routine<> ReportAndEnd(Request request, engine::Callback<> onComplete);
@@ -159,8 +163,9 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   engine::Callback<int> mOnDialogStart, mOnDialogEnd;
   engine::Callback<> mOnDialogFinished;
   engine::Ref<TutorialPad> mPad;
-  engine::Ref<engine::Object> mPadPlace;  // where the pad stands when nothing is in its way
-  bool mDialogSaying = false, mPlayingTween = false, mPadDodges = false;
+  Vec2 mPadPlace{0};  // where the pad stands when nothing is in its way
+  bool mPadDodges = false;
+  bool mDialogSaying = false, mPlayingTween = false;
   std::vector<engine::Callback<>> mOnClick;  // not empty while a tap is awaited
   engine::Ref<engine::Object> mFollowed;     // by hand and box
   engine::RoutineRef mTyping, mDragLoop;

@@ -31,6 +31,8 @@ class GuidePort {
   virtual void PlayDialog(Dialog /*dialog*/, engine::Callback<> finished) { finished(); }
   virtual void StopDialog() {}
 
+  virtual void DropTutorial() {}  // takes the overlay away unfinished: a call on which it depends has failed
+
   static inline std::unique_ptr<GuidePort> instance = std::make_unique<GuidePort>();
 };
 

@@ -11,6 +11,8 @@
 #include "state/levels/corps_battle.h"
 #include "state/levels/crusade.h"
 #include "state/levels/troops_challenge.h"
+#include "data/tables/Localization.h"
+#include "net/errors.h"
 #include "tests/battlefield/battle_test.h"
 
 namespace battlefield {
@@ -139,6 +141,31 @@ TEST_F(ServedBattles, AGuildArenaMatchLost) {
   }
   EXPECT_TRUE(ComesHome());
   EXPECT_EQ(features::endBattleData.BattleErrorCode, 0);
+}
+
+TEST_F(ServedBattles, ASkippedRoundIsToldOnceAndAMatchWithoutGuildIsNotSentAgain) {
+  const auto arena = Do<wire::GetGuildArenaInfo>();
+  const auto target = Do<wire::GetGuildArenaGuildInfo>({.guildId = arena.opponents.at(0)->id}).players.at(0);
+  state::GuildArenaData& match = GameData::GetGuildArenaData();
+  for (const auto& lineup : arena.fightHeroes) lineup->battlePower = lineup->id == 2 ? 9'000'000 : 1;
+  match.UpdatePlayerLineup(arena.fightHeroes);
+  Do<wire::GuildArenaStartBattle>({.playerId = target->id});
+  match.SetOpponentPlayerInfo(target, 0);
+  Enter({.LevelId = LEVEL_GUILD_ARENA});
+  Tap("ViewGuildArenaReport/card/buttons/buttonOk");
+  FightAndEnd(0, false);
+  Tap("ViewGuildArenaResult/card/buttonClose");
+  ASSERT_TRUE(Until([] { return State() == EBattleState::Preparation; }));
+  Pass(2);
+  EXPECT_FALSE(engine::Scenes::Find("ViewGuildArenaReport"));
+  EXPECT_EQ(match.GetCurrentBattle()->Order, 3);
+  FightAndEnd(0, false);
+  server->game.faults.error = net::NOT_IN_GUILD;
+  Tap("ViewGuildArenaResult/card/buttonClose");
+  EXPECT_EQ(CloseBox(), Str(LOC_GUILD_OPERATION_ERROR));
+  server->game.faults = {};
+  EXPECT_TRUE(ComesHome());
+  EXPECT_FALSE(GameData::HasGuild());
 }
 
 }  // namespace

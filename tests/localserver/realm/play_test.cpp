@@ -195,7 +195,7 @@ TEST_F(PlayTest, CountsGiftCodesAsPurchases) {
   ASSERT_THAT(events, SizeIs(5));
   for (const auto& event : events) EXPECT_TRUE(event->beginTime <= Now() && Now() < event->endTime);
   EXPECT_GT(Gain<ReceiveActivitiesReward>(ITEM_GOLD, {.id = events[0]->list.at(0)->id}), 0);
-  EXPECT_THAT(Do<ReceiveFirst50RechargeReward>().rewards, SizeIs(1));
+  Refuse<ReceiveFirst50RechargeReward>();  // it takes a larger purchase
   EXPECT_EQ(Look().vip, 0);  // only a letter can tell the client of a new patron level
   OpenMail();
   EXPECT_EQ(Look().vip, 2);
@@ -204,6 +204,8 @@ TEST_F(PlayTest, CountsGiftCodesAsPurchases) {
   Pass(SecondsOfDay);
   Do<RedeemCode>({.code = "PURSE"});
   Refuse<RedeemCode>({.code = "MONTH"}, net::REDEEM_CODE_RECEIVED);
+  Do<RedeemCode>({.code = "HOARD"});
+  EXPECT_THAT(Do<ReceiveFirst50RechargeReward>().rewards, SizeIs(2));
 }
 
 TEST_F(PlayTest, TurnsTheDayAtFiveAndOnlyForwards) {

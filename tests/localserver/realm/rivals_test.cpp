@@ -227,6 +227,15 @@ TEST_F(RivalsTest, AvengesAGuildMatchOnlyOnItsAttacker) {
   EXPECT_TRUE(isAvengedOn(attack->enemy->id));
 }
 
+TEST_F(RivalsTest, CountsAGuildMatchThatIsAbandoned) {
+  Veteran();
+  const auto arena = Do<GetGuildArenaInfo>();
+  const int64_t target = Do<GetGuildArenaGuildInfo>({.guildId = arena.opponents.at(0)->id}).players.at(0)->id;
+  for (int64_t match = 0; match < arena.myBattleCount; ++match) Do<GuildArenaStartBattle>({.playerId = target});
+  Refuse<GuildArenaStartBattle>({.playerId = target}, net::GUILD_ARENA_NO_COUNT);
+  EXPECT_EQ(Do<GuildArenaEndBattle>({.playerId = target, .winScore = 2}).myBattleCount, 0);
+}
+
 TEST_F(RivalsTest, FightsForTheGuild) {
   Veteran();
   auto arena = Do<GetGuildArenaInfo>();

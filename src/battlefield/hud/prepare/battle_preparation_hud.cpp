@@ -262,6 +262,7 @@ engine::Routine<> BattlePreparationHud::SaveGuildArenaDefendHeroesAndRetureHome(
   const auto answer = co_await state::Ask<wire::GuildArenaSetTroop>({.fightHeroes = troops}, store)
                           .OnRefused(NoteRefusedDefence)
                           .Quietly();
+  if (answer.ErrorCode() == net::NOT_IN_GUILD) GameData::UpdateGuildId(0);
   const auto goHome = [] { GameLoadingManager::LoadHomeAtBattle(); };
   if (answer)
     goHome();

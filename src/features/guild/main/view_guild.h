@@ -33,9 +33,8 @@ class LockableButton : public engine::Component {
  public:
   PART(engine::Button, button);
   PART(engine::Object, unlocked, locked);
-  PART(engine::Label, labelLocked);
 
-  void SetInfo(bool isUnlocked, int feature, engine::Callback<> onTap);  // `feature`: row of Feature
+  void SetInfo(bool isUnlocked, engine::Callback<> onTap);
 };
 
 class ViewGuild : public ui::View {

@@ -91,7 +91,10 @@ void HomeHUD::Update() {
   buyGoldHint->SetActive(GameData::IsLoaded() && GameData::GetBuyGold() == 0);
   // The panel lies among the views only as long as the world map stands.
   engine::Object& panel = tweenHUD->GetObject();
-  if (!mMap && panel.Parent() != &GetObject()) panel.SetParent(&GetObject());
+  if (mMap || panel.Parent() == &GetObject()) return;
+  constexpr int AboveBubbles = 2;  // the depth that its template gives it
+  panel.SetParent(&GetObject());
+  panel.Get<engine::Widget>()->depth = AboveBubbles;
 }
 
 void HomeHUD::Destroyed() {

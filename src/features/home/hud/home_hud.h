@@ -42,7 +42,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   OPTIONAL_PART(MainQuestTip, widgetMapMainQuestTips);
   PART(WidgetNewFeaturePreview, widgetNewFeaturePreview);
   PART(WidgetHomeHand, widgetHomeHand);
-  PART(engine::Object, viewChat);  // carries a net::ChatView, which may answer the message "TryToggle"
+  PART(engine::Object, viewChat);  // carries the ViewChat, which answers the message "TryToggle"
   float FIELD(buttonPadding, 92);  // between the middles of two buttons of the bottom row
   engine::Template FIELD(buildingNamePrefab), FIELD(heroBGPrefab), FIELD(guildTeamBGPrefab);
 

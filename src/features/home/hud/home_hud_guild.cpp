@@ -19,6 +19,20 @@ namespace features {
 using state::GameData;
 using ui::ViewManager;
 
+// What lies below the tower's view.
+static std::vector<engine::Object*> GuildScreens(engine::Object* backdrop) {
+  std::vector<engine::Object*> screens;
+  if (backdrop) screens.push_back(backdrop);
+  for (ui::View* view : {Screens::Find<screen::Guild>(), Screens::Find<screen::GuildTeam>()})
+    if (view) screens.push_back(&view->GetObject());
+  return screens;
+}
+
+static bool IsFading(engine::Object* screen) {
+  const auto* tweens = screen->Get<engine::PlayTween>();
+  return tweens && tweens->Playing();
+}
+
 void HomeHUD::OpenGuild(Callback opened) { Run(EnterGuild(opened)); }
 
 engine::Routine<bool> HomeHUD::EnterGuild(Callback opened) {
@@ -29,7 +43,7 @@ engine::Routine<bool> HomeHUD::EnterGuild(Callback opened) {
       if (code == net::NOT_IN_GUILD) GameData::UpdateGuildId(0);
     };
     const auto answer = co_await state::Ask<state::wire::GuildView>({}).Expect(net::NOT_IN_GUILD).OnRefused(leave);
-    if (answer) view = Cover(screen::Guild{answer->guildInfo});
+    if (answer && GameData::HasGuild()) view = Cover(screen::Guild{answer->guildInfo});
   }
   if (GameData::GuildData.Id == 0) {
     view = Screens::Open(screen::GuildNone{});
@@ -68,13 +82,16 @@ void HomeHUD::TapGuildTeam(Callback afterStart) {
 
 // A step that fails drops its callback, which ends the wait: every way out has an answer.
 engine::Routine<bool> HomeHUD::EnterGuildTower() {
-  if (!co_await EnterGuild({})) co_return false;
+  const bool opened = co_await EnterGuild({});
+  if (!opened || !GameData::HasGuild()) co_return false;
   if (!co_await engine::Await<>([this](Callback started) { TapGuildTeam(started); })) co_return false;
   const auto fetch = [](engine::Callback<bool> done) {
     state::GuildTeamData::GetGuildTeamInfoFromSever(false, engine::Unowned([done] { done(true); }),
                                                     engine::Unowned([done] { done(false); }));
   };
   if (!(co_await engine::Await<bool>(fetch)).value_or(false)) co_return false;
+  // The tower hides these screens by their alpha, which their opening tweens would write over.
+  co_await engine::Until([this] { return std::ranges::none_of(GuildScreens(mGuildTeamBG.Find()), IsFading); });
   const auto tour = GameData::GetGuildCurrentTeamData().MyselfInfo->lastBattleInfo;
   if (!tour) co_return false;  // the team has been dissolved meanwhile
   LoadGuildTower(tour);
@@ -116,9 +133,8 @@ engine::Routine<> HomeHUD::OpenGuildTower(std::shared_ptr<state::wire::GuildBatt
 }
 
 void HomeHUD::SetGuildScreensAlpha(float alpha) {
-  for (ui::View* view : {Screens::Find<screen::Guild>(), Screens::Find<screen::GuildTeam>()})
-    if (auto* widget = view ? view->Get<engine::Widget>() : nullptr) widget->alpha = alpha;
-  if (engine::Object* backdrop = mGuildTeamBG.Find()) backdrop->Get<engine::Widget>()->alpha = alpha;
+  for (engine::Object* screen : GuildScreens(mGuildTeamBG.Find()))
+    if (auto* widget = screen->Get<engine::Widget>()) widget->alpha = alpha;
 }
 
 }  // namespace features

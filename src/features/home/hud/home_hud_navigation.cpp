@@ -54,6 +54,7 @@ ViewMap& HomeHUD::ShowViewMap(bool animated) {
   mMap = &map;
   mMapOpened = true;
   tweenHUD->GetObject().SetParent(map.GetObject().Parent());
+  tweenHUD->Get<engine::Widget>()->depth = 0;  // views that open after the map lie above the panel
   widgetHomeHand->Hide();
   leftButtons->SetActive(false);
   rightTopButtons->SetActive(false);
@@ -175,9 +176,7 @@ void HomeHUD::OpenHeroInfo(Hero hero, HeroPage page) {
   if (hero) CoverWithHeroes(Cover(screen::HeroInfo{hero, page}, true));
 }
 
-void HomeHUD::OnTapChat() {
-  if (!viewChat->Send("TryToggle")) Screens::TellNotOpenYet();
-}
+void HomeHUD::OnTapChat() { viewChat->Send("TryToggle"); }
 
 void HomeHUD::EnterHeroInfoAbility() { OpenHeroInfo(StrongestHero(), HeroPage::Ability); }
 void HomeHUD::EnterHeroInfoSpar() { OpenHeroInfo(StrongestHero(), HeroPage::Spar); }

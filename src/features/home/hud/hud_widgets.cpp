@@ -3,7 +3,6 @@
 #include "data/localisation.h"
 #include "data/tables/FeatureTips.h"
 #include "engine/draw/collider.h"
-#include "engine/draw/text.h"
 #include "engine/scene/type.h"
 #include "features/home/buildings/scene_marker.h"
 #include "state/game_data.h"
@@ -19,7 +18,6 @@ using ui::ViewManager;
 COMPONENT(features::WidgetNewFeaturePreview, engine::Component)
 COMPONENT(features::WidgetHomeHand, engine::Component)
 COMPONENT(features::MainQuestTip, engine::Component)
-COMPONENT(features::ChatLine, engine::Component)
 
 void RollingCounter::Init(engine::Label& label, int riseSound) {
   mLabel = &label;
@@ -73,14 +71,6 @@ void WidgetNewFeaturePreview::UpdateInfo() {
     return Show(true);
   }
   Show(false);
-}
-
-void ChatLine::Push(EChannel, const ProtoMessage& message) {
-  labelLine->text = engine::Text::Escape(message.parameters.UserName + ": " + message.body);
-}
-
-void ChatLine::Push(EChannel channel, const std::vector<ProtoMessage>& messages) {
-  if (!messages.empty()) Push(channel, messages.back());
 }
 
 void WidgetHomeHand::Show(engine::Object& target) {

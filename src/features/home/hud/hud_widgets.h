@@ -9,7 +9,6 @@
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/play_tween.h"
-#include "net/chat_manager.h"
 #include "state/quests/quest_data.h"
 
 namespace features {
@@ -51,16 +50,6 @@ class WidgetNewFeaturePreview : public engine::Component {
 class MainQuestTip : public engine::Component {
  public:
   virtual void SetInfo(std::shared_ptr<state::QuestData> quest, engine::Callback<> claimed) = 0;
-};
-
-// The latest line of the chat, beside the chat's button.
-class ChatLine : public net::ChatView {
- public:
-  PART(engine::Label, labelLine);
-
-  void Push(EChannel channel, const ProtoMessage& message) override;
-  void Push(EChannel channel, const std::vector<ProtoMessage>& messages) override;
-  void ClearChannelMessage(EChannel) override {}
 };
 
 // Points a new player at a building.

@@ -2,6 +2,7 @@
 #include "core/save_store.h"
 #include "features/worldmap/map/view_map.h"
 #include "state/home/mine_data.h"
+#include "state/quests/offers.h"
 #include "tests/features/home/home_test.h"
 
 namespace features {
@@ -205,6 +206,7 @@ TEST_F(Hub, TheFirstPurchaseGiftWaitsForAQuietEntryOnceADay) {
   Blank<screen::Corps>("corps");
   core::VellSave::GetSaveObj(core::VellSave::GAME_SAVE).DeleteKey("FirstPurchaseTip" + account);
   ASSERT_TRUE(GameData::HasFirstPurchaseReward());
+  state::Offers::Mute(account, false);
   ComeHome({.LevelId = 30002});
   EXPECT_THAT(TakeOpened(), ElementsAre("corps"));
   ComeHome();

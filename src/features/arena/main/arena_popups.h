@@ -1,0 +1,72 @@
+// The panels that open inside the arena's screen.
+#pragma once
+#include "core/time_clock.h"
+#include "features/arena/main/arena_rules.h"
+#include "features/profile/player_icons.h"
+#include "ui/widgets/widget_play_tween.h"
+
+namespace features {
+
+class GuildHeroPresenter;
+
+// A player's name, level and line-up.
+class WidgetArenaDetailTeam : public ui::WidgetPlayTween {
+ public:
+  PART(engine::Label, labelName, labelLevel);
+  PART(engine::Object, hint, nobody);
+  std::vector<engine::Ref<WidgetArenaHeroInfo>> FIELD(widgetArenaHeroInfos);
+  std::vector<engine::Ref<GuildHeroPresenter>> FIELD(figures);  // one above each icon, with the same parent
+
+  using WidgetPlayTween::SetInfo;
+  void SetInfo(const state::wire::ArenaPlayer& player);
+  void SetInfo(bool isDefend, const state::wire::ArenaBattle& battle);  // the other side: the attacker of a defence
+  void SetInfo(const std::vector<state::FightHeroData>& defenderHeroes);  // the player's own
+
+ private:
+  void Open(const std::string& name, std::int64_t level, const HeroBases& heroes, std::int64_t owner);
+};
+
+// Sells tickets for gems.
+class WidgetArenaPurchaseChallenge : public ui::WidgetPlayTween {
+ public:
+  PART(engine::Label, labelCount, labelPrice, labelAllowance);
+  PART(engine::Button, buttonBuy);  // `buttonConfirm` cancels
+
+  void SetInfo(Callback onPurchaseSuccess) override;
+
+ private:
+  engine::Routine<> OnTapBuy();
+
+  arena_rules::TicketOffer mOffer{};
+  Callback mOnPurchaseSuccess;
+};
+
+// What a win streak adds to heroes and troops, and for how long.
+class WidgetArenaDetailGain : public ui::WidgetPlayTween {
+ public:
+  PART(engine::Label, labelTitle, labelTime);
+  std::vector<engine::Ref<engine::Label>> FIELD(bonuses);  // in the order of the columns of ArenaWinBuff
+
+  using WidgetPlayTween::SetInfo;
+  void SetInfo(int winStreak, core::DateTime endTime);  // closes by itself at that time
+
+ private:
+  engine::Routine<> CountDown(core::DateTime endTime);
+
+  engine::RoutineRef mCountDown;
+};
+
+// The rules, the player's standing, and what his place pays.
+class WidgetArenaRules : public ui::WidgetPlayTween {
+ public:
+  PART(engine::Label, labelCurrentRank, labelRecordHighestRank, labelCurrentHonorPoints);
+  std::vector<engine::Ref<ui::WidgetItemInfo>> FIELD(itemsInfo);
+
+  using WidgetPlayTween::SetInfo;
+  void SetInfo(int rank, int recordHighestRank, int arenaPoint);
+};
+
+// The player's heroes, as the server would list them.
+HeroBases Summaries(const std::vector<std::shared_ptr<state::HeroData>>& heroes);
+
+}  // namespace features

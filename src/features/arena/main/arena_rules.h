@@ -1,0 +1,35 @@
+// The arena's numbers, without screens.
+#pragma once
+#include <array>
+#include <string>
+
+#include "core/time_clock.h"
+#include "data/tables/ArenaTarget.h"
+
+namespace features::arena_rules {
+
+constexpr int MostWinStreak = 10;
+constexpr int TooManyTickets = 3;  // whoever holds so many cannot buy more
+
+struct Pay {
+  int item, count;
+};
+// What a place pays each day: gems, gold and arena coins. A place outside all bands counts as the first.
+std::array<Pay, 3> DailyReward(int rank);
+
+// The band of places that holds `rank`; the last one when none does.
+const data::ArenaTargetRecord& TargetOf(int rank);
+
+// "+12". The best fifty win nothing from those below them: "--".
+std::string WinPointText(int playerRank, std::int64_t opponentRank, std::int64_t winPoint);
+
+// Whether the bonus of a win streak is still worth its button, so long before its end.
+bool IsBonusRunning(core::TimeSpan left);
+
+struct TicketOffer {
+  int count, price;  // of the next purchase
+  int purchasesLeft;
+};
+TicketOffer OfferOfTickets(int vip, int boughtToday);
+
+}  // namespace features::arena_rules

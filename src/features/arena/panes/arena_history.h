@@ -1,0 +1,19 @@
+// The player's latest arena battles, kept in his account's save. The server is only asked for newer ones.
+#pragma once
+#include "proto/arena.sproto.h"
+#include "state/wire.h"
+
+namespace features::arena_history {
+
+using Battles = proto::Records<state::wire::ArenaBattle>;
+
+constexpr size_t MostKept = 30;
+
+Battles Load();  // the oldest first; empty when the save is missing or damaged
+std::int64_t MaxId(const Battles& battles);
+Battles Append(const Battles& newer);  // stores them, drops the oldest beyond MostKept, and returns all that is kept
+
+// After a won revenge, marks the attack that it answered. Call it before the next battle, which forgets the outcome.
+void NoteRevenge();
+
+}  // namespace features::arena_history

@@ -1,0 +1,26 @@
+// What the pages do with an answer's rewards, besides showing them.
+#pragma once
+#include "data/tables/Item.h"
+#include "features/rewards/view_fight_power.h"
+#include "features/rewards/view_reward_helper.h"
+#include "state/heroes/fight_power.h"
+#include "state/screen_port.h"
+
+namespace features::events {
+
+// Made before a call; run after it, it celebrates the might that has been gained since.
+inline engine::Callback<> PowerFromNow() {
+  using state::FightPowerHelper;
+  return engine::Unowned([before = FightPowerHelper::CalculateTotalFightPower()] {
+    ViewFightPower::Show(before, FightPowerHelper::CalculateTotalFightPower());
+  });
+}
+
+inline void ReportGems(const ViewRewardHelper::Rewards& rewards, std::string_view reason) {
+  double gems = 0;
+  for (const auto& reward : rewards)
+    if (reward->id == data::ERId::ITEM_CRYSTAL) gems += double(reward->count);
+  if (gems != 0) state::Ports::analytics->Reward(gems, reason);
+}
+
+}  // namespace features::events

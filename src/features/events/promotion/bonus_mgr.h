@@ -1,0 +1,36 @@
+// Decides which promotion pictures the player sees: one for the login presents and one for the first purchase during his
+// first week, then those that the server has named. They come once for each start of the game, from his second start
+// on, or at his first visit to the events. Its counters and day marks are in the save object "Promote".
+#pragma once
+#include <string>
+
+#include "engine/base/event.h"
+
+namespace features {
+
+struct BonusMgr {
+  static constexpr int BONUS_MAX_DATE_LIMIT = 7;  // days on which the two fixed pictures show
+  static constexpr const char *TEXTURE_INDEX_001 = "1000", *TEXTURE_INDEX_002 = "1001";
+
+  // Whether the next picture offers "not again today". When it doesn't, it counts as ticked.
+  static inline bool ShowNotShow = false;
+
+  static void Init();  // at each start of the game
+  // `callback` runs when the last picture has gone, or at once when there is none.
+  static void EnterHomeHud(engine::Callback<> callback);
+  static void EnterActivity(engine::Callback<> callback);
+
+  static bool IsAfterWeek();
+  static bool GetSaveFlag(const std::string& name);  // that picture stays away for today
+  static void SetSaveFlag(const std::string& name);
+
+ private:
+  static void ShowLogin(engine::Callback<> callback);
+  static void ShowViewRecharge(engine::Callback<> callback);
+  static void ShowViewActivityAds(engine::Callback<> callback);
+
+  static inline bool mIsInit = false;  // no home entry has counted since the start
+  static inline size_t mActivityAdsIndex = 0;
+};
+
+}  // namespace features

@@ -1,0 +1,56 @@
+#include "features/events/promotion/view_promote_ads.h"
+
+#include "core/asset_bundle.h"
+#include "engine/run/script.h"
+#include "engine/widgets/input_lock.h"
+#include "features/events/promotion/bonus_mgr.h"
+#include "ui/view_manager.h"
+
+namespace features {
+
+VIEW(features::ViewPromoteAds, ui::View, "View/Events/ViewPromoteAds")
+
+// For scripts that cannot know how many pictures today brings.
+static engine::Routine<> ClosePicturesStep(engine::Script::Values) {
+  while (auto* picture = ui::ViewManager::GetView<ViewPromoteAds>()) {
+    if (!engine::InputLock::Locked()) picture->Close();
+    co_await engine::Seconds(0.3f);
+  }
+}
+
+static const bool closePicturesTaught = [] {
+  engine::Script::Teach("close pictures", ClosePicturesStep);
+  return true;
+}();
+
+void ViewPromoteAds::SetInfo(const std::string& textureName, bool notShow) {
+  mTextureName = textureName;
+  Load();
+  buttonNotShow->Show(BonusMgr::ShowNotShow);
+  SetNotShow(notShow || !BonusMgr::ShowNotShow);
+}
+
+void ViewPromoteAds::Load() {
+  constexpr const char* Suffixes[] = {"", "CNT", "EN"};  // by Language::Type
+  const std::string plain = "IMG_AD/" + mTextureName, local = plain + Suffixes[data::LocalizationMgr::CurrentLanguage()];
+  if (local != plain && textureImage->SetPath(local)) return;
+  if (!textureImage->SetPath(plain) || core::AssetBundleMgr::ContainsFile("Assets/Resources/" + plain + ".png")) return;
+  engine::Templates::TryMake("Poster/" + mTextureName, &textureImage->GetObject());
+}
+
+void ViewPromoteAds::OnStart() {
+  buttonNotShow->click.Set(this, [this] { SetNotShow(!mNotShow); });
+}
+
+void ViewPromoteAds::SetNotShow(bool notShow) {
+  mNotShow = notShow;
+  spriteCheckbox->Show(notShow);
+}
+
+void ViewPromoteAds::OnClose() {
+  if (!mNotShow) return;
+  BonusMgr::SetSaveFlag(mTextureName);
+  BonusMgr::ShowNotShow = false;
+}
+
+}  // namespace features

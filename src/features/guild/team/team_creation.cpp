@@ -1,0 +1,145 @@
+#include "features/guild/team/team_creation.h"
+
+#include "data/localisation.h"
+#include "data/tables/Feature.h"
+#include "data/tables/Localization.h"
+#include "features/guild/team/hero_choice.h"
+#include "features/guild/team/view_guild_team.h"
+#include "features/profile/set_name.h"
+#include "state/game_data.h"
+#include "ui/view_manager.h"
+
+namespace features {
+
+using data::Loc;
+using state::GameData;
+using namespace data::ERId;
+
+COMPONENT(features::WidgetTeamLimit, engine::Component)
+COMPONENT(features::WidgetGuildCreatTeamSuccess, ui::WidgetPlayTween)
+COMPONENT(features::WidgetGuildCreatTeam, ui::WidgetPlayTween)
+COMPONENT(features::WidgetGuildTeamSetting, features::WidgetGuildCreatTeam)
+
+namespace {
+
+void MakeTeamOnClient(const std::string& name, const std::vector<int>& heroes) {
+  const auto player = proto::Make<team::wire::GuildTeamPlayer>({.id = GameData::Player.Id,
+                                                                .name = GameData::Player.Name,
+                                                                .level = GameData::Player.Level,
+                                                                .battlePower = 0,
+                                                                .head = GameData::GetPlayerHead(),
+                                                                .frame = GameData::GetPlayerFrame()});
+  player->heroes = team::AsTeamHeroes(heroes);
+  auto& myself = *team::Data().MyselfInfo;
+  myself.hasTeam = true;
+  myself.isEstablish = false;
+  myself.playerInfo1 = player;
+  myself.team = proto::Make<team::wire::GuildTeam>(
+      {.id = 0, .name = name, .playerLimit = team::Seats, .leaderIndex = 1, .playerInfo1 = player, .playerCount = 1});
+}
+
+}  // namespace
+
+void WidgetTeamLimit::SetInfo(Range range, bool isOn) {
+  mRange = range;
+  mValue = range.lowest;
+  mIsOn = isOn;
+  mHold.Stop();
+  toggleOnOff->click.Set(this, [this] {
+    mIsOn = !mIsOn;
+    UpdateInfo();
+  });
+  buttonLeft->press.Set(this, [this](bool isDown) { OnPress(-1, isDown); });
+  buttonRight->press.Set(this, [this](bool isDown) { OnPress(1, isDown); });
+  UpdateInfo();
+}
+
+// The release is a step too, so a short tap makes exactly one.
+void WidgetTeamLimit::OnPress(int direction, bool isDown) {
+  mHold.Stop();
+  if (isDown)
+    mHold = Run(Repeat(direction));
+  else
+    Step(direction);
+}
+
+engine::Routine<> WidgetTeamLimit::Repeat(int direction) {
+  constexpr int SlowSteps = 5;
+  constexpr float Slow = 0.12f, Fast = 0.05f;  // seconds
+  for (int steps = 0;; ++steps) {
+    co_await engine::Seconds(steps < SlowSteps ? Slow : Fast);
+    Step(direction);
+  }
+}
+
+void WidgetTeamLimit::Step(int direction) {
+  mValue = std::clamp(mValue + direction * mRange.step, mRange.lowest, mRange.highest);
+  UpdateInfo();
+}
+
+void WidgetTeamLimit::UpdateInfo() {
+  spriteCheck->SetActive(mIsOn);
+  spriteMask->SetActive(!mIsOn);
+  labelLimit->text = mIsOn ? Loc::Str(mRange.text, mValue) : Loc::Str(LOC_GUILD_TEAM_NONE);
+}
+
+void WidgetGuildCreatTeamSuccess::Play() {
+  Play({this, [this] { Show(!isDisable); }});
+}
+
+void WidgetGuildCreatTeam::SetInfo(ViewGuildTeam& guildTeam) {
+  mGuildTeam = &guildTeam;
+  buttonCreat->click.Set(this, &WidgetGuildCreatTeam::OnTapCreat);
+  Open(false);
+}
+
+void WidgetGuildCreatTeam::Open(bool limitsOn) {
+  const int unlockLevel = data::FeatureCsvData::At(FEATURE_UNLOCK_TEAMTOURNAMEN).Param;
+  mMemberNum = team::Seats;
+  levelLimit->SetInfo({.lowest = unlockLevel, .highest = 80, .step = 1, .text = LOC_GUILD_TEAM_LEVEL}, limitsOn);
+  battlePowerLimit->SetInfo({.lowest = 1000, .highest = 999'000, .step = 1000, .text = LOC_GUILD_TEAM_POWER}, limitsOn);
+  SetInfo(Callback());
+}
+
+void WidgetGuildCreatTeam::OnTapLeftMemberNum() { mMemberNum = std::max(mMemberNum - 1, 1); }
+
+void WidgetGuildCreatTeam::OnTapRightMemberNum() { mMemberNum = std::min(mMemberNum + 1, team::Seats); }
+
+void WidgetGuildCreatTeam::OnTapCreat() {
+  const std::string name = inputTeamName->GetText();
+  if (const int fault = ViewSetName::Fault(name)) return ui::ViewManager::RedMessage(Loc::Str(fault));
+  guildTeamChooseHero->Create(
+      {.playerLimit = mMemberNum, .levelLimit = levelLimit->Value(), .battleLimit = battlePowerLimit->Value(), .name = name},
+      {this, &WidgetGuildCreatTeam::CreatTeamSuccessCallback});
+}
+
+void WidgetGuildCreatTeam::CreatTeamSuccessCallback() {
+  Close();
+  state::GuildTeamData::GetGuildTeamInfoFromSever(true, {this, &WidgetGuildCreatTeam::ShowNewTeam});
+}
+
+void WidgetGuildCreatTeam::ShowNewTeam() {
+  mGuildTeam->guildCreatTeamSuccess->Play();
+  mGuildTeam->UpdateInfo();
+}
+
+void WidgetGuildCreatTeam::CreatTeamByTutorial(engine::Callback<const std::vector<int>&> callback) {
+  const auto chosen = [this, callback, name = inputTeamName->GetText()](const std::vector<int>& heroes) {
+    callback(heroes);
+    MakeTeamOnClient(name, heroes);
+    Close();
+    ShowNewTeam();
+  };
+  guildTeamChooseHero->CreateByTutorial(mMemberNum, {this, chosen});
+}
+
+void WidgetGuildTeamSetting::SetInfo(const std::string& guildName, int guildPlayerCount) {
+  inputTeamName->SetText(guildName);
+  labelTeamMemberNum->text = std::to_string(guildPlayerCount);
+  spriteUnlock->SetActive(true);
+  buttonLeftMemberNum->click.Set(this, &WidgetGuildTeamSetting::OnTapLeftMemberNum);
+  buttonRightMemberNum->click.Set(this, &WidgetGuildTeamSetting::OnTapRightMemberNum);
+  Open(true);
+}
+
+}  // namespace features

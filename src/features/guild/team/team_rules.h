@@ -1,0 +1,60 @@
+// The rules of guild teams that need no screen.
+#pragma once
+#include <array>
+#include <span>
+
+#include "state/guild/guild_team_data.h"
+#include "state/heroes/player_hero_data.h"
+
+namespace state {
+class HeroData;
+}
+
+namespace features::team {
+
+namespace wire = state::wire;
+using Team = std::shared_ptr<wire::GuildTeam>;
+using Member = std::shared_ptr<wire::GuildTeamPlayer>;
+using TeamHeroes = proto::Records<wire::GuildTeamPlayerHero>;
+using Catalogue = std::vector<state::PlayerHeroData>;
+
+constexpr int Seats = 3;
+constexpr int StandInHero = 100;                  // for a member who has brought none
+constexpr int64_t CreateCell = -1, EmptyCell = -2;  // ids of the placeholders in the list
+
+state::GuildTeamData& Data();
+
+std::array<Member, Seats> SeatsOf(const wire::GuildTeam& team);  // null for a free one
+std::vector<Member> MembersOf(const wire::GuildTeam& team);      // by their seats
+std::vector<Member> LeaderFirst(const wire::GuildTeam& team);
+int FirstFreeSeat(const wire::GuildTeam& team);  // from 1; 0: none
+bool IsOwn(const wire::GuildTeam& team);
+inline bool IsFull(const wire::GuildTeam& team) { return team.playerCount >= team.playerLimit; }
+int64_t PowerOf(const wire::GuildTeam& team);
+int CalcBestTeamHeroId(const TeamHeroes& heroes);  // the first of the strongest
+std::vector<int> HeroIdsOf(const wire::GuildTeamPlayer& member);
+
+// How many heroes the leader of a team of that size brings. All others bring as many as the leader of three.
+struct HeroBounds {
+  int least, most;
+};
+HeroBounds BoundsFor(int playerLimit);
+
+// The cells of the list: the offer to create a team, the teams, and empty places up to 8 or to an even number.
+std::vector<Team> ListCells(std::vector<Team> teams, bool hasTeam);
+
+// The heroes that somebody owns, with `chosen` marked, in the order of a list to pick from.
+Catalogue OwnHeroes(std::span<const int> chosen);
+Catalogue HeroesOf(const wire::PlayerAllHeroesInfo::response& player, std::span<const int> chosen);
+int CountOfPlayerHeroes();  // that can be owned
+std::vector<int> Strongest(Catalogue heroes, int count);
+TeamHeroes AsTeamHeroes(std::span<const int> ids);  // the player's own
+
+// Stars in place of forbidden words, one for each UTF-16 unit.
+std::string MaskForbiddenWords(std::string text);
+// A line of the board as the server keeps it: markup around a name and a message, which are not escaped.
+std::string BoardLine(const std::string& name, const std::string& message);
+// The same for a label: only the colours of time and name work.
+std::string SafeBoardLine(std::string_view line);
+
+}  // namespace features::team

@@ -1,0 +1,73 @@
+// The lobby of the guild's teams, from which a team sets out for the tower. It has two faces: the list of teams, and one
+// team with its heroes on a stage. The home HUD opens it on freshly fetched teams. Its panels send the calls, fetch the
+// teams anew and then report here.
+#pragma once
+#include "features/guild/team/team_rules.h"
+#include "ui/view.h"
+
+namespace features {
+
+class WidgetGuildCreatTeam;
+class WidgetGuildCreatTeamSuccess;
+class WidgetGuildHeroSetPos;
+class WidgetGuildPlayerLineUp;
+class WidgetGuildTeamChat;
+class WidgetGuildTeamChooseHero;
+class WidgetGuildTeamFindRobot;
+class WidgetGuildTeamIn;
+class WidgetGuildTeamListPanel;
+class WidgetGuildTeamRules;
+class WidgetGuildTeamSetting;
+
+class ViewGuildTeam : public ui::View {
+ public:
+  enum class State { NO, MYSELF, OTHER };  // the list, the player's team, another one
+  static constexpr uint64_t NOTIFY_REFRESH = 1001;
+  // The next lobby ignores pushes, which would take away the team that a tutorial has made on the client alone.
+  static inline bool IsTutorial = false;
+
+  PART(WidgetGuildTeamIn, guildTeamIn);
+  PART(WidgetGuildTeamListPanel, guildTeamListPanel);
+  PART(WidgetGuildHeroSetPos, guildHeroSetPos);
+  PART(WidgetGuildPlayerLineUp, guildPlayerLineUp);
+  PART(WidgetGuildTeamChat, guildTeamChat);
+  PART(WidgetGuildTeamSetting, guildTeamSetting);
+  PART(WidgetGuildCreatTeam, guildTeamCreat);
+  PART(WidgetGuildTeamChooseHero, guildTeamChooseHero);
+  PART(WidgetGuildTeamFindRobot, guildTeamFindRobot);
+  PART(WidgetGuildTeamRules, guildTeamRules);
+  PART(WidgetGuildCreatTeamSuccess, guildCreatTeamSuccess, guildJoinTeamSuccess, guildMakeTeamSuccess);
+
+  State ViewCurrentTeamState() const { return mViewCurrentTeamState; }
+  bool CanClickHero() const;
+
+  void UpdateInfo() override;     // the player's own team always wins over one that he looks at
+  void RefreshTeamData();         // fetches in the background, and redraws without tweens
+  void RefreshTeamDataByForce();  // fetches with input locked
+
+  void EnterMyTeam();
+  void EnterOhterTeam(team::Team teamData);
+  void BackFromOtherGuildTeam();
+  void SeeOtherTeam(engine::Callback<> closeCallback, bool isTween);  // the list as a popup over the team
+  void ShowRules();
+  void CheckTutorial();
+
+  void JoinTeamSuccess();
+  void MakeTeamSuccess();
+  void QuitTeamSuccess(bool isEstablish);
+
+  void OnStart() override;
+  void OnClose() override;
+  void Update() override;
+
+ private:
+  void Refresh(bool isTween);
+  void ShowFace(State state, team::Team shown, bool isTween = true);
+  void OnNotify(uint64_t code);
+
+  State mViewCurrentTeamState = State::NO;
+  team::Team mCurrentGuildTeam;
+  std::optional<float> mMusicVolume;  // to come back to; empty before the start
+};
+
+}  // namespace features

@@ -1,0 +1,64 @@
+// The scene "GuildCrusadeTower": the Chimney with the player's hero, the enemy of the tour and the box. It is loaded on
+// top of the home base and stays there, hidden between visits. It only shows; ViewGuildCrusadeTower calls the server
+// and awaits these routines as parts of its own.
+//
+// All storeys are alike, each half a turn above the last. So the hero runs on the spot while the tower turns and sinks,
+// and every climb ends in the same pose.
+#pragma once
+#include "engine/draw/camera.h"
+#include "engine/draw/light.h"
+#include "engine/draw/model.h"
+#include "engine/scene/singleton.h"
+#include "engine/scene/templates.h"
+#include "proto/guild_team.sproto.h"
+#include "state/wire.h"
+
+namespace features {
+
+class GuildCrusadeTowerMgr : public engine::SceneSingleton<GuildCrusadeTowerMgr> {
+ public:
+  // The tutorial sets it before the tower opens. The screen then starts nothing by itself, and the next tour that it
+  // fetches gets the tutorial's fate. That fetch, however it ends, and the closing of the screen clear it.
+  static inline bool IsTutorial = false;
+
+  PART(engine::Object, world, tower, upperStoreys, crown, clouds, cameraRig);
+  PART(engine::Object, playerPosition, enemyPosition, treasureBoxParent, effects);
+  PART(engine::Camera, sceneCamera);
+  PART(engine::Model, treasure);
+  engine::Template FIELD(scenery);  // sky and land
+
+  void Created() override;
+  void Show(int tour);  // with the hero alone
+  void Hide();
+
+  int BestPlayerHeroId() const { return mBestPlayerHeroId; }
+  engine::Vec2 EnemyPosScreenPoint() const;  // above his head
+  engine::Vec2 BoxScreenPoint() const;
+
+  // An enemy whom the tables lack is logged, and his place stays empty.
+  void LoadEnemyModel(const state::wire::GuildBattleInfo& tour);
+  engine::Routine<> PlayAniGo(int tour);     // the hero runs up to that tour's landing
+  engine::Routine<> PlayAniEnemyPosition();  // the enemy comes out of the door
+  void PlayFate(const std::string& effect);  // above the hero
+  void Cheer();
+  engine::Routine<> DropBox();
+  engine::Routine<> OpenBox();
+
+ private:
+  engine::Object& PlayParticle(const std::string& name, engine::Vec3 at);
+  void LoadPlayerModel();
+  void SetClimb(float share);  // 0: on the landing below, 1: arrived
+  void SetHeight(float tour);
+
+  engine::Ref<engine::Object> mLand;
+  engine::Ref<engine::Model> mPlayer, mEnemy;
+  engine::Light mOtherLight;  // the tower's while it is hidden, the home base's while it is shown
+  int mBestPlayerHeroId = 0;
+  float mHeight = 1;  // in tours
+};
+
+// The figure that stands for the enemy of a tour: a row of Characters, Heroes, Boss or Towers, told apart by its range.
+int TowerEnemyOf(const state::wire::GuildBattleInfo& tour);
+std::string TowerModelOf(int id);  // its name below resources/Models; throws for an unknown id
+
+}  // namespace features

@@ -1,0 +1,81 @@
+// The screen of the tower that a guild team climbs. It lies over the scene of GuildCrusadeTowerMgr and leads the player
+// through a tour: climb, roll of the fate, battle, box.
+//
+// What it does follows from the tour's state alone. With a `point`, the fate is rolled and the battle may start.
+// Without one, `rewardBox` tells whether a box waits (1), the tour is to be fetched (0), or that fetch has failed (-1).
+// Each sequence is one routine of this view, so closing the view at any moment ends it and frees input.
+#pragma once
+#include "features/guild/tower/guild_crusade_tower_mgr.h"
+#include "features/guild/tower/tower_fate.h"
+#include "features/guild/tower/tower_widgets.h"
+#include "ui/view.h"
+
+namespace features {
+
+class ViewGuildCrusadeTower : public ui::View {
+ public:
+  using Tour = state::wire::GuildBattleInfo;
+
+  DiceTime FIELD(autoDiceTime), FIELD(clickDiceTime);
+  PART(engine::Label, labelCurrentFloorIndex, labelTargetFloorIndex, labelRefreshGemPrice);
+  PART(engine::Label, labelTodayMyselfStarNum, labelTodayMyTeamStarNum, labelYesterdayMyTeamStarNum);
+  PART(engine::Label, lablePointFlag, lablePointTitle);
+  PART(engine::Sprite, spriteBuffIcon, spriteRushShadow);
+  std::vector<engine::Ref<engine::Label>> FIELD(labelBuffs);  // a line is the label's parent
+  std::vector<engine::Ref<engine::Sprite>> FIELD(spriteArrowBuffs);
+  PART(engine::Object, buffFateTitle, bonusCollection, floorPlate, price, summit);
+  PART(engine::Button, buttonClickDice, buttonGotoFloorRush, buttonBattleStart, buttonRules);
+  PART(engine::Button, buttonTreasureBox);  // lies over the scene's box while that can be opened
+  PART(engine::PlayTween, playTweenButtonStartBattle);
+  PART(WidgetGuildTowerFateStrip, fateReroll);
+  std::vector<engine::Ref<WidgetGuildTowerBonusEffect>> FIELD(bonusEffects);  // by fate kind
+  PART(WidgetGuildTowerRules, towerRules);
+  PART(WidgetGuildCrusadeRushResult, rushResult);
+  PART(WidgetGuildTowerChatBubble, chatBubble);
+  PART(WidgetGuildTowerTourProgress, tourProgress);
+
+  void SetInfo(GuildCrusadeTowerMgr& towerMgr, const Tour& tour);
+  void UpdateInfo() override;
+  void OnStartTweenFinished() override;
+  void OnClose() override;
+  void OnCloseTweenFinished() override;
+  void LateUpdate() override;
+
+  GuildCrusadeTowerMgr& CrusadeTowerMgr() const { return *mTowerMgr; }
+  bool IsDiceing() const { return fateReroll->GetObject().ActiveSelf(); }
+
+  // Climbs to the tutorial's first tour and rolls. `shown` runs when the fate is listed, and is dropped on a failure.
+  void InitModelAniNormalByTutorial(engine::Callback<> shown);
+  void BattleStartByTutorial() { OnTapBattelStart(); }
+
+ private:
+  void Begin(engine::Routine<> sequence);  // unless one is under way
+  void OnTapDice();
+  void OnTapBattelStart();
+
+  engine::Routine<> EnterTour(engine::Callback<> shown);
+  engine::Routine<> MeetEnemy();
+  engine::Routine<bool> Dice(bool isClick);
+  engine::Routine<> Reroll();
+  engine::Routine<> Rush();
+  engine::Routine<> StartBattle();
+  engine::Routine<> Celebrate();
+  engine::Routine<> OfferBox();
+  engine::Routine<> GetReward(bool fromBox);
+
+  bool IsAtTop() const;
+  void ForgetFate();
+  void SetBuff();
+  void HideFate();
+  void ShowButtonStartBattle(bool shown);
+  void ShowButtonDice();
+  void SwitchSound();
+
+  engine::Ref<GuildCrusadeTowerMgr> mTowerMgr;
+  Tour mTour;  // a copy: a push replaces the client's record at any time
+  engine::RoutineRef mSequence, mMeeting;
+  bool mIsBeforeDice = true;
+  std::optional<float> mMusicVolume;  // to go back to; none while the lobby keeps the music down
+};
+
+}  // namespace features

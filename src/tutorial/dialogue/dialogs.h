@@ -1,0 +1,61 @@
+// The screen that plays one story dialogue, a line a tap. DialogSystem opens and removes it. After its last line, or
+// the skip button, it tells its opener once and stays as it is.
+#pragma once
+#include "engine/audio/audio.h"
+#include "engine/scene/singleton.h"
+#include "engine/widgets/buttons.h"
+#include "state/ask.h"
+#include "tutorial/dialogue/dialog_widgets.h"
+
+namespace tutorial {
+
+class Dialogs : public engine::SceneSingleton<Dialogs> {
+ public:
+  using Response = state::wire::ShowedDialog::response;
+  using Finished = engine::Callback<const Response*>;  // null when the server was not told, or did not accept it
+
+  std::vector<engine::Ref<DialogActor>> FIELD(actorSprites);  // from the left
+  PART(DialogText, dialogText);
+  PART(engine::Object, stage);  // all that is seen but the mask and the skip button
+  PART(engine::Picture, backgroupSprite);
+  PART(engine::Widget, blackMask, ligthMask);
+  PART(engine::Listener, touchCollider);
+  PART(engine::Button, skipButton);
+  PART(engine::AudioSource, audioPlayer);  // the sound of typing
+
+  // Starts at once. With `isSyncToServer` the server hears of it first; when that fails, the dialogue is finished.
+  void Init(int dialogId, std::vector<DialogData> lines, Finished onDialogFinished, bool isSyncToServer,
+            bool startBlack);
+  bool IsFinish() const { return mIsFinish; }
+  bool WaitsForTap() const { return mTouchToPlay && !mIsFinish; }
+
+  // Ends whatever plays, darkens the screen, hides the stage, clears the screen again, and calls back.
+  void FadeAway(engine::Callback<> onClear);
+
+  void Created() override;
+
+ private:
+  void OnTouchCollider();
+  void Play();
+  void OnFinish();
+
+  engine::Routine<> TellServer();
+  engine::Routine<> PlayLine(DialogData line);
+  void PlaceSpeakers(const DialogData& line);
+  void SetBackground(const std::string& fileName);
+  engine::Routine<> Flash();
+  void SetFlash(bool lit);
+  engine::Routine<> Fade(float darkness);
+  void SetDarkness(float darkness);
+  engine::Routine<> Leave(engine::Callback<> onClear);
+
+  int mDialogId = 0;
+  std::vector<DialogData> mLines;
+  size_t mNextLine = 0;
+  bool mIsFinish = false, mIsLeaving = false;
+  bool mTouchToPlay = false, mTouchToFinishTween = false;
+  std::optional<Response> mResponse;
+  Finished mOnDialogFinished;
+};
+
+}  // namespace tutorial

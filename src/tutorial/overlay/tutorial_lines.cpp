@@ -1,0 +1,162 @@
+// What the guide says, and where her pad stands.
+#include "data/localisation.h"
+#include "data/tables/TutorialText.h"
+#include "tutorial/overlay/tutorial.h"
+#include "ui/sound/speech_line_manager.h"
+
+namespace tutorial {
+
+COMPONENT(tutorial::TutorialPad, engine::Component)
+
+using data::TutorialTextCsvData;
+using engine::Callback;
+using engine::Routine;
+
+constexpr int OpenGroup = 100, CloseGroup = 200;
+constexpr float LetterSeconds = 0.01f;
+constexpr float PointerMargin = 36;  // interface units that stay free around what is pointed at
+constexpr float DodgeSpeed = 14;     // shares of the remaining way in a second
+
+Routine<> Tutorial::Say(int dialogId) {
+  ShowDialog(dialogId);
+  co_await DialogCloses();
+}
+
+Routine<> Tutorial::LineStarts(int index) {
+  co_await engine::Until([&] { return !HasDialog() || mCurrentDialog >= index; });
+}
+
+Routine<> Tutorial::DialogCloses() {
+  co_await engine::Until([&] { return !HasDialog() && !mPlayingTween; });
+}
+
+void Tutorial::ShowDialog(int dialogId, bool isFlip, Callback<int> onStart, Callback<int> onEnd,
+                          Callback<> onFinished) {
+  if (isFlip) dialog->spritePadArrow->mirrorX = true;
+  ShowDialog(dialogId, std::move(onStart), std::move(onEnd), std::move(onFinished));
+}
+
+void Tutorial::ShowDialog(int dialogId, Callback<int> onStart, Callback<int> onEnd, Callback<> onFinished) {
+  const data::TutorialTextRecord& text = TutorialTextCsvData::At(dialogId);
+  const bool floats = text.PadType == "float";
+  engine::Object& place = floats ? *boardPos.at(size_t(text.PadPosition - 1)) : *fixedPos;
+  DropDialog();
+  mDialogId = dialogId;
+  mOnDialogStart = std::move(onStart);
+  mOnDialogEnd = std::move(onEnd);
+  mOnDialogFinished = std::move(onFinished);
+  mPad = floats ? dialog : dialog2;
+  place.Get<engine::Widget>()->FollowAnchor();
+  mPadPlace = place.Position();
+  mPad->Show(true);
+  KeepPadOffPointers(1);
+  NextDialog();
+}
+
+void Tutorial::DropDialog() {
+  mTyping.Stop();
+  if (mPad) {
+    mPad->playTween->finished.Clear();
+    mPad->Show(false);
+  }
+  mDialogId = NoDialog;
+  mCurrentDialog = -1;
+  mDialogSaying = mPlayingTween = mPadDodges = false;
+}
+
+void Tutorial::NextDialog() {
+  PauseDialog = false;
+  if (!HasDialog() || std::exchange(mDialogSaying, false)) return;
+  if (++mCurrentDialog >= std::ssize(TutorialTextCsvData::NameArray(mDialogId))) return CloseDialog();
+  if (mCurrentDialog == 0) PlayPad(OpenGroup, {});
+  StartLine();
+  mTyping.Stop();
+  mTyping = Run(ShowDialogWords());
+}
+
+void Tutorial::StartLine() {
+  const data::TutorialTextRecord& text = TutorialTextCsvData::At(mDialogId);
+  const size_t line = size_t(mCurrentDialog);
+  mPad->spriteGuilder->name = mPad->spriteGuilderShadow->name = text.CharacterSprite.at(line);
+  mPad->labelDialog->text = data::Loc::Str(text.Name[line]);
+  if (line < text.Speech.size()) ui::SpeechLineManager::Instance().Play(text.Speech[line]);
+}
+
+// A callback may start another dialogue or advance this one; the rest of this line is left out then.
+Routine<> Tutorial::ShowDialogWords() {
+  const int id = mDialogId, line = mCurrentDialog;
+  const auto replaced = [&] { return mDialogId != id || mCurrentDialog != line; };
+  const engine::Ref<engine::Label> label = mPad->labelDialog;
+  const Callback<int> onStart = mOnDialogStart, onEnd = mOnDialogEnd;
+  onStart(line);
+  if (replaced()) co_return;
+  mDialogSaying = line > 0;
+  for (int letters = 1; mDialogSaying && letters <= label->Length(); ++letters) {
+    label->shown = letters;
+    co_await engine::RealSeconds(LetterSeconds);
+  }
+  label->shown = -1;
+  mDialogSaying = false;
+  onEnd(line);
+}
+
+void Tutorial::CloseDialog() {
+  mTyping.Stop();
+  mDialogId = NoDialog;
+  PlayPad(CloseGroup, {this, [this] {
+                         mPad->Show(false);
+                         std::exchange(mOnDialogFinished, {})();
+                       }});
+}
+
+void Tutorial::PlayPad(int group, Callback<> finished) {
+  mPlayingTween = true;
+  mPad->playTween->finished.Clear();
+  mPad->playTween->finished.Once(this, [this, finished] {
+    mPlayingTween = false;
+    finished();
+  });
+  mPad->playTween->Play(group);
+}
+
+bool Tutorial::TapAdvances() const { return HasDialog() && mOnClick.empty() && !mPlayingTween && !PauseDialog; }
+
+void Tutorial::OnTapScreen() {
+  if (TapAdvances()) NextDialog();
+}
+
+int Tutorial::PointersUnderPadAt(Vec2 place) const {
+  const Vec2 reach = mPad->GetObject().Size() / 2.0f + PointerMargin;
+  const engine::Rect covered{place.x - reach.x, place.y - reach.y, place.x + reach.x, place.y + reach.y};
+  const engine::Object* pointers[] = {&hand->GetObject(), &*arrow, &*catcherRoot, &*focusCenter, &*targetDragDrop};
+  return int(std::ranges::count_if(pointers, [&](const engine::Object* pointer) {
+    return pointer->Active() && covered.Contains(pointer->Position());
+  }));
+}
+
+// It stays on the side that it has moved to until something is in its way there.
+void Tutorial::KeepPadOffPointers(float seconds) {
+  if (!HasDialog()) return;
+  Vec2 place = mPadPlace * Vec2(1, mPadDodges ? -1 : 1);
+  if (const Vec2 opposite = place * Vec2(1, -1); PointersUnderPadAt(opposite) < PointersUnderPadAt(place)) {
+    mPadDodges = !mPadDodges;
+    place = opposite;
+  }
+  engine::Object& pad = mPad->GetObject();
+  pad.SetPosition(engine::Lerp(pad.Position(), Vec3(place, 0), std::min(1.0f, DodgeSpeed * seconds)));
+  mPad->spriteMore->Show(TapAdvances() && !mDialogSaying && fullscreenButton->Running());
+}
+
+void Tutorial::ShowFixPad(const std::string& text) {
+  labelDialogFixPad->text = text;
+  dialogFixPad->finished.Clear();
+  dialogFixPad->Show(true);
+  dialogFixPad->Play(OpenGroup);
+}
+
+void Tutorial::HideFixPad() {
+  dialogFixPad->finished.Once(this, [this] { dialogFixPad->Show(false); });
+  dialogFixPad->Play(CloseGroup);
+}
+
+}  // namespace tutorial

@@ -1,0 +1,269 @@
+// The tower's screen against the local server, entered through the hall and the lobby.
+#include "data/tables/Heroes.h"
+#include "features/guild/main/guild_errors.h"
+#include "features/guild/tower/view_guild_crusade_tower.h"
+#include "features/home/hud/home_hud.h"
+#include "features/home/screens.h"
+#include "features/rewards/view_rewards.h"
+#include "state/guild/guild_team_data.h"
+#include "tests/features/feature_test.h"
+#include "ui/boxes/message_box.h"
+
+namespace features {
+namespace {
+
+using namespace data::ERId;
+using state::GameData;
+using state::GuildTeamData;
+namespace wire = state::wire;
+
+// The climber has won four tours before, so a rush leads to the fifth, which has a box.
+class TowerTest : public FeatureTest {
+ protected:
+  using Tower = ViewGuildCrusadeTower;
+
+  TowerTest() {
+    LogIn("climber");
+    const std::vector<int64_t> heroes = {HERO_BAREN, HERO_HEART, HERO_BLACE, HERO_DRAGON, HERO_NICK};
+    Send<wire::CreateGuildTeam>({.heroes = heroes, .playerLimit = 3, .name = "Sweeps"});
+    Send<wire::GetGuildTeamRobot>({.type = 0});
+  }
+
+  template <class Call>
+  void Send(typename Call::request request) {
+    const engine::RoutineRef call = engine::Engine::Run(state::Ask<Call>(request, [](const auto&) {}).Start());
+    ASSERT_TRUE(Until([&] { return !call.Running(); }));
+  }
+  // Returns in the first frame of the screen.
+  void Open() {
+    if (!Screens::Find<screen::Guild>()) HomeHUD::Find()->OpenGuild({});
+    Pass(1);
+    bool fetched = false;
+    GuildTeamData::GetGuildTeamInfoFromSever(false, engine::Unowned([&] { fetched = true; }));
+    ASSERT_TRUE(Until([&] { return fetched; }));
+    if (!Screens::Find<screen::GuildTeam>()) HomeHUD::Find()->TapGuildTeam({});
+    Pass(1);
+    OpenFromLobby();
+  }
+  void OpenFromLobby() {
+    HomeHUD::Find()->LoadGuildTower(Kept());
+    ASSERT_TRUE(Until([] { return Shown<Tower>(); }));
+  }
+  void Leave() {
+    Tap("ViewGuildCrusadeTower/top/buttonClose");
+    ASSERT_TRUE(Closes<Tower>());
+  }
+  bool Ready() {
+    return Until([] { return Scenes::Find("buttonBattleStart") && !engine::InputLock::Locked(); });
+  }
+  void Rush() {
+    Tap("buttonGotoFloorRush");
+    Tap("rushResult/card/buttonConfirm");
+  }
+  // As if the player came back from a victory.
+  void Win() {
+    ASSERT_TRUE(Ready());
+    Leave();
+    const auto hero = proto::Make(wire::FightHero{.id = 100, .pos = 1});
+    Send<wire::GuildTeamEndBattle>({.isWin = true, .fightHeroes = proto::Records<wire::FightHero>{hero}, .stars = 3});
+    Open();
+  }
+  void WinTourWithBox() {
+    Open();
+    Rush();
+    Win();
+  }
+  void DismissRewards() {
+    ASSERT_TRUE(Opens<ViewRewards>());
+    Shown<ViewRewards>()->Close();
+  }
+  void ExpectAtHome() {
+    EXPECT_TRUE(Closes<Tower>());
+    EXPECT_TRUE(Until([] { return !Screens::Find<screen::GuildTeam>(); }));
+    ExpectInput();
+    EXPECT_FALSE(Scenes::Find("sceneCamera"));
+    Pass(8);
+    EXPECT_FALSE(engine::InputLock::Locked()) << "something has gone on";
+  }
+
+  static std::shared_ptr<wire::GuildBattleInfo> Kept() {
+    return GameData::GetGuildCurrentTeamData().MyselfInfo->lastBattleInfo;
+  }
+  static std::string Floor() { return Shown<Tower>()->labelCurrentFloorIndex->text; }
+  using Scenes = engine::Scenes;
+};
+
+TEST_F(TowerTest, RollsAndKeepsAPaidRollForTheNextVisit) {
+  const engine::Light home = engine::Light::Current();
+  Open();
+  ASSERT_TRUE(Ready());
+  const int gems = GameData::Player.Gem - CurrentRefreshBuffPrice();
+  Refused([&] { Tap("buttonClickDice"); });
+  Lost([&] { Tap("buttonClickDice"); });
+  server->game.Push(1001);  // replaces the client's record of the tour
+  Pass(1);
+  Tap("buttonClickDice");
+  ASSERT_TRUE(Until([] { return Shown<Tower>()->IsDiceing(); }));
+  ASSERT_TRUE(Ready());
+  EXPECT_EQ(GameData::Player.Gem, gems);
+  EXPECT_EQ(Shown<Tower>()->fateReroll->KindAtMark(), TowerFate::KindOf(Kept()->point));
+  const auto lines = TowerBuffLines(*Kept());
+  ASSERT_EQ(lines.size(), 4u);
+  for (size_t i = 0; i < lines.size(); ++i) EXPECT_EQ(Shown<Tower>()->labelBuffs[i]->text, lines[i].text);
+
+  Leave();
+  EXPECT_EQ(engine::Light::Current().hazeFull, home.hazeFull);
+  OpenFromLobby();
+  EXPECT_EQ(Shown<Tower>()->labelBuffs[3]->text, lines[3].text);
+  AnsweredAfter([&] { Tap("buttonClickDice"); }, [&] { Shown<Tower>()->Close(); });
+  EXPECT_LT(GameData::Player.Gem, gems);
+  ExpectSameAfterLogin();
+}
+
+TEST_F(TowerTest, NothingIsSentWithoutGemsOrLivingTroops) {
+  Open();
+  ASSERT_TRUE(Ready());
+  Refused([&] { Tap("buttonBattleStart"); });
+  server->game.faults.error = net::SERVER_ERROR;  // any call would show a box
+  for (auto& troop : GameData::GetGuildCurrentTeamData().PlayerTroopData) troop.LossData.AllDead = true;
+  Tap("buttonBattleStart");
+  EXPECT_THAT(Seen(), testing::HasSubstr(Str(LOC_PAN_GUILD_TOWER_ALL_DIE)));
+  GameData::Player.Gem = 0;
+  Tap("buttonClickDice");
+  Pass(1);
+  EXPECT_THAT(Seen(), testing::HasSubstr(Str(LOC_DRAW_POPUP_NEED_MORE_CRYSTAL)));
+  EXPECT_FALSE(Scenes::Find("LAB_Content"));
+}
+
+TEST_F(TowerTest, ARushWhoseNextTourIsNotFetchedLeavesTheDiceAsAFreeWayOn) {
+  Open();
+  Refused([&] { Tap("buttonGotoFloorRush"); });
+  Tap("buttonGotoFloorRush");
+  ASSERT_TRUE(See("rushResult"));
+  EXPECT_EQ(Shown<Tower>()->rushResult->gridResult->Rows<WidgetGuildCrusadeRushResultUnit>().size(), 4u);
+  Lost([&] { Tap("rushResult/card/buttonConfirm"); });
+  EXPECT_FALSE(Scenes::Find("buttonBattleStart")) << "the swept tour's enemy is still loaded";
+  const int gems = GameData::Player.Gem;
+  Tap("buttonClickDice");
+  ASSERT_TRUE(Ready());
+  EXPECT_EQ(Floor(), "Floor 5");
+  EXPECT_EQ(GameData::Player.Gem, gems);
+  EXPECT_FALSE(Scenes::Find("buttonGotoFloorRush"));
+  const auto isTower = [](const auto& troop) { return troop->type > 10000; };
+  EXPECT_EQ(std::ranges::count_if(Kept()->enemy->enemy, isTower), 1);
+  ExpectSameAfterLogin();
+}
+
+TEST_F(TowerTest, TheBoxAndTheNextTourCanBeAskedForAgain) {
+  WinTourWithBox();
+  ASSERT_TRUE(See("buttonTreasureBox"));
+  EXPECT_FALSE(Scenes::Find("buttonClickDice"));
+  Refused([&] { Tap("buttonTreasureBox"); });
+  Lost([&] { Tap("buttonTreasureBox"); });
+  const int gold = GameData::Player.Gold, gems = GameData::Player.Gem;
+  Tap("buttonTreasureBox");
+  ASSERT_TRUE(Opens<ViewRewards>());
+  EXPECT_GT(GameData::Player.Gold, gold);
+  Refused([&] { DismissRewards(); });
+  Leave();
+  OpenFromLobby();
+  Tap("buttonClickDice");
+  ASSERT_TRUE(Ready());
+  EXPECT_EQ(Floor(), "Floor 6");
+  EXPECT_EQ(GameData::Player.Gem, gems);
+}
+
+TEST_F(TowerTest, ATourWithoutABoxPaysAtOnceAndGetsOneAfterAFailure) {
+  Open();
+  Win();
+  DismissRewards();
+  Win();
+  Refused([] {});
+  Tap("buttonTreasureBox");
+  DismissRewards();
+  ASSERT_TRUE(Ready());
+  EXPECT_EQ(Floor(), "Floor 3");
+}
+
+TEST_F(TowerTest, TheWayBackFromABattleHidesHallAndLobby) {
+  HomeHUD::Find()->Run(HomeHUD::Find()->EnterGuildTower());
+  ASSERT_TRUE(Ready());
+  EXPECT_EQ(Screens::Find<screen::Guild>()->Get<engine::Widget>()->alpha, 0);
+  EXPECT_EQ(Screens::Find<screen::GuildTeam>()->Get<engine::Widget>()->alpha, 0);
+}
+
+TEST_F(TowerTest, TheTutorialGetsItsOwnFateAndItsFlagNeverStays) {
+  GuildCrusadeTowerMgr::IsTutorial = true;
+  Open();
+  Leave();
+  EXPECT_FALSE(GuildCrusadeTowerMgr::IsTutorial);
+
+  int shown = 0;
+  const auto enter = [&] { Shown<Tower>()->InitModelAniNormalByTutorial(engine::Unowned([&] { ++shown; })); };
+  GuildCrusadeTowerMgr::IsTutorial = true;
+  OpenFromLobby();
+  Refused(enter);
+  EXPECT_FALSE(GuildCrusadeTowerMgr::IsTutorial);
+  GuildCrusadeTowerMgr::IsTutorial = true;
+  enter();
+  ASSERT_TRUE(Ready());
+  EXPECT_EQ(shown, 1);
+  EXPECT_EQ(Kept()->point, 7);
+  EXPECT_TRUE(Scenes::Find("line_2") && !Scenes::Find("line_3"));
+}
+
+TEST_F(TowerTest, ACallThatMeetsTheTeamsRestClosesTowerAndLobby) {
+  for (const char* button : {"buttonClickDice", "buttonGotoFloorRush", "buttonBattleStart"}) {
+    Open();
+    ASSERT_TRUE(Ready());
+    server->game.faults.error = net::GUILD_TEAM_NOT_OPEN;
+    Tap(button);
+    ExpectAtHome();
+    server->game.faults = {};
+  }
+}
+
+// Each moment is known by an object that is shown then.
+class TowerInterrupted : public TowerTest, public testing::WithParamInterface<std::string> {
+ protected:
+  void Reach() {
+    const std::string moment = GetParam();
+    if (moment == "treasureBoxParent" || moment == "FX_Shining")
+      WinTourWithBox();
+    else
+      Open();
+    if (moment == "FX_Shining") Tap("buttonTreasureBox");
+    if (moment == "rushResult") Tap("buttonGotoFloorRush");
+    ASSERT_TRUE(See(moment));
+  }
+};
+
+// The hidden lobby fetches the teams after a push, and so hears of their rest.
+TEST_P(TowerInterrupted, ByTheTeamsRest) {
+  Reach();
+  Step();
+  server->game.faults.error = net::GUILD_TEAM_NOT_OPEN;
+  server->game.Push(1001);
+  ExpectAtHome();
+  server->game.faults = {};
+  Open();
+  EXPECT_TRUE(Until([] { return Scenes::Find("buttonBattleStart") || Scenes::Find("buttonTreasureBox"); }));
+}
+
+TEST_P(TowerInterrupted, ByTheLossOfTheGuild) {
+  Reach();
+  server->game.Push(1002);
+  ASSERT_TRUE(Opens<ui::MessageBox>());
+  Pass(2);
+  Tap("buttonOk");
+  ExpectAtHome();
+  EXPECT_FALSE(Screens::Find<screen::Guild>());
+}
+
+INSTANTIATE_TEST_SUITE_P(At, TowerInterrupted,
+                         testing::Values("sceneCamera", "fateReroll", "chatBubble", "band", "rushResult",
+                                         "treasureBoxParent", "FX_Shining"),
+                         [](const auto& moment) { return moment.param; });
+
+}  // namespace
+}  // namespace features
