@@ -12,6 +12,8 @@
 #include "battle/tactics/army_actions.h"
 #include "data/csv_manager.h"
 #include "data/localisation.h"
+#include "data/tables/Characters.h"
+#include "tests/state/tables.h"
 
 namespace battle {
 
@@ -31,6 +33,15 @@ Field::~Field() {
   BattleRun::Deinit();
   startByHomeData = {};
   for (const std::string& error : TakeErrors()) ADD_FAILURE() << "The log has an error: " << error;
+}
+
+KnownSpeeds::KnownSpeeds() : mSpeeds{{chara::Swordman, core::Decimal(8)}, {chara::MaceKnight, core::Decimal(12)}} {
+  LoadTables();
+  Swap();
+}
+
+void KnownSpeeds::Swap() {
+  for (auto& [troop, speed] : mSpeeds) std::swap(state::Rows<data::CharactersCsvData>()[troop].Speed, speed);
 }
 
 BattleGroup& Field::Add(ETeamSide side, const BattleTroopParam& troop, FVector2 position) {

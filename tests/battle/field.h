@@ -21,6 +21,7 @@
 #include "battle/setup/battle_troop.h"
 #include "battle/units/hero.h"
 #include "battle/units/unit_helper.h"
+#include "core/decimal.h"
 #include "core/random.h"
 #include "engine/base/log.h"
 
@@ -75,6 +76,17 @@ class Field {
   std::vector<std::any> mCues;
   core::LCG mCounted;  // the generator as it was at the last count
   int mSteps = 0;
+};
+
+// While it lives, spearmen walk at 8 and mace riders at 12: for tests that count steps, whatever the balance says.
+class KnownSpeeds {
+ public:
+  KnownSpeeds();
+  ~KnownSpeeds() { Swap(); }
+
+ private:
+  void Swap();
+  std::map<int, core::Decimal> mSpeeds;  // by troop: those that the table does not hold now
 };
 
 }  // namespace battle

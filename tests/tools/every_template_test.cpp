@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "engine/base/resources.h"
+#include "engine/scene/templates.h"
 #include "tests/ui/fixture.h"
 
 namespace tools {

@@ -9,6 +9,7 @@ namespace battle {
 namespace {
 
 struct DrillGroupMoves : testing::Test {
+  const KnownSpeeds speeds;
   static constexpr FVector2 Home{60, 48};
 
   static UnitGroup& AddMarchers(Field& field, int rid = chara::Swordman) {

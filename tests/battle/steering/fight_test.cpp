@@ -28,6 +28,7 @@ class Duel : public testing::Test {
     SetSwing(striker, 1, 15, 30);
   }
 
+  const KnownSpeeds speeds;
   Field field;
   Unit& striker = field.AddUnit(Side::Player, chara::Swordman, {82, 48});
   Unit& victim = field.AddUnit(Side::Ai, chara::Swordman, {80, 48});
