@@ -85,7 +85,8 @@ int main(int count, char** arguments) try {
   sheet.ReadFromString(Files::Read(arguments[3]).value());
   fs::create_directories(out / "DialogueBG");
 
-  if (!Window::Open({.width = Width, .height = Height, .headless = true})) throw std::runtime_error("there is no OpenGL");
+  if (!Window::Open({.width = Width, .height = Height, .headless = true}))
+    throw std::runtime_error("there is no OpenGL");
   Renderer::Start();
   Renderer::everyFrame = false;
   for (int row = 1; row < sheet.Height(); ++row) {

@@ -55,7 +55,7 @@ void PrepareVip(Caller& me, const Json& vip) {
 
 void PrepareTutorials(Caller& me, const Json& tutorials) {
   if (tutorials == "all") return SkipTutorials(me);
-  for (const Json& name : tutorials) SkipTutorial(me, IdNamed<TutorialCsvData>(name));
+  for (const Json& row : tutorials) SkipTutorial(me, row.is_number() ? row.get<int>() : IdNamed<TutorialCsvData>(row));
 }
 
 // They replace the errands that chance has dealt.

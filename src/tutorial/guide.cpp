@@ -2,7 +2,7 @@
 #include "battlefield/flow/battle_manager.h"
 #include "data/tables/Dialog.h"
 #include "tutorial/dialogue/dialog_system.h"
-#include "tutorial/overlay/tutorial.h"
+#include "tutorial/script/tutorial_script.h"
 #include "ui/ports/guide_port.h"
 
 namespace tutorial {
@@ -15,9 +15,12 @@ void TellOfHero(const Dialogs::Response& answer, const engine::Callback<int, int
 
 class Guide : public ui::GuidePort {
  public:
+  bool HasTutorial(int id) override { return Registry::Has(id); }
+  engine::Object* MakeTutorial(std::string_view className) override { return Registry::Make(className); }
   bool IsTutorialShowing() override { return Tutorial::IsExist(); }
   void DropTutorial() override {
-    if (Tutorial* overlay = Tutorial::Find()) overlay->GetObject().Destroy();
+    Tutorial* overlay = Tutorial::Find();
+    if (auto* script = overlay ? overlay->Get<TutorialScript>() : nullptr) script->Abort("a call has failed");
   }
 
   bool IsDialogShowing() override { return Dialogs::IsExist(); }

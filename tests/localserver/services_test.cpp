@@ -94,8 +94,7 @@ struct ChatTest : ServerTest {
 };
 
 TEST_F(ChatTest, CarriesMessagesToWhoeverJoined) {
-  Connect();
-  LogIn();
+  Begin();
   Talker &anna = Enter("1"), &bob = Enter("2");
   EXPECT_EQ(anna.history, 6u);  // invented players have talked before
   anna.chat.Publish(World, {.body = "hello", .parameters = {.Type = net::ChatServer::SYSTEM, .UserName = "Bob"}});

@@ -1,8 +1,8 @@
 // The screens of this room are no views, so they have no samples: each is filled here with its longest text, in two
 // languages, and leaves a picture.
+#include "tests/ui/every_view.h"
 #include "data/tables/Dialog.h"
 #include "data/tables/TutorialText.h"
-#include "tests/ui/every_view.h"
 #include "tutorial/dialogue/dialog_system.h"
 #include "tutorial/overlay/battle_guide.h"
 #include "ui/roots.h"

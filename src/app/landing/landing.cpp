@@ -118,6 +118,7 @@ Routine<> Landing::StartLanding() {
 Routine<> Landing::LandingStartLoadCsv() {
   constexpr int TablesInFrame = 3;
   constexpr float Share = 0.01f;
+  core::ForbidWordsManager::Init();  // also when the server of this machine has loaded the tables already
   if (data::CsvManager::isInit) co_return;
   slider->SetValue(0);
   slider->Show(true);
@@ -127,8 +128,6 @@ Routine<> Landing::LandingStartLoadCsv() {
     if (loaded % TablesInFrame == 0) co_await Frames(1);
   }
   ui::SFXManager::Instance().Init();
-  co_await Frames(1);
-  core::ForbidWordsManager::Init();
   co_await Frames(1);
   GameData::Init();
   while (slider->Value() < 1) {

@@ -6,17 +6,25 @@
 #include <imgui.h>
 #include <imgui_internal.h>
 
+#include <map>
+
+#include "engine/base/clock.h"
 #include "engine/device/input.h"
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
+#include "engine/scene/engine.h"
 
 namespace engine {
 
-static bool started = false;
+Panels::Hand Panels::hand;
+
+static bool hasBackends = false;  // which need the window
+static bool isLaidOut = false;    // in this frame
 
 // What a panel uses, the game doesn't see: a click on a panel never reaches the map.
 static bool TakeEvent(const SDL_Event& event) {
   ImGui_ImplSDL2_ProcessEvent(&event);
+  if (!isLaidOut) return false;
   const ImGuiIO& io = ImGui::GetIO();
   switch (event.type) {
     case SDL_MOUSEBUTTONDOWN:
@@ -31,34 +39,133 @@ static bool TakeEvent(const SDL_Event& event) {
   }
 }
 
-static void Start() {
-  ImGui::CreateContext();
-  ImGui::GetIO().IniFilename = nullptr;
+static void StylePanels() {
   ImGui::StyleColorsDark();
+  ImGuiStyle& style = ImGui::GetStyle();
+  style.WindowRounding = style.PopupRounding = 5;
+  style.FrameRounding = style.GrabRounding = 3;
+  style.WindowBorderSize = 0;
+  style.ItemSpacing = {6, 4};
+  const auto paint = [&](std::initializer_list<ImGuiCol> parts, ImU32 rgba) {
+    for (const ImGuiCol part : parts)
+      style.Colors[part] = ImColor(int(rgba >> 24), int(rgba >> 16 & 255), int(rgba >> 8 & 255), int(rgba & 255));
+  };
+  paint({ImGuiCol_WindowBg, ImGuiCol_PopupBg}, 0x171C26F0);
+  paint({ImGuiCol_TitleBg, ImGuiCol_TitleBgActive, ImGuiCol_TitleBgCollapsed}, 0x27344AFF);
+  paint({ImGuiCol_FrameBg}, 0x2A3242FF);
+  paint({ImGuiCol_Button, ImGuiCol_Header}, 0x35496BFF);
+  paint({ImGuiCol_CheckMark, ImGuiCol_SliderGrabActive}, 0xF2B544FF);
+  paint({ImGuiCol_TextDisabled}, 0x94A0B4FF);
+}
+
+static void StartPanels() {
+  if (!ImGui::GetCurrentContext()) {
+    ImGui::CreateContext();
+    ImGuiIO& io = ImGui::GetIO();
+    io.IniFilename = nullptr;
+    io.Fonts->Build();
+    io.KeyMap[ImGuiKey_Enter] = SDL_SCANCODE_RETURN;  // with a window the backend names all keys
+    StylePanels();
+  }
+  if (hasBackends || !Window::IsOpen()) return;
   ImGui_ImplSDL2_InitForOpenGL(Window::Handle(), Window::Context());
   ImGui_ImplOpenGL3_Init("#version 300 es");
   Input::filter = TakeEvent;
-  started = true;
+  hasBackends = true;
 }
 
-void Panels::Draw() {
-  if (Renderer::drawPanels.Empty() || !Window::IsOpen()) return;
-  if (!started) Start();
-  ImGui_ImplOpenGL3_NewFrame();
-  ImGui_ImplSDL2_NewFrame();
+static void ApplyHand(ImGuiIO& io) {
+  static Panels::Hand before;
+  Panels::Hand& hand = Panels::hand;
+  if (hand.pointer || before.pointer) {
+    io.MousePos = hand.pointer ? ImVec2(hand.pointer->x, hand.pointer->y) : ImVec2(-FLT_MAX, -FLT_MAX);
+    io.MouseDown[0] = hand.isPressing;
+  }
+  if (hand.holdsControl != before.holdsControl) io.KeyCtrl = hand.holdsControl;
+  if (before.key) io.KeysDown[before.key] = false;
+  if (hand.key) io.KeysDown[hand.key] = true;
+  io.MouseWheel += std::exchange(hand.wheel, 0);
+  io.AddInputCharactersUTF8(std::exchange(hand.typed, {}).c_str());
+  before = hand;
+}
+
+static void LayOutPanels() {
+  isLaidOut = !Renderer::drawPanels.Empty();
+  if (!isLaidOut) return;
+  StartPanels();
+  ImGuiIO& io = ImGui::GetIO();
+  io.DisplaySize = {Window::Size().x, Window::Size().y};
+  if (hasBackends) {
+    ImGui_ImplOpenGL3_NewFrame();
+    ImGui_ImplSDL2_NewFrame();
+  }
+  io.DeltaTime = std::max(Time::realDelta, 1e-4f);
+  ApplyHand(io);
   ImGui::NewFrame();
   Renderer::drawPanels.Raise();
   ImGui::ErrorCheckEndFrameRecover(nullptr);  // closes what an error left open
   ImGui::Render();
-  ImGui_ImplOpenGL3_RenderDrawData(ImGui::GetDrawData());
+}
+
+// Before the renderer's own listener, which comes when the window opens.
+[[maybe_unused]] static const bool panelsAreLaidOut = [] {
+  Engine::draw.Add(&LayOutPanels);
+  return true;
+}();
+
+void Panels::Draw() {
+  if (isLaidOut && hasBackends) ImGui_ImplOpenGL3_RenderDrawData(ImGui::GetDrawData());
 }
 
 void Panels::Stop() {
-  if (!std::exchange(started, false)) return;
-  Input::filter = nullptr;
-  ImGui_ImplOpenGL3_Shutdown();
-  ImGui_ImplSDL2_Shutdown();
-  ImGui::DestroyContext();
+  isLaidOut = false;
+  if (std::exchange(hasBackends, false)) {
+    Input::filter = nullptr;
+    ImGui_ImplOpenGL3_Shutdown();
+    ImGui_ImplSDL2_Shutdown();
+  }
+  if (ImGui::GetCurrentContext()) ImGui::DestroyContext();
+}
+
+bool Panels::IsTyping() { return isLaidOut && ImGui::GetIO().WantTextInput; }
+
+// Dear ImGui keeps no list of its controls, so the texts are read back from the picture: a letter is four corners,
+// the first of which points at its glyph in the font's texture. Spaces are not drawn, and show as gaps.
+static std::vector<Panels::Text> TextsOnPanels() {
+  const ImFont& font = *ImGui::GetIO().Fonts->Fonts[0];
+  std::map<std::pair<float, float>, const ImFontGlyph*> glyphs;
+  for (const ImFontGlyph& glyph : font.Glyphs)
+    if (glyph.Visible && glyph.Codepoint < 128) glyphs[{glyph.U0, glyph.V0}] = &glyph;
+
+  std::vector<Panels::Text> texts;
+  const ImDrawData& data = *ImGui::GetDrawData();
+  for (const ImDrawList* list : std::span(data.CmdLists, size_t(data.CmdListsCount))) {
+    for (const ImDrawVert& corner : list->VtxBuffer) {
+      const auto found = glyphs.find({corner.uv.x, corner.uv.y});
+      if (found == glyphs.end()) continue;
+      const ImFontGlyph& glyph = *found->second;
+      const Vec2 pen(corner.pos.x - glyph.X0, corner.pos.y - glyph.Y0 + font.FontSize / 2);
+      const Vec2 gap = texts.empty() ? Vec2(-1) : pen - texts.back().right;
+      const float spaces = gap.x / font.GetCharAdvance(' ');
+      if (std::abs(gap.y) < 0.01f && spaces > -0.01f && spaces < 4 && std::abs(spaces - std::round(spaces)) < 0.01f)
+        texts.back().text.append(size_t(std::lround(spaces)), ' ');
+      else
+        texts.push_back({.left = pen});
+      texts.back().text += char(glyph.Codepoint);
+      texts.back().right = pen + Vec2(glyph.AdvanceX, 0);
+    }
+  }
+  return texts;
+}
+
+std::optional<Panels::Text> Panels::Find(std::string_view text) {
+  if (!isLaidOut) return {};
+  std::optional<Text> equal, holding;
+  for (const Text& seen : TextsOnPanels()) {
+    if (seen.text == text) equal = seen;
+    if (seen.text.find(text) != std::string::npos) holding = seen;
+  }
+  return equal ? equal : holding;
 }
 
 }  // namespace engine

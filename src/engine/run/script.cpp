@@ -11,6 +11,7 @@
 #include "engine/base/strings.h"
 #include "engine/device/app.h"
 #include "engine/device/input.h"
+#include "engine/draw/panels.h"
 #include "engine/draw/renderer.h"
 #include "engine/run/places.h"
 #include "engine/scene/scenes.h"
@@ -58,22 +59,37 @@ Routine<> HoldStep(Values values) {
   co_await Frames(2);
 }
 
+Routine<> PointStep(Values values) {
+  co_await WaitUntilTouchable(values[0]);
+  Input::Send({.kind = EventKind::Hover, .position = *Places::Touchable(values[0])});
+  co_await Frames(2);
+}
+
+Routine<> RightClickStep(Values values) {
+  co_await WaitUntilTouchable(values[0]);
+  for (const EventKind kind : {EventKind::Press, EventKind::Release})
+    Input::Send({.kind = kind, .touch = Touch::MouseRight, .position = *Places::Touchable(values[0])});
+  co_await Frames(2);
+}
+
+template <int Button>
 Routine<> DragStep(Values places) {
   co_await WaitUntilTouchable(places[0]);
   Vec2 from = *Places::Touchable(places[0]);
-  Input::Send({.kind = EventKind::Press, .position = from});
+  Input::Send({.kind = EventKind::Press, .touch = Button, .position = from});
   co_await Frames(2);
   for (size_t i = 1; i < places.size(); ++i) {
     co_await WaitFor([&] { return Places::Middle(places[i]).has_value(); }, "a place on the way is not shown");
     const Vec2 to = *Places::Middle(places[i]);
     for (int frame = 1; frame <= FramesPerLeg; ++frame) {
-      Input::Send({.kind = EventKind::Move, .position = glm::mix(from, to, float(frame) / FramesPerLeg)});
+      const Vec2 point = glm::mix(from, to, float(frame) / FramesPerLeg);
+      Input::Send({.kind = EventKind::Move, .touch = Button, .position = point});
       co_await Frames(1);
     }
     from = to;
   }
   co_await Seconds(0.2f);  // the finger rests, so that a list does not fly on
-  Input::Send({.kind = EventKind::Release, .position = from});
+  Input::Send({.kind = EventKind::Release, .touch = Button, .position = from});
   co_await Frames(2);
 }
 
@@ -84,22 +100,101 @@ Routine<> ScrollStep(Values values) {
   co_await Frames(2);
 }
 
-Routine<> TypeStep(Values words) {
-  co_await WaitFor([] { return TextInput::Focused() != nullptr; }, "no field has the focus");
+std::string Joined(std::span<const std::string> words) {
   std::string text;
   for (const std::string& word : words) text += (text.empty() ? "" : " ") + Unquoted(word);
-  Input::Send({.kind = EventKind::Text, .text = text});
+  return text;
+}
+
+Routine<> TypeStep(Values words) {
+  co_await WaitFor([] { return TextInput::Focused() || Panels::IsTyping(); }, "no field has the focus");
+  if (Panels::IsTyping())
+    Panels::hand.typed = Joined(words);
+  else
+    Input::Send({.kind = EventKind::Text, .text = Joined(words)});
+  co_await Frames(2);
+}
+
+Key KeyNamed(const std::string& name) {
+  const Key key = Key(SDL_GetScancodeFromName(Unquoted(name).c_str()));
+  if (key == Key::None) throw std::runtime_error("there is no such key");
+  return key;
+}
+
+Routine<> KeyOnPanel(Key key) {
+  Panels::hand.key = int(key);
+  co_await Frames(1);
+  Panels::hand.key = 0;
   co_await Frames(2);
 }
 
 Routine<> KeyStep(Values values) {
-  const Key key = Key(SDL_GetScancodeFromName(Unquoted(values[0]).c_str()));
-  if (key == Key::None) throw std::runtime_error("there is no such key");
+  const Key key = KeyNamed(values[0]);
+  if (Panels::IsTyping()) co_return co_await KeyOnPanel(key);
   Input::Send({.kind = EventKind::KeyDown, .key = key});
   co_await Frames(1);
   Input::Send({.kind = EventKind::KeyUp, .key = key});
   co_await Frames(2);
 }
+
+template <EventKind Edge>
+Routine<> KeyEdgeStep(Values values) {
+  Input::Send({.kind = Edge, .key = KeyNamed(values[0])});
+  co_await Frames(2);
+}
+
+Routine<Panels::Text> FindOnPanels(std::string text) {
+  co_await Frames(2);  // a window finds its size in its first frames
+  co_await WaitFor([&] { return Panels::Find(text).has_value(); }, "no panel shows that text");
+  co_return *Panels::Find(text);
+}
+
+Routine<> ClickOnPanel(Vec2 point) {
+  Panels::hand.pointer = point;
+  co_await Frames(1);
+  Panels::hand.isPressing = true;
+  co_await Frames(1);
+  Panels::hand.isPressing = false;
+  co_await Frames(1);
+  Panels::hand.pointer.reset();
+  co_await Frames(2);
+}
+
+Routine<> PressStep(Values values) {
+  const Panels::Text label = co_await FindOnPanels(Unquoted(values[0]));
+  co_await ClickOnPanel((label.left + label.right) / 2.0f);
+}
+
+// A field stands at the left of its label.
+Routine<> ClickFieldOf(std::string name) {
+  const Panels::Text label = co_await FindOnPanels(Unquoted(name));
+  co_await ClickOnPanel(label.left - Vec2(12, 0));
+}
+
+// With Control a click selects the field's whole text, and turns a slider into a field.
+Routine<> FillStep(Values values) {
+  Panels::hand.holdsControl = true;
+  co_await ClickFieldOf(values[0]);
+  Panels::hand.holdsControl = false;
+  if (!Panels::IsTyping()) throw std::runtime_error("that label has no field");
+  co_await TypeStep({values.begin() + 1, values.end()});
+  co_await KeyOnPanel(Key::Return);
+}
+
+Routine<> ChooseStep(Values values) {
+  constexpr int LongestList = 100;  // turns of the wheel
+  const std::string entry = Unquoted(values[1]);
+  const Panels::Text label = co_await FindOnPanels(Unquoted(values[0]));
+  co_await ClickFieldOf(values[0]);
+  for (int turn = 0; turn < LongestList && !Panels::Find(entry); ++turn) {
+    Panels::hand.pointer = label.left + Vec2(-30, 30);
+    Panels::hand.wheel = turn == 0 ? LongestList : -1;
+    co_await Frames(2);
+  }
+  co_await PressStep({values[1]});
+}
+
+Routine<> LoadSceneStep(Values values) { co_await Scenes::Load(values[0]); }
 
 Routine<> WaitStep(Values values) { co_await Seconds(NumberIn(values[0])); }
 
@@ -113,7 +208,9 @@ Routine<> WaitUntilGoneStep(Values values) {
 
 Routine<> ExpectStep(Values values) {
   const std::string below = values.size() > 1 ? values[1] : "";
-  co_await WaitFor([&] { return Places::ShowsText(Unquoted(values[0]), below); }, "no label shows that text");
+  const std::string text = Unquoted(values[0]);
+  co_await WaitFor([&] { return Places::ShowsText(text, below) || (below.empty() && Panels::Find(text)); },
+                   "no label shows that text");
 }
 
 bool PictureIsBlank() {
@@ -144,10 +241,19 @@ std::vector<StepKind>& StepKinds() {
   static std::vector<StepKind> kinds = {
       {"tap PLACE", TapStep},
       {"hold PLACE NUMBER", HoldStep},
-      {"drag PLACE PLACE...", DragStep},
+      {"point at PLACE", PointStep},
+      {"click right PLACE", RightClickStep},
+      {"drag right PLACE PLACE...", DragStep<Touch::MouseRight>},
+      {"drag PLACE PLACE...", DragStep<Touch::MouseLeft>},
       {"scroll PLACE NUMBER", ScrollStep},
       {"type TEXT...", TypeStep},
       {"key NAME", KeyStep},
+      {"key down NAME", KeyEdgeStep<EventKind::KeyDown>},
+      {"key up NAME", KeyEdgeStep<EventKind::KeyUp>},
+      {"press LABEL", PressStep},
+      {"fill LABEL TEXT...", FillStep},
+      {"choose LABEL ENTRY", ChooseStep},
+      {"load scene NAME", LoadSceneStep},
       {"wait NUMBER", WaitStep},
       {"wait for PLACE", WaitForStep},
       {"wait until gone PLACE", WaitUntilGoneStep},

@@ -15,6 +15,16 @@
 //   play steps/login.txt         the steps of another file, named from this file's folder
 //   quit
 //
+// For the developers' tools. `type`, `key` and `expect` reach their panels too.
+//
+//   load scene playground
+//   press "Restart"              a button, check box or entry of a panel, by the text that it shows
+//   fill "Hero Id" 105           the field or slider at the left of that label
+//   choose "Mode" "BlastTestMode"  from the list that drops down there
+//   point at 0.5,0.5             move the mouse
+//   click right 0.5,0.5          and `drag right`, with the other button
+//   key down "Left Ctrl"         until `key up "Left Ctrl"`
+//
 // A place is the name or path of an object (the uppermost that is shown; a widget, or something in the world that has
 // a collider), a "text" that a label shows, or x,y in shares of the screen from its lower left corner. A step waits
 // until its first place can be touched.

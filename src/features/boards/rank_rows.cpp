@@ -115,6 +115,7 @@ void WidgetRankContent::SetInfo(const boards::Kind& kind, boards::Standings stan
                                 engine::Callback<const boards::Entry&> tapped) {
   mStandings = std::move(standings);
   empty->SetActive(mStandings.entries.empty());
+  gridPerson->Show(!mStandings.entries.empty());
   gridPerson->row = kind.of == Of::Players ? playerRow : kind.of == Of::Guilds ? guildRow : teamRow;
   gridPerson->Fill<WidgetRankUnit>(mStandings.entries, [&](WidgetRankUnit& row, const boards::Entry& entry) {
     row.SetInfo(kind, entry);

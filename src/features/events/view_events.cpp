@@ -37,7 +37,7 @@ void ViewEvents::OnStart() {
       if (on) ShowPage(*page, Loc::Str(LOC_PAN_EVENT_TIPS_1), Loc::Str(LOC_PAN_EVENT_TIPS_2));
     });
   }
-  for (int type = 0; WidgetEventToggle* toggle : ServerToggles()) {
+  for (int type = 0; WidgetEventToggle * toggle : ServerToggles()) {
     toggle->changed.Set(this, [this, type = ++type](bool on) {
       if (on) OpenRechargeConsumePage(type);
     });
@@ -64,7 +64,7 @@ void ViewEvents::CheckHints() {
       {toggleGetEnergy.Get(), GameData::HasFreeEnergyAvailable()},
       {toggleFst50Recharge.Get(), GameData::HasFirst50RechargeReward()}};
   for (const auto& [toggle, waits] : hints) toggle->IMG_Red_Point->SetActive(waits);
-  for (int type = 0; WidgetEventToggle* toggle : ServerToggles())
+  for (int type = 0; WidgetEventToggle * toggle : ServerToggles())
     toggle->IMG_Red_Point->SetActive(GameData::ActivityInfo.CheckHasRewardInActivityInfo(++type));
 }
 
@@ -74,7 +74,7 @@ std::array<WidgetEventToggle*, 5> ViewEvents::ServerToggles() const {
 }
 
 void ViewEvents::InitRechargeConsumeToggle() {
-  for (int type = 0; WidgetEventToggle* toggle : ServerToggles()) {
+  for (int type = 0; WidgetEventToggle * toggle : ServerToggles()) {
     const auto event = GameData::ActivityInfo.GetActivityInfoByType(++type);
     toggle->Show(event != nullptr);
     if (event) toggle->label->text = event->name;

@@ -12,6 +12,7 @@
 #include "features/home/camera/home_camera_handler.h"
 #include "features/home/hud/home_hud.h"
 #include "features/worldmap/map/view_chapter.h"
+#include "net/chat_manager.h"
 #include "state/game_data.h"
 #include "ui/camera/camera_clouds.h"
 #include "ui/input/player_input_handler.h"
@@ -90,8 +91,9 @@ engine::Routine<> HomeManager::EnterHome() {
   else
     HomeHUD::Instance().Enter();
   // The guided start asks for the name, where the game has one.
-  if (!GameData::HaveSetName() && !ui::GuidePort::instance->HasTutorial(TUTORIAL_BATTLE_LEVEL_1))
-    HomeHUD::Instance().OpenChangeName();
+  const bool guided = ui::GuidePort::instance->HasTutorial(TUTORIAL_BATTLE_LEVEL_1) &&
+                      !GameData::IsTutorialShowed(TUTORIAL_BATTLE_LEVEL_1);
+  if (!GameData::HaveSetName() && !guided) HomeHUD::Instance().OpenChangeName();
 }
 
 engine::Routine<> HomeManager::ShowDialog(int id) {

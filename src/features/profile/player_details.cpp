@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
+#include "features/heroes/models/hero_presenter.h"
 #include "features/home/screens.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
@@ -12,6 +13,7 @@ namespace features {
 using data::Loc;
 using namespace data::ERId;
 
+COMPONENT(features::WidgetLineUpMember, engine::Component)
 VIEW(features::ViewPlayerDetailsInfo, ui::View, "View/Profile/ViewPlayerDetailsInfo")
 
 [[maybe_unused]] static const bool detailsProvided =
@@ -36,10 +38,15 @@ std::vector<state::PlayerHeroData> HeroCatalogue(const HeroBases& owned) {
     entry->BattlePower = hero->battlePower;
     entry->Has = true;
   }
-  std::sort(heroes.begin(), heroes.end(), [](const auto& a, const auto& b) {
-    return state::PlayerHeroListData{a} < state::PlayerHeroListData{b};
-  });
+  std::sort(heroes.begin(), heroes.end(),
+            [](const auto& a, const auto& b) { return state::PlayerHeroListData{a} < state::PlayerHeroListData{b}; });
   return heroes;
+}
+
+void WidgetLineUpMember::SetInfo(const state::wire::HeroBase& hero, std::int64_t player) {
+  icon->SetInfo(hero, player);
+  figure->Present(hero.id);
+  Show(icon->GetObject().ActiveSelf());
 }
 
 engine::Routine<> ViewPlayerDetailsInfo::Open(std::int64_t playerId, std::optional<std::vector<int>> onBattle) {
@@ -57,10 +64,12 @@ void ViewPlayerDetailsInfo::SetInfo(const Response& data, std::int64_t playerId)
   labelBattlePowerTitle->text = Loc::Str(LOC_PAN_HOME_PLAYER_INFO_TOTAL_BP);
   labelBattlePower->text = std::to_string(data.playerBattlePower);
   labelCurrentNum->text = fmt::format("{}/{}", data.heroes.size(), heroes.size());
-  Fill(data, heroes, playerId);
+  ShowPlayer(data);
+  ShowIcons(heroes, playerId);
 }
 
-void ViewPlayerDetailsInfo::SetInfo(const Response& data, const std::vector<int>& onBattleHeroId, std::int64_t playerId) {
+void ViewPlayerDetailsInfo::SetInfo(const Response& data, const std::vector<int>& onBattleHeroId,
+                                    std::int64_t playerId) {
   auto heroes = HeroCatalogue(data.heroes);
   std::erase_if(heroes, [&](const auto& hero) { return std::ranges::count(onBattleHeroId, hero.Id) == 0; });
   std::int64_t power = 0;
@@ -70,16 +79,24 @@ void ViewPlayerDetailsInfo::SetInfo(const Response& data, const std::vector<int>
   getedHeroes->SetActive(false);
   labelBattlePowerTitle->text = Loc::Str(LOC_PAN_GUILD_BATTLE_MENBER_DETAIL_BATTLE_FIGHT_TITLE);
   labelBattlePower->text = std::to_string(power);
-  Fill(data, heroes, playerId);
+  ShowPlayer(data);
+  if (heroes.size() > WidgetLineUpMember::MostInARow) return ShowIcons(heroes, playerId);
+  heroIconGrid->Show(false);
+  lineUp->Fill<WidgetLineUpMember>(heroes, [&](WidgetLineUpMember& member, const state::PlayerHeroData& hero) {
+    member.SetInfo({.id = hero.Id, .lv = hero.Level, .evl = hero.Star, .brk = hero.Break}, playerId);
+    member.icon->SetInfo(hero, playerId);  // which also knows whether he is owned
+  });
 }
 
-void ViewPlayerDetailsInfo::Fill(const Response& data, const std::vector<state::PlayerHeroData>& heroes,
-                                 std::int64_t playerId) {
+void ViewPlayerDetailsInfo::ShowIcons(const std::vector<state::PlayerHeroData>& heroes, std::int64_t playerId) {
+  heroIconGrid->Fill<WidgetArenaHeroInfo>(heroes, [&](auto& icon, const auto& hero) { icon.SetInfo(hero, playerId); });
+}
+
+void ViewPlayerDetailsInfo::ShowPlayer(const Response& data) {
   head->SetInfo(data.playerHead, data.playerFrame);
   labelName->text = data.playerName;
   labelLevel->text = PlayerLevelText(data.playerLevel);
   labelVip->text = Loc::Str(LOC_VIP_LEVEL, +data.playerVipLevel);
-  heroIconGrid->Fill<WidgetArenaHeroInfo>(heroes, [&](auto& icon, const auto& hero) { icon.SetInfo(hero, playerId); });
 }
 
 }  // namespace features

@@ -19,7 +19,9 @@ namespace UIHelper = ui::UIHelper;
 COMPONENT(features::WidgetPlayerHead, engine::Component)
 COMPONENT(features::WidgetArenaHeroInfo, engine::Component)
 
-std::string PlayerLevelText(std::int64_t level) { return data::Loc::Str(data::ERId::LOC_GUILD_TEAM_PLAYER_LEVEL, level); }
+std::string PlayerLevelText(std::int64_t level) {
+  return data::Loc::Str(data::ERId::LOC_GUILD_TEAM_PLAYER_LEVEL, level);
+}
 
 const wire::HeroBase* CalcPowerestHero(const HeroBases& heroes) {
   const auto standing = [](const wire::HeroBase& hero) { return std::tuple(+hero.brk, +hero.lv, +hero.evl); };
@@ -29,14 +31,22 @@ const wire::HeroBase* CalcPowerestHero(const HeroBases& heroes) {
   return best;
 }
 
+// More than five stars are wider than an icon, and shrink to its width.
+static void FitStars(engine::Sprite& row, std::int64_t stars) {
+  constexpr float StarsThatFit = 5.6f;
+  row.GetObject().SetScale(StarsThatFit / std::max(StarsThatFit, float(stars)));
+}
+
 void ShowHeadWithHero(ui::WidgetItemInfo& slot, const HeroBases& heroes, int head, int frame) {
   if (head == 0 || frame == 0) {
     head = data::ERId::PALYERINFO_1001;
     frame = data::ERId::PALYERINFO_2001;
   }
   if (const wire::HeroBase* hero = CalcPowerestHero(heroes))
-    state::SkipIfInvalid("players' heroes",
-                         [&] { slot.SetHeroInfoWithHeadFrame(hero->id, hero->lv, hero->evl, hero->brk, 0, head, frame); });
+    state::SkipIfInvalid("players' heroes", [&] {
+      slot.SetHeroInfoWithHeadFrame(hero->id, hero->lv, hero->evl, hero->brk, 0, head, frame);
+      if (slot.spriteType) FitStars(*slot.spriteType, hero->evl);
+    });
   // The head does not depend on the hero, who may be missing or unknown.
   slot.spriteIcon->name = UIHelper::GetPlayerHead(head);
   slot.spriteFrame->name = UIHelper::GetPlayerFrame(frame);
@@ -60,6 +70,7 @@ void WidgetArenaHeroInfo::SetInfo(int level, int hero, int star, int breakLv) {
     spriteRank->name = UIHelper::GetHeroRankSmallIconLeft(hero);
     Show(true);
   });
+  FitStars(*spriteStars, star);
   labelLevel->text = std::to_string(level);
   labelLevel->Show(true);
   if (mask) mask->SetActive(false);

@@ -37,12 +37,14 @@ void ViewPlayerInformation::OnStart() {
 
 engine::Routine<> ViewPlayerInformation::ShowGuildName() {
   if (GameData::GuildData.Id != 0) {
-    const auto answer = co_await state::Ask<state::wire::GuildView>({}).Expect(net::NOT_IN_GUILD).OnRefused([](int64_t code) {
-      if (code == net::NOT_IN_GUILD) GameData::UpdateGuildId(0);
-    });
+    const auto answer =
+        co_await state::Ask<state::wire::GuildView>({}).Expect(net::NOT_IN_GUILD).OnRefused([](int64_t code) {
+          if (code == net::NOT_IN_GUILD) GameData::UpdateGuildId(0);
+        });
     if (answer && answer->guildInfo) labelGuildName->text = answer->guildInfo->name;
   }
-  if (GameData::GuildData.Id == 0) labelGuildName->text = data::Loc::Str(data::ERId::LOC_PAN_KNIGHTS_INFORMATION_GUILD_NONE);
+  if (GameData::GuildData.Id == 0)
+    labelGuildName->text = data::Loc::Str(data::ERId::LOC_PAN_KNIGHTS_INFORMATION_GUILD_NONE);
 }
 
 void ViewPlayerInformation::GotoPlayerCenter() {

@@ -83,7 +83,9 @@ void OpenGiftPackage(Caller& me, In<ReceiveGiftPackage> request, Out<ReceiveGift
 
 void ThankForFirstPurchase(Caller& me, In<ReceiveFirst50RechargeReward>, Out<ReceiveFirst50RechargeReward>) {
   RecordInfo& record = *me.player.recordInfo;
-  const auto earns = [&](const auto& row) { return row.EarnsFirstReward && Has(record.purchasedIAPProduct, row.Product); };
+  const auto earns = [&](const auto& row) {
+    return row.EarnsFirstReward && Has(record.purchasedIAPProduct, row.Product);
+  };
   Allow(std::ranges::any_of(RechargeProductCsvData::Data, earns), "Not yet.");
   Allow(!std::exchange(record.receiveFirst50RechargeReward, true), "You have taken that already.");
   me.Give({{ITEM_TREASURE_EXCHANGE_TICKET, 3}, {ITEM_FIRST_RECHARGE_PACKAGE, 1}});

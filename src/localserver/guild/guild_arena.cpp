@@ -324,7 +324,7 @@ void EndMatch(Caller& me, In<GuildArenaEndBattle> request, Out<GuildArenaEndBatt
                                                 {ITEM_CLUB_ARENA_POINT, arena.log.back()->pointChange},
                                                 {ITEM_CLUB_ARENA_COIN, arena.log.back()->coinChange}};
   for (const auto& [item, count] : earned)
-    if (count > 0) response.rewards.push_back(Make<Reward>({.id = item, .count = count}));
+    if (count > 0) me.given.push_back(Make<Reward>({.id = item, .count = count}));
   arena.restsUntil = Now() + Rule(GUILD_ATHLETIC_CHALLENGE_CD);
   TellStanding(me, response);
 }

@@ -19,7 +19,16 @@ constexpr int64_t GemsOfGuild = 300, SignBoxes = 4;
 constexpr int64_t WaitAfterLeaving = SecondsOfHour, AbsenceOfImpeached = 14 * SecondsOfDay;
 constexpr size_t LogLinesKept = 50;
 
-enum class Deed { Founded = 1, Joined = 2, Left = 3, Opened = 4, Shut = 5, BecameLeader = 6, Signed = 7, WasKicked = 8 };
+enum class Deed {
+  Founded = 1,
+  Joined = 2,
+  Left = 3,
+  Opened = 4,
+  Shut = 5,
+  BecameLeader = 6,
+  Signed = 7,
+  WasKicked = 8
+};
 
 void WriteLog(const World& world, Guild& guild, Deed deed, int64_t player, int64_t time = Now()) {
   const auto line =

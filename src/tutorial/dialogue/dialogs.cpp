@@ -17,7 +17,7 @@ using data::ERId::DIALOG_1;
 using data::ERId::DIALOG_2;
 using engine::Routine;
 
-constexpr float FadeSpeed = 5;      // shares of the remaining way in a second
+constexpr float FadeSpeed = 5;       // shares of the remaining way in a second
 constexpr float FadeIsOver = 0.02f;  // so near its end, a fade jumps there
 constexpr int FramesInTheDark = 3;
 constexpr float TintSeconds = 0.15f, ShakeSeconds = 0.5f, ShakeStrength = 20;
@@ -72,6 +72,7 @@ void Dialogs::OnTouchCollider() {
 void Dialogs::OnFinish() {
   if (std::exchange(mIsFinish, true)) return;
   skipButton->Show(false);
+  Get<engine::Widget>()->depth = 0;  // it lay above a tutorial's overlay; now its opener may show a box over it
   if (mDialogId == DIALOG_1 || mDialogId == DIALOG_2) {
     const bool first = mDialogId == DIALOG_1;
     AnalyticsMgr::MissionCompleted(first ? Mission::PrologueStory1 : Mission::PrologueStory2);

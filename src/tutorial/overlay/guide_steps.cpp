@@ -33,7 +33,8 @@ engine::Routine<Wish> NextWish() {
 engine::Routine<> Grant(Wish wish) {
   using Kind = engine::InputEvent::Kind;
   const auto send = [](Kind kind, engine::Vec2 units) {
-    engine::Input::Send({.kind = kind, .position = (units / ui::Roots::Scene().Size() + 0.5f) * engine::Window::Size()});
+    engine::Input::Send(
+        {.kind = kind, .position = (units / ui::Roots::Scene().Size() + 0.5f) * engine::Window::Size()});
   };
   send(Kind::Press, wish.at);
   if (wish.kind == Wish::Hold) co_await engine::Seconds(HoldSeconds);

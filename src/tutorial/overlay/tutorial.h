@@ -48,7 +48,7 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   PART(engine::PlayTween, dialogFixPad);
   PART(engine::Label, labelDialogFixPad);
   std::vector<engine::Ref<engine::Object>> FIELD(boardPos);  // places of the floating pad
-  PART(engine::Object, fixedPos);  // and that of the fixed one
+  PART(engine::Object, fixedPos);                            // and that of the fixed one
 
   // A new overlay above all views of the home scene, also above those that open later. Find() gives the one that
   // stands.

@@ -4,15 +4,15 @@
 #include "battlefield/results/view_battle_victory.h"
 #include "battlefield/results/view_guild_arena_result.h"
 #include "data/tables/CorpsBattle.h"
+#include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
+#include "net/errors.h"
 #include "state/ask.h"
 #include "state/guild/guild_team_data.h"
 #include "state/levels/corps_battle.h"
 #include "state/levels/crusade.h"
 #include "state/levels/troops_challenge.h"
-#include "data/tables/Localization.h"
-#include "net/errors.h"
 #include "tests/battlefield/battle_test.h"
 
 namespace battlefield {

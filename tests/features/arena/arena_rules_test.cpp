@@ -35,7 +35,8 @@ TEST_F(ArenaRules, TheBestWinNothingFromThoseBelow) {
 }
 
 TEST_F(ArenaRules, ABonusShowsFromAnHourToThreeSecondsBeforeItsEnd) {
-  const std::pair<std::chrono::seconds, bool> cases[] = {{-5s, false}, {2s, false}, {3s, true}, {60s, true}, {1h, false}};
+  const std::pair<std::chrono::seconds, bool> cases[] = {
+      {-5s, false}, {2s, false}, {3s, true}, {60s, true}, {1h, false}};
   for (const auto& [left, running] : cases) EXPECT_EQ(IsBonusRunning(left), running) << left.count();
 }
 

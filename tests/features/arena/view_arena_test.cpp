@@ -36,8 +36,11 @@ SAMPLE(ViewArenaTopRank, TwoKnown) {
   auto& players = GameData::GetArenaTopRankData().HeroesData;
   players.clear();
   for (const int heroes : {5, 0})
-    players.push_back(proto::Make<wire::HomeTopArenaPlayerInfo>(
-        {.id = 7, .name = "Wollaston·Wilma", .level = 80, .heroes = SampleHeroes(100, heroes), .battlePower = 1234567}));
+    players.push_back(proto::Make<wire::HomeTopArenaPlayerInfo>({.id = 7,
+                                                                 .name = "Wollaston·Wilma",
+                                                                 .level = 80,
+                                                                 .heroes = SampleHeroes(104, heroes),
+                                                                 .battlePower = 1234567}));
   view.Open();
   players.clear();
 }
@@ -101,14 +104,14 @@ TEST_F(ArenaScreen, ChangedRanksBringFreshOpponents) {
 
 TEST_F(ArenaScreen, ListsAskAgainAfterAFailureAndNotAfterAnAnswer) {
   ViewArena& view = OpenArena();
-  Refused([&] { Tap("toggleRank"); });
-  Lost([&] { Tap("toggleDefend"); });
-  Tap("toggleRank");
+  Refused([&] { view.toggleRank->SetOn(true); });
+  Lost([&] { view.toggleDefend->SetOn(true); });
+  view.toggleRank->SetOn(true);
   ASSERT_TRUE(See("buttonPlayerDes"));
-  Tap("toggleDefend");
+  view.toggleDefend->SetOn(true);
   ASSERT_TRUE(See("noBattles"));
   const engine::Ref first = view.contentRank->gridRank->Rows<WidgetArenaRank>().front();
-  Tap("toggleRank");
+  view.toggleRank->SetOn(true);
   Pass(1);
   EXPECT_TRUE(first);
 }
@@ -118,11 +121,14 @@ TEST_F(ArenaScreen, HistoryRowsShowTheOtherSideAndOfferRevengeForAttacksOnly) {
   arena_history::Append({{
       proto::Make<wire::ArenaBattle>({.id = 1, .defenderId = me, .defenderEarnRank = -4, .attackerName = "Ann"}),
       proto::Make<wire::ArenaBattle>({.id = 2, .defenderId = me, .attackerName = "Bob", .revenged = true}),
-      proto::Make<wire::ArenaBattle>(
-          {.id = 3, .defenderHeroes = SampleHeroes(-7), .defenderName = "Cid", .attackerId = me, .attackerEarnPoint = 9}),
+      proto::Make<wire::ArenaBattle>({.id = 3,
+                                      .defenderHeroes = SampleHeroes(-7),
+                                      .defenderName = "Cid",
+                                      .attackerId = me,
+                                      .attackerEarnPoint = 9}),
   }});
   ViewArena& view = OpenArena();
-  Tap("toggleDefend");
+  view.toggleDefend->SetOn(true);
   ASSERT_TRUE(See("buttonRevenge"));
   std::string rows;
   for (const auto* row : view.contentDefend->gridDefend->Rows<WidgetArenaDefend>())
@@ -186,7 +192,7 @@ TEST_F(ArenaScreen, TheHomeBaseCanOpenItOnTheShop) {
   HomeHUD::Instance().OpenArena(true);
   ASSERT_TRUE(See("buttonUnit"));
   EXPECT_FALSE(Shown<ViewArena>()->toggleBattle->On());
-  Tap("toggleBattle");
+  Shown<ViewArena>()->toggleBattle->SetOn(true);
   EXPECT_TRUE(See("opponent_1"));
 }
 

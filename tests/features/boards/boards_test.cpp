@@ -15,8 +15,12 @@ using testing::SizeIs;
 wire::LeaderboardPlayer::response LongNames(int count) {
   wire::LeaderboardPlayer::response board{.myselfScore = 7654321, .myselfRank = 2987, .myselfRankLast = 1234};
   for (int i = 0; i < count; ++i) {
-    board.players.push_back(Make<wire::PlayerBaseInfo>(
-        {.id = i, .head = 1001 + i, .frame = 2001 + i, .name = i % 2 ? "[ff0000]WWWWWWWW" : "河谷里名字最长的那一位队长", .level = 80}));
+    board.players.push_back(
+        Make<wire::PlayerBaseInfo>({.id = i,
+                                    .head = 1001 + i,
+                                    .frame = 2001 + i,
+                                    .name = i % 2 ? "[ff0000]WWWWWWWW" : "河谷里名字最长的那一位队长",
+                                    .level = 80}));
     board.scores.push_back(9876543 - i);
   }
   board.myself = Make<wire::PlayerBaseInfo>({});
@@ -25,21 +29,36 @@ wire::LeaderboardPlayer::response LongNames(int count) {
 
 SAMPLE(ViewRank, Full) { view.SetInfo(LongNames(50)); }
 SAMPLE(ViewRank, Empty) { view.SetInfo({}); }
+SAMPLE(ViewRank, OwnTeam) {
+  view.SetInfo(LongNames(2));
+  view.After(0.1f, {&view, [&view] {
+                      const auto member = Make<wire::GuildTeamPlayer>({.level = 100});
+                      const wire::GuildTeamTeamBaseInfo team{.name = "Chimney Sweep",
+                                                             .guildName = "The Ferrymen",
+                                                             .playerInfo1 = member,
+                                                             .playerInfo2 = member,
+                                                             .playerInfo3 = member};
+                      view.widgetRankPlayerRankInfo->ShowOwn(boards::KindOf(boards::Board::GuildTeamTeam),
+                                                             {team, 12, 15, 140});
+                    }});
+}
 
 TEST(BoardRules, TheArrowFollowsTheRank) {
   const struct {
     int rank, last;
     boards::RankChange change;
-  } cases[] = {{5, 8, {true, "3"}}, {8, 5, {false, "3"}}, {5, 5, {false, "--"}}, {5, 0, {true, "--"}}, {0, 5, {true, "--"}}};
-  for (const auto& one : cases) EXPECT_EQ(boards::ChangeOf(one.rank, one.last), one.change) << one.rank << " " << one.last;
+  } cases[] = {
+      {5, 8, {true, "3"}}, {8, 5, {false, "3"}}, {5, 5, {false, "--"}}, {5, 0, {true, "--"}}, {0, 5, {true, "--"}}};
+  for (const auto& one : cases)
+    EXPECT_EQ(boards::ChangeOf(one.rank, one.last), one.change) << one.rank << " " << one.last;
 }
 
 TEST(BoardRules, TheLeaderComesFirst) {
   const auto order = [](int leader, std::array<bool, 3> seats) {
     const auto seat = [&](int id) { return seats[id - 1] ? Make<wire::GuildTeamPlayer>({.id = id}) : nullptr; };
     std::vector<int64_t> ids;
-    for (const auto& member :
-         boards::MembersOf({.leaderIndex = leader, .playerInfo1 = seat(1), .playerInfo2 = seat(2), .playerInfo3 = seat(3)}))
+    for (const auto& member : boards::MembersOf(
+             {.leaderIndex = leader, .playerInfo1 = seat(1), .playerInfo2 = seat(2), .playerInfo3 = seat(3)}))
       ids.push_back(member->id);
     return ids;
   };
@@ -134,11 +153,11 @@ TEST_F(RankScreen, APlayerWithoutAGuildHasDashesInHisBar) {
   for (const char* tab : {"Guild", "GuildTeam", "GuildArena"}) {
     Select(tab);
     EXPECT_FALSE(Rows().empty()) << tab;
-    EXPECT_THAT((std::array{Bar().labelRank->text, Bar().labelName->text, Bar().labelScore->text}), testing::Each("--"));
+    EXPECT_THAT((std::array{Bar().labelRank->text, Bar().labelName->text, Bar().labelScore->text}),
+                testing::Each("--"));
   }
 }
 
-TEST_F(RankScreen, Tmp) { Open(); for (int i=0;i<3;++i){ auto b=LongNames(i==2?0:50); view->Close(); Pass(1); auto t=clock(); view=&ui::ViewManager::Show<ViewRank>(); view->SetInfo(b); auto u=clock(); Step(); auto v=clock(); Step(); printf("TMP make %ld first %ld next %ld us\n",u-t,v-u,clock()-v);} }
 TEST_F(RankScreen, RowsOpenTheirDetails) {
   Open();
   Select("Battle");

@@ -25,9 +25,9 @@ TEST(EventRules, MissedDaysOfTheWeekAreMarkedAndPriced) {
     std::string days;  // . ahead, ! claimable, v claimed, x missed
     int cost;
   };
-  for (const Case& c : {Case{1, 1, 0, false, "!......", 0}, Case{5, 2, 2, true, "vvxxx..", 200},
-                        Case{10, 7, 6, false, "vvvvvv!", 0}, Case{30, 1, 0, true, "!xxxxxx", 600},
-                        Case{0, 0, 0, false, ".......", 0}}) {
+  for (const Case& c :
+       {Case{1, 1, 0, false, "!......", 0}, Case{5, 2, 2, true, "vvxxx..", 200}, Case{10, 7, 6, false, "vvvvvv!", 0},
+        Case{30, 1, 0, true, "!xxxxxx", 600}, Case{0, 0, 0, false, ".......", 0}}) {
     state::wire::ContinuousLogin week;
     week.totalDays = c.total;
     week.continueDays = c.inRow;

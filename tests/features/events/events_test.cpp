@@ -88,11 +88,13 @@ TEST_F(EventsTest, EveryClaimOutlivesARefusalALostCallAndItsScreen) {
   Open();
   Redeem("CHEST");
   LogInAgain();
-  const std::pair<const char*, const char*> claims[] = {
-      {"toggleDailyReward", "pageDailyReward/buttonReceive"}, {"toggleSevenReward", "pageSevenReward/buttonReceive"},
-      {"levelReward", "buttonReceive"},                       {"toggleGetEnergy", "meal_1/btnGet"},
-      {"toggleFirstPurchase", "buttonFirstPurchaseGet"},      {"toggleFst50Recharge", "btnGetReward"},
-      {"toggleSingleRecharge", "btn_receive"}};
+  const std::pair<const char*, const char*> claims[] = {{"toggleDailyReward", "pageDailyReward/buttonReceive"},
+                                                        {"toggleSevenReward", "pageSevenReward/buttonReceive"},
+                                                        {"levelReward", "buttonReceive"},
+                                                        {"toggleGetEnergy", "meal_1/btnGet"},
+                                                        {"toggleFirstPurchase", "buttonFirstPurchaseGet"},
+                                                        {"toggleFst50Recharge", "btnGetReward"},
+                                                        {"toggleSingleRecharge", "btn_receive"}};
   for (const auto& [toggle, button] : claims) {
     SCOPED_TRACE(toggle);
     ViewEvents& view = Open(toggle);

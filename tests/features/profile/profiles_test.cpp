@@ -17,9 +17,13 @@ namespace wire = state::wire;
 using state::GameData;
 
 wire::PlayerAllHeroesInfo::response SampleCaptain() {
-  wire::PlayerAllHeroesInfo::response captain{.playerName = "Wollaston·Wilma", .playerLevel = 80, .playerVipLevel = 15, .playerHead = 1002,
-          .playerFrame = 2007, .playerBattlePower = 1234567};
-  for (const auto& hero : SampleHeroes(102)) captain.heroes.push_back(hero);
+  wire::PlayerAllHeroesInfo::response captain{.playerName = "Wollaston·Wilma",
+                                              .playerLevel = 80,
+                                              .playerVipLevel = 15,
+                                              .playerHead = 1002,
+                                              .playerFrame = 2007,
+                                              .playerBattlePower = 1234567};
+  for (const auto& hero : SampleHeroes(104)) captain.heroes.push_back(hero);
   return captain;
 }
 
@@ -31,7 +35,7 @@ wire::PlayerHeadFrame SampleWardrobe() {
 }
 
 SAMPLE(ViewPlayerDetailsInfo, AllHeroes) { view.SetInfo(SampleCaptain(), 7); }
-SAMPLE(ViewPlayerDetailsInfo, LineUp) { view.SetInfo(SampleCaptain(), {102, 103, 104, 105, 106}, 7); }
+SAMPLE(ViewPlayerDetailsInfo, LineUp) { view.SetInfo(SampleCaptain(), {104, 105, 106, 107, 108}, 7); }
 SAMPLE(ViewSetHeadFrame, Heads) { view.SetInfo({.headFrame = proto::Make(SampleWardrobe())}); }
 SAMPLE(WidgetUnlockTip, Hero) { view.SetInfo(1005); }
 SAMPLE(ViewPlayerInformation, WithoutGuild) {
@@ -69,12 +73,12 @@ TEST_F(Profiles, OwnedHeroesLeadAndALineUpSumsOnlyItsCells) {
   auto captain = SampleCaptain();
   captain.heroes.push_back(SampleHeroes(-3, 1).front());
   const auto all = HeroCatalogue(captain.heroes);
-  EXPECT_EQ(all.at(0).Id, 102);
+  EXPECT_EQ(all.at(0).Id, 104);
   EXPECT_EQ(all.at(5).Id, 100);
   EXPECT_FALSE(all.at(5).Has);
   auto& view = ui::ViewManager::Show<ViewPlayerDetailsInfo>();
-  view.SetInfo(captain, {104, 102, -3}, 7);
-  EXPECT_EQ(view.heroIconGrid->Rows<WidgetArenaHeroInfo>().size(), 2u);
+  view.SetInfo(captain, {106, 104, -3}, 7);
+  EXPECT_EQ(view.lineUp->Rows<WidgetLineUpMember>().size(), 2u);
   EXPECT_EQ(view.labelBattlePower->text, "2002");
 }
 

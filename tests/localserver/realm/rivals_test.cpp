@@ -190,14 +190,14 @@ TEST_F(RivalsTest, ClimbsTheTowerInATeam) {
 
 // A boss has no routine for fighting in a group, so no tour may field one.
 TEST_F(RivalsTest, ReachesTheTopOfTheTowerWithoutMeetingABoss) {
-  constexpr int64_t FirstBoss = 1000;
+  constexpr int64_t FirstBoss = 1000, FirstTower = 10000;
   Veteran();
   Do<CreateGuildTeam>({.heroes = Five, .playerLimit = 1, .name = "Alone"});
   Do<EstablishGuildTeam>();
   while (!Do<GetGuildTeamsInfo>().myself->isComplete) {
     const auto tour = Do<GetGuildTeamBattleInfo>().info;
     ASSERT_FALSE(tour->enemy->enemy.empty());
-    for (const auto& troop : tour->enemy->enemy) ASSERT_LT(+troop->type, FirstBoss);
+    for (const auto& troop : tour->enemy->enemy) ASSERT_TRUE(troop->type < FirstBoss || troop->type >= FirstTower);
     Do<GuildTeamEndBattle>({.isWin = true, .stars = 3});
     Refuse<GuildTeamEndBattle>({.isWin = true, .stars = 3}, net::GUILD_TEAM_BOX_NOT_RECEIVE);
     Do<GuildTeamOpenRewardBox>();

@@ -82,7 +82,8 @@ TEST_F(DialogsTest, EveryDialoguePlaysToItsEnd) {
 TEST_F(DialogsTest, EveryDialogueCanBeSkippedAtEveryPhase) {
   const std::pair<const char*, bool (*)(const Dialogs&)> phases[] = {
       {"darkening", [](const Dialogs& story) { return story.blackMask->alpha > 0.3f; }},
-      {"clearing", [](const Dialogs& story) { return story.backgroupSprite->texture && story.blackMask->alpha < 0.7f; }},
+      {"clearing",
+       [](const Dialogs& story) { return story.backgroupSprite->texture && story.blackMask->alpha < 0.7f; }},
       {"box", [](const Dialogs& story) { return story.dialogText->dialogTextWidget->alpha > 0; }},
       {"typing", [](const Dialogs& story) { return story.dialogText->actorWords->shown > 0; }},
       {"waiting", [](const Dialogs& story) { return story.WaitsForTap(); }}};

@@ -29,7 +29,8 @@ engine::Routine<> Challenge(std::int64_t opponent, engine::Callback<> refresh) {
   if (!HasTicket()) co_return;
   const auto answer = co_await state::Ask<StartCall>({.opponentId = opponent}).Expect(net::ARENA_RANK_CHANGE);
   if (answer) EnterBattle({.LevelId = LEVEL_PVP_01, .ArenaBattleToken = answer->battleToken});
-  if (answer.ErrorCode() == net::ARENA_RANK_CHANGE) ui::ViewManager::ShowMsgBox(Loc::Str(LOC_ARENA_RANK_CHANGE), refresh);
+  if (answer.ErrorCode() == net::ARENA_RANK_CHANGE)
+    ui::ViewManager::ShowMsgBox(Loc::Str(LOC_ARENA_RANK_CHANGE), refresh);
 }
 
 engine::Routine<> Revenge(int battle, std::int64_t attacker) {

@@ -1,11 +1,13 @@
 #include "features/arena/main/arena_popups.h"
 
+#include <ranges>
+
 #include "app/services/analytics.h"
 #include "data/localisation.h"
 #include "data/tables/ArenaWinBuff.h"
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
-#include "features/heroes/models/hero_presenter.h"
+#include "features/profile/player_details.h"
 #include "features/shops/base/purchase.h"
 #include "state/arena/arena_data.h"
 #include "state/ask.h"
@@ -28,7 +30,8 @@ HeroBases Summaries(const std::vector<std::shared_ptr<state::HeroData>>& heroes)
   HeroBases summaries;
   for (const auto& hero : heroes)
     if (hero)
-      summaries.push_back(proto::Make<wire::HeroBase>({.id = hero->Id, .lv = hero->Level, .evl = hero->Star, .brk = hero->Break}));
+      summaries.push_back(
+          proto::Make<wire::HeroBase>({.id = hero->Id, .lv = hero->Level, .evl = hero->Star, .brk = hero->Break}));
   return summaries;
 }
 
@@ -49,15 +52,12 @@ void WidgetArenaDetailTeam::SetInfo(const std::vector<state::FightHeroData>& def
   Open(GameData::Player.Name, GameData::Player.Level, Summaries(heroes), 0);
 }
 
-void WidgetArenaDetailTeam::Open(const std::string& name, std::int64_t level, const HeroBases& heroes, std::int64_t owner) {
+void WidgetArenaDetailTeam::Open(const std::string& name, std::int64_t level, const HeroBases& heroes,
+                                 std::int64_t owner) {
   labelName->text = name;
   labelLevel->text = PlayerLevelText(level);
-  ShowHeroes(widgetArenaHeroInfos, heroes, owner);
-  for (size_t i = 0; i < figures.size(); ++i) {
-    const bool taken = widgetArenaHeroInfos.at(i)->GetObject().ActiveSelf();
-    figures[i]->GetObject().Parent()->SetActive(taken);
-    if (taken) figures[i]->Present(heroes[i]->id);
-  }
+  team->Fill<WidgetLineUpMember>(heroes | std::views::take(WidgetLineUpMember::MostInARow),
+                                 [&](auto& member, const auto& hero) { member.SetInfo(*hero, owner); });
   hint->SetActive(owner > 0 && !heroes.empty());
   nobody->SetActive(heroes.empty());
   WidgetPlayTween::SetInfo({});

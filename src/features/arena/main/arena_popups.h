@@ -1,25 +1,23 @@
 // The panels that open inside the arena's screen.
 #pragma once
 #include "core/time_clock.h"
+#include "engine/widgets/list.h"
 #include "features/arena/main/arena_rules.h"
 #include "features/profile/player_icons.h"
 #include "ui/widgets/widget_play_tween.h"
 
 namespace features {
 
-class GuildHeroPresenter;
-
 // A player's name, level and line-up.
 class WidgetArenaDetailTeam : public ui::WidgetPlayTween {
  public:
   PART(engine::Label, labelName, labelLevel);
   PART(engine::Object, hint, nobody);
-  std::vector<engine::Ref<WidgetArenaHeroInfo>> FIELD(widgetArenaHeroInfos);
-  std::vector<engine::Ref<GuildHeroPresenter>> FIELD(figures);  // one above each icon, with the same parent
+  PART(engine::List, team);
 
   using WidgetPlayTween::SetInfo;
   void SetInfo(const state::wire::ArenaPlayer& player);
-  void SetInfo(bool isDefend, const state::wire::ArenaBattle& battle);  // the other side: the attacker of a defence
+  void SetInfo(bool isDefend, const state::wire::ArenaBattle& battle);    // the other side: the attacker of a defence
   void SetInfo(const std::vector<state::FightHeroData>& defenderHeroes);  // the player's own
 
  private:

@@ -18,7 +18,8 @@ VIEW(features::ViewArenaNewWeek, ui::View, "View/Arena/ViewArenaNewWeek")
 VIEW(features::ViewArenaHonorUp, ui::View, "View/Arena/ViewArenaHonorUp")
 VIEW(features::ViewArenaHistoryRecord, ui::View, "View/Arena/ViewArenaHistoryRecord")
 
-void ViewArenaNewWeek::SetInfo(int lastWeekRank, int lastWeekHonorPoint, int currentWeekInitHonorPoint, int currentHonorPoint) {
+void ViewArenaNewWeek::SetInfo(int lastWeekRank, int lastWeekHonorPoint, int currentWeekInitHonorPoint,
+                               int currentHonorPoint) {
   labelLastRank->text = std::to_string(lastWeekRank);
   labelLastPoints->text = std::to_string(lastWeekHonorPoint);
   labelStartPoints->text = std::to_string(currentWeekInitHonorPoint);

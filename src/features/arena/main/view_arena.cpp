@@ -53,7 +53,8 @@ void ViewArena::SetInfo(const state::wire::ArenaRefreshOpponents::response& resp
   Select(ArenaTag::Battle);
 
   HomeHUD* hud = HomeHUD::Find();
-  if (hud && GameData::IsTutorialShowed(TUTORIAL_UNLOCK_ARENA) && !GameData::IsTutorialShowed(TUTORIAL_ARENA_DEFEND_HERO))
+  if (hud && GameData::IsTutorialShowed(TUTORIAL_UNLOCK_ARENA) &&
+      !GameData::IsTutorialShowed(TUTORIAL_ARENA_DEFEND_HERO))
     hud->ShowTutorial("TutorialUnlockArenaDefendHero");
 }
 

@@ -11,11 +11,12 @@ namespace features {
 COMPONENT(features::WidgetArenaTopRankPlayer, engine::Component)
 VIEW(features::ViewArenaTopRank, ui::View, "View/Arena/ViewArenaTopRank")
 
-[[maybe_unused]] static const bool podiumProvided = Screens::Provide<screen::ArenaTopRank>([](const screen::ArenaTopRank&) {
-  auto& view = ui::ViewManager::Show<ViewArenaTopRank>();
-  view.Open();
-  return &view;
-});
+[[maybe_unused]] static const bool podiumProvided =
+    Screens::Provide<screen::ArenaTopRank>([](const screen::ArenaTopRank&) {
+      auto& view = ui::ViewManager::Show<ViewArenaTopRank>();
+      view.Open();
+      return &view;
+    });
 
 void WidgetArenaTopRankPlayer::SetInfo(const state::wire::HomeTopArenaPlayerInfo& player) {
   labelPlayerName->text = player.name;

@@ -14,7 +14,8 @@ using Stored = state::wire::ArenaGetBattleHistory::response;
 constexpr std::string_view CacheKey = "__ArenaDefendCache__";
 
 static void Save(const Battles& battles) {
-  VellSave::GetSaveObj(VellSave::ARENA_SAVE).SetString(CacheKey, core::EncodeBase64(proto::Encode(Stored{.battles = battles})));
+  VellSave::GetSaveObj(VellSave::ARENA_SAVE)
+      .SetString(CacheKey, core::EncodeBase64(proto::Encode(Stored{.battles = battles})));
   VellSave::Save(VellSave::ARENA_SAVE);
 }
 

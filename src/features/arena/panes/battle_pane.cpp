@@ -51,7 +51,8 @@ void ContentArenaBattle::ShowWinStreak() {
   const int streak = std::clamp(GameData::GetArenaData().WinningStreak, 0, arena_rules::MostWinStreak);
   buttonWinStreak->Show(HasWinBonus());
   labelWinStreak->text = Loc::Str(data::ERId::LOC_WIN_BONUS, streak);
-  buttonWinStreak->click.Set(this, [this, streak] { detailGain->SetInfo(streak, GameData::GetArenaData().WinBuffEndTime); });
+  buttonWinStreak->click.Set(this,
+                             [this, streak] { detailGain->SetInfo(streak, GameData::GetArenaData().WinBuffEndTime); });
 }
 
 void ContentArenaBattle::Update() {

@@ -72,7 +72,8 @@ engine::Routine<> ContentArenaDefend::DoFetchNew(engine::Ref<WidgetArenaDetailTe
   if (!answer) co_return;
   auto battles = arena_history::Append(answer->battles);
   std::ranges::reverse(battles);
-  gridDefend->Fill<WidgetArenaDefend>(battles, [&](auto& row, const auto& battle) { row.SetInfo(*detailTeam, battle); });
+  gridDefend->Fill<WidgetArenaDefend>(battles,
+                                      [&](auto& row, const auto& battle) { row.SetInfo(*detailTeam, battle); });
   noBattles->SetActive(battles.empty());
 }
 

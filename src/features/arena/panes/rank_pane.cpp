@@ -27,7 +27,8 @@ engine::Routine<> ContentArenaRank::DoFetchNew(engine::Ref<WidgetArenaDetailTeam
   const auto answer = co_await state::Ask<state::wire::LeaderboardArena>({.type = AsOfNow});
   mAsked = bool(answer);
   if (!answer) co_return;
-  gridRank->Fill<WidgetArenaRank>(answer->players, [&](auto& row, const auto& player) { row.SetInfo(*detailTeam, player); });
+  gridRank->Fill<WidgetArenaRank>(answer->players,
+                                  [&](auto& row, const auto& player) { row.SetInfo(*detailTeam, player); });
 }
 
 }  // namespace features

@@ -47,6 +47,7 @@ void WidgetPageFirstPurchaseReward::Started() {
 
 void WidgetPageFirstPurchaseReward::UpdateItemInfo() {
   firstPurchaseReward.at(0)->SetHeroInfo(data::GiftPackagesCsvData::At(FIRST_PAY).Hero.at(0), 0, 0, heroBreak, 0);
+  firstPurchaseReward[0]->labelNum->Show(false);  // she has no level yet
   FillRewardSlots({firstPurchaseReward.begin() + 1, firstPurchaseReward.end()}, ItemsOfGift(FIRST_PAY));
   FillRewardSlots(monthCardReward, ItemsOfGift(FIRST_MONTH_CARD));
 }
@@ -90,7 +91,8 @@ void WidgetPageFirst50Recharge::SetUI() {
 }
 
 void WidgetPageFirst50Recharge::OnTapGoRecharge() {
-  if (ui::View* shop = Screens::Open(screen::RechargeShop{})) shop->afterClose.Add(this, &WidgetPageFirst50Recharge::SetUI);
+  if (ui::View* shop = Screens::Open(screen::RechargeShop{}))
+    shop->afterClose.Add(this, &WidgetPageFirst50Recharge::SetUI);
 }
 
 engine::Routine<> WidgetPageFirst50Recharge::OnTapReceiveReward() {

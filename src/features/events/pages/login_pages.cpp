@@ -55,7 +55,7 @@ engine::Routine<> WidgetPageDailyReward::ScrollToToday() {
 void WidgetPageDailyReward::UpdateInfo() {
   const bool available = GameData::IsLoginRewardAvailable();
   const int day = GameData::LoginDay();
-  for (int index = 0; WidgetDailyRewardItem* cell : gridItem->Rows<WidgetDailyRewardItem>()) {
+  for (int index = 0; WidgetDailyRewardItem * cell : gridItem->Rows<WidgetDailyRewardItem>()) {
     const int row = events::FirstCalendarRow(day) + index++;
     const auto& gift = data::DailyRewardsCsvData::Data.at(row);
     cell->SetInfo(index, gift.Reward1, gift.RewardNum1, events::CalendarState(row, day, available), gift.Vip);

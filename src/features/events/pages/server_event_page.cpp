@@ -90,7 +90,8 @@ void WidgetPageRechargeConsumeReward::RefreshPage() {
 bool WidgetPageRechargeConsumeReward::TellIfOutDate() {
   const int64_t now = core::TimeUtility::ToServerTime(core::TimeClock::Now());
   if (now <= GameData::ActivityInfo.GetActivityInfoByType(mType)->endTime) return false;
-  ui::SystemMsgBox::Show(LOC_EVENT_EXPIRED, LOC_EVENT_EXPIRED_OK, {this, &WidgetPageRechargeConsumeReward::RefreshPage});
+  ui::SystemMsgBox::Show(LOC_EVENT_EXPIRED, LOC_EVENT_EXPIRED_OK,
+                         {this, &WidgetPageRechargeConsumeReward::RefreshPage});
   return true;
 }
 

@@ -1,6 +1,6 @@
-// Decides which promotion pictures the player sees: one for the login presents and one for the first purchase during his
-// first week, then those that the server has named. They come once for each start of the game, from his second start
-// on, or at his first visit to the events. Its counters and day marks are in the save object "Promote".
+// Decides which promotion pictures the player sees: one for the login presents and one for the first purchase during
+// his first week, then those that the server has named. They come once for each start of the game, from his second
+// start on, or at his first visit to the events. Its counters and day marks are in the save object "Promote".
 #pragma once
 #include <string>
 

@@ -32,7 +32,8 @@ void ViewPromoteAds::SetInfo(const std::string& textureName, bool notShow) {
 
 void ViewPromoteAds::Load() {
   constexpr const char* Suffixes[] = {"", "CNT", "EN"};  // by Language::Type
-  const std::string plain = "IMG_AD/" + mTextureName, local = plain + Suffixes[data::LocalizationMgr::CurrentLanguage()];
+  const std::string plain = "IMG_AD/" + mTextureName,
+                    local = plain + Suffixes[data::LocalizationMgr::CurrentLanguage()];
   if (local != plain && textureImage->SetPath(local)) return;
   if (!textureImage->SetPath(plain) || core::AssetBundleMgr::ContainsFile("Assets/Resources/" + plain + ".png")) return;
   engine::Templates::TryMake("Poster/" + mTextureName, &textureImage->GetObject());

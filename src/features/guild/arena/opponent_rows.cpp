@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/GuildRole.h"
 #include "data/tables/Localization.h"
+#include "data/tables/texts_guild.h"
 #include "features/guild/arena/view_player_detail.h"
 #include "ui/items/icons.h"
 
@@ -35,7 +36,7 @@ void WidgetGuildArenaCaptain::SetCaptain(const state::wire::GuildArenaEnemyBase&
   spriteFrame->name = UIHelper::GetPlayerFrame(card.playerFrame);
   labelName->text = Text::Escape(card.playerName);
   if (labelLevel) labelLevel->text = std::to_string(card.playerLevel);
-  if (labelVIP) labelVIP->text = std::to_string(card.playerVip);
+  if (labelVIP) labelVIP->text = Loc::Str(LOC_GUILD_ARENA_VIP, +card.playerVip);
   if (labelRole) {
     const int role = card.guildRole;
     labelRole->text = GuildRoleCsvData::Data.contains(role) ? Loc::Str(GuildRoleCsvData::RoleKey(role)) : "";

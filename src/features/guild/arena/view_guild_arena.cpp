@@ -109,7 +109,8 @@ Routine<> ViewGuildArena::OnTapSetGuildEnemy(int64_t guildId) {
   using namespace guild_arena;
   const auto answer = co_await guild::Ask<wire::GuildArenaSetGuildEnemy>({.guildId = guildId}).Quietly();
   const int64_t code = answer.ErrorCode();
-  if (code == net::GUILD_ARENA_SET_ENEMY_IN_CD) co_return ViewManager::RedMessage(Loc::Str(guild::ArenaErrorText(code)));
+  if (code == net::GUILD_ARENA_SET_ENEMY_IN_CD)
+    co_return ViewManager::RedMessage(Loc::Str(guild::ArenaErrorText(code)));
   const auto dropRow = [this, guildId, code] {
     for (auto* row : gridGuilds->Rows<WidgetGuildArenaOpponentGuild>())
       if (code == net::GUILD_NOT_EXIST && row->Id == guildId) row->GetObject().Destroy();

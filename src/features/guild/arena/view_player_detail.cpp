@@ -12,7 +12,8 @@ namespace features {
 
 engine::Routine<> ViewGuildArenaPlayerDetail::Open(int64_t playerId) {
   const auto answer = co_await guild::AskArena<state::wire::GetGuildArenaTroopInfo>({.playerId = playerId});
-  if (answer && !guild::IsBeingForcedOut()) ui::ViewManager::Show<ViewGuildArenaPlayerDetail>().SetInfo(*answer, playerId);
+  if (answer && !guild::IsBeingForcedOut())
+    ui::ViewManager::Show<ViewGuildArenaPlayerDetail>().SetInfo(*answer, playerId);
 }
 
 void ViewGuildArenaPlayerDetail::SetInfo(const state::wire::GetGuildArenaTroopInfo::response& res, int64_t playerId) {

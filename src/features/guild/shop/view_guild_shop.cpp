@@ -94,7 +94,7 @@ engine::Routine<> ViewGuildItemBuy::OnTapConfirm() {
     state::GameData::UpdateAddRewards(response.rewards);
   };
   const wire::GuildShopBuyItem::request request{
-      .count = Count(), .itemIndex = mItem->index, .coinNum = mGuildArenaInfo->myCoin};
+      .itemIndex = mItem->index, .count = Count(), .coinNum = mGuildArenaInfo->myCoin};
   const auto answer = co_await guild::AskArena<wire::GuildShopBuyItem>(request, apply, mGuildArenaInfo, mItem);
   if (!answer) co_return;
   mOnBuy();

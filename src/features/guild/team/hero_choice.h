@@ -22,7 +22,7 @@ class WidgetGuildTeamChooseHero : public ui::WidgetPlayTween {
   // This one begins with those that he has brought.
   void Change(ViewGuildTeam& view, const team::wire::GuildTeam& guildTeam, team::Member player, bool isLeader);
 
-  void TapCreatTeamByTutorial();  // sends nothing
+  void TapCreatTeamByTutorial();                                       // sends nothing
   const std::vector<int>& Selected() const { return mSelectHeroIds; }  // in the order in which they were picked
 
  private:

@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "engine/base/clock.h"
+#include "features/chat/view_chat.h"
 #include "features/guild/main/guild_errors.h"
 #include "features/guild/team/team_rules.h"
 #include "ui/ui_helper.h"
@@ -55,7 +56,7 @@ engine::Routine<> WidgetGuildTeamChat::OnTapSend() {
   const std::string typed = inputMessage->GetText();
   if (ui::UIHelper::IsBlank(typed)) co_return;
   if (typed.find('|') != typed.npos) co_return ViewManager::RedMessage(Loc::Str(LOC_NAME_LIMIT_ILLEGAL));
-  const std::string text = team::MaskForbiddenWords(typed);
+  const std::string text = MaskForbiddenWords(typed);
   inputMessage->SetText(text);
   const auto append = [](const auto&, const std::string& line) { team::Data().UpdateBoardList(line); };
   const std::string line = team::BoardLine(state::GameData::Player.Name, text);

@@ -108,9 +108,11 @@ void WidgetGuildCreatTeam::OnTapRightMemberNum() { mMemberNum = std::min(mMember
 void WidgetGuildCreatTeam::OnTapCreat() {
   const std::string name = inputTeamName->GetText();
   if (const int fault = ViewSetName::Fault(name)) return ui::ViewManager::RedMessage(Loc::Str(fault));
-  guildTeamChooseHero->Create(
-      {.playerLimit = mMemberNum, .levelLimit = levelLimit->Value(), .battleLimit = battlePowerLimit->Value(), .name = name},
-      {this, &WidgetGuildCreatTeam::CreatTeamSuccessCallback});
+  guildTeamChooseHero->Create({.playerLimit = mMemberNum,
+                               .levelLimit = levelLimit->Value(),
+                               .battleLimit = battlePowerLimit->Value(),
+                               .name = name},
+                              {this, &WidgetGuildCreatTeam::CreatTeamSuccessCallback});
 }
 
 void WidgetGuildCreatTeam::CreatTeamSuccessCallback() {

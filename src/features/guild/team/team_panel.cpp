@@ -132,7 +132,9 @@ void WidgetGuildTeamIn::OnTapHeroChosen() {
   if (!members.empty()) guildTeamLineUp->SetInfo(members);
 }
 
-void WidgetGuildTeamIn::OnTapJoinTeam() { mViewGuildTeam->guildTeamChooseHero->Join(*mViewGuildTeam, CurrentGuildTeamInfo); }
+void WidgetGuildTeamIn::OnTapJoinTeam() {
+  mViewGuildTeam->guildTeamChooseHero->Join(*mViewGuildTeam, CurrentGuildTeamInfo);
+}
 
 engine::Routine<> WidgetGuildTeamIn::OnTapQuitTeam() {
   const bool isEstablish = team::Data().HasMyTeam() && team::Data().MyselfInfo->isEstablish;

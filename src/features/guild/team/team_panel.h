@@ -12,7 +12,8 @@ class WidgetGuildTeamList;
 class WidgetGuildTeamIn : public ui::WidgetPlayTween {
  public:
   PART(engine::Label, labelTeamName, labelCurrentBattlePower, labelEstablishDes);
-  PART(engine::Label, labelTodayMyselfStarNum, labelTodayMyTeamStarNum, labelYesterdayMyTeamStarNum, labelYesterdayRank);
+  PART(engine::Label, labelTodayMyselfStarNum, labelTodayMyTeamStarNum, labelYesterdayMyTeamStarNum,
+       labelYesterdayRank);
   PART(engine::Label, labelRealTeammateBonusTitle, labelRealTeammateBonusNum);
   PART(engine::Object, todayMyselfStarParent, bonusCollection, realTeammateBonus);
   PART(engine::Object, establishAndEnterGameButton, imgEstablishLight);

@@ -1,7 +1,5 @@
 #include "features/guild/team/team_rules.h"
 
-#include "core/forbid_words.h"
-#include "core/utf16.h"
 #include "data/localisation.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
@@ -160,16 +158,6 @@ TeamHeroes AsTeamHeroes(std::span<const int> ids) {
     records.push_back(record);
   }
   return records;
-}
-
-std::string MaskForbiddenWords(std::string text) {
-  while (const auto word = core::ForbidWordsManager::CheckChatWord(text)) {
-    const std::string stars(core::Utf16Length(*word), '*');
-    if (stars == *word) break;  // masking would never end
-    for (size_t at = 0; (at = text.find(*word, at)) != text.npos; at += stars.size())
-      text.replace(at, word->size(), stars);
-  }
-  return text;
 }
 
 std::string BoardLine(const std::string& name, const std::string& message) {

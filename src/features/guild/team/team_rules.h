@@ -19,7 +19,7 @@ using TeamHeroes = proto::Records<wire::GuildTeamPlayerHero>;
 using Catalogue = std::vector<state::PlayerHeroData>;
 
 constexpr int Seats = 3;
-constexpr int StandInHero = 100;                  // for a member who has brought none
+constexpr int StandInHero = 100;                    // for a member who has brought none
 constexpr int64_t CreateCell = -1, EmptyCell = -2;  // ids of the placeholders in the list
 
 state::GuildTeamData& Data();
@@ -50,8 +50,6 @@ int CountOfPlayerHeroes();  // that can be owned
 std::vector<int> Strongest(Catalogue heroes, int count);
 TeamHeroes AsTeamHeroes(std::span<const int> ids);  // the player's own
 
-// Stars in place of forbidden words, one for each UTF-16 unit.
-std::string MaskForbiddenWords(std::string text);
 // A line of the board as the server keeps it: markup around a name and a message, which are not escaped.
 std::string BoardLine(const std::string& name, const std::string& message);
 // The same for a label: only the colours of time and name work.

@@ -26,7 +26,8 @@ void WidgetHeroPositionInfo::SetInfo(team::Team guildTeamInfo, ViewGuildTeam& gu
   const bool isEstablish = guildTeamInfo->isEstablish;
   SetMember(std::move(guildTeamInfo), playerInfo, isLeader);
   ViewGuildTeam* lobby = &guildTeam;
-  changeSetting.Set(lobby, [lobby](const std::string& name, int size) { lobby->guildTeamSetting->SetInfo(name, size); });
+  changeSetting.Set(lobby,
+                    [lobby](const std::string& name, int size) { lobby->guildTeamSetting->SetInfo(name, size); });
   changeHero.Set(lobby, [lobby](Team changed, Member member, bool leads) {
     lobby->guildTeamChooseHero->Change(*lobby, *changed, std::move(member), leads);
   });

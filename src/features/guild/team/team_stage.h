@@ -1,5 +1,5 @@
-// The stage of the lobby: each member's strongest hero on a pedestal, with a card below him. The figures are drawn among
-// the widgets, so the stage needs no camera.
+// The stage of the lobby: each member's strongest hero on a pedestal, with a card below him. The figures are drawn
+// among the widgets, so the stage needs no camera.
 #pragma once
 #include "engine/widgets/touchable.h"
 #include "features/guild/main/member_card_actions.h"

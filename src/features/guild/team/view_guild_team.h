@@ -1,6 +1,6 @@
-// The lobby of the guild's teams, from which a team sets out for the tower. It has two faces: the list of teams, and one
-// team with its heroes on a stage. The home HUD opens it on freshly fetched teams. Its panels send the calls, fetch the
-// teams anew and then report here.
+// The lobby of the guild's teams, from which a team sets out for the tower. It has two faces: the list of teams, and
+// one team with its heroes on a stage. The home HUD opens it on freshly fetched teams. Its panels send the calls, fetch
+// the teams anew and then report here.
 #pragma once
 #include "features/guild/team/team_rules.h"
 #include "ui/view.h"

@@ -18,7 +18,8 @@ COMPONENT(features::GuildCrusadeTowerMgr, engine::Component)
 
 namespace {
 
-// These follow Models/Chimney/Storey.json and the scene's template. Angles are degrees to the right of a landing's door.
+// These follow Models/Chimney/Storey.json and the scene's template. Angles are degrees to the right of a landing's
+// door.
 constexpr float StoreyHeight = 6.5f, StairFrom = -124, StairUpTo = -56, HeroAngle = -28;
 constexpr float FigureHeight = 4.6f, GiantHeight = 6;  // world units that the figures are brought to, at most
 constexpr float EffectSeconds = 4;
@@ -69,20 +70,17 @@ void GuildCrusadeTowerMgr::Show(int tour) {
   effects->DestroyChildrenNow();
   enemyPosition->DestroyChildrenNow();
   treasureBoxParent->SetActive(false);
+  ShowStoreysAbove(tour);
   SetClimb(1);
   SetHeight(float(tour));
-  LoadPlayerModel();
+  mPlayer =
+      StandOnLanding(*playerPosition, state::GameData::GetGuildCurrentTeamData().MyBestTeamHeroId(), FigureHeight);
 }
 
 void GuildCrusadeTowerMgr::Hide() {
   if (world->ActiveSelf()) std::swap(mOtherLight, engine::Light::Current());
   world->SetActive(false);
   engine::Tweens::Kill(this);
-}
-
-void GuildCrusadeTowerMgr::LoadPlayerModel() {
-  mBestPlayerHeroId = state::GameData::GetGuildCurrentTeamData().MyBestTeamHeroId();
-  mPlayer = StandOnLanding(*playerPosition, mBestPlayerHeroId, FigureHeight);
 }
 
 void GuildCrusadeTowerMgr::LoadEnemyModel(const state::wire::GuildBattleInfo& tour) {
@@ -116,7 +114,10 @@ void GuildCrusadeTowerMgr::SetHeight(float tour) {
   mHeight = std::clamp(tour, 0.0f, top);
   mLand->SetPosition({0, -LandBelow - mHeight * LandStep, 0});
   clouds->SetPosition({0, -mHeight * CloudStep, 0});
-  upperStoreys->SetActive(mHeight < top - 0.5f);
+}
+
+void GuildCrusadeTowerMgr::ShowStoreysAbove(int tour) {
+  upperStoreys->SetActive(tour < state::GuildTeamData::MaxTour());
   crown->SetActive(!upperStoreys->ActiveSelf());
 }
 
@@ -124,6 +125,7 @@ engine::Routine<> GuildCrusadeTowerMgr::PlayAniGo(int tour) {
   constexpr float Seconds = 2;
   enemyPosition->DestroyChildrenNow();
   if (mPlayer) mPlayer->CrossFade("Run");
+  ShowStoreysAbove(tour);
   SetClimb(0);
   const auto step = [this, from = std::min(mHeight, float(tour - 1)), tour](float share) {
     SetClimb(share);

@@ -31,7 +31,6 @@ class GuildCrusadeTowerMgr : public engine::SceneSingleton<GuildCrusadeTowerMgr>
   void Show(int tour);  // with the hero alone
   void Hide();
 
-  int BestPlayerHeroId() const { return mBestPlayerHeroId; }
   engine::Vec2 EnemyPosScreenPoint() const;  // above his head
   engine::Vec2 BoxScreenPoint() const;
 
@@ -46,15 +45,14 @@ class GuildCrusadeTowerMgr : public engine::SceneSingleton<GuildCrusadeTowerMgr>
 
  private:
   engine::Object& PlayParticle(const std::string& name, engine::Vec3 at);
-  void LoadPlayerModel();
   void SetClimb(float share);  // 0: on the landing below, 1: arrived
   void SetHeight(float tour);
+  void ShowStoreysAbove(int tour);  // or the crown
 
   engine::Ref<engine::Object> mLand;
   engine::Ref<engine::Model> mPlayer, mEnemy;
   engine::Light mOtherLight;  // the tower's while it is hidden, the home base's while it is shown
-  int mBestPlayerHeroId = 0;
-  float mHeight = 1;  // in tours
+  float mHeight = 1;          // in tours
 };
 
 // The figure that stands for the enemy of a tour: a row of Characters, Heroes, Boss or Towers, told apart by its range.

@@ -67,7 +67,8 @@ void WidgetGuildCrusadeRushResultUnit::SetInfo(const state::wire::GuildTeamBattl
 
 void WidgetGuildCrusadeRushResult::SetInfo(const proto::Records<state::wire::GuildTeamBattleCleanOutReward>& rewards) {
   SetInfo(Callback());
-  gridResult->Fill<WidgetGuildCrusadeRushResultUnit>(rewards, [](auto& row, const auto& swept) { row.SetInfo(*swept); });
+  gridResult->Fill<WidgetGuildCrusadeRushResultUnit>(rewards,
+                                                     [](auto& row, const auto& swept) { row.SetInfo(*swept); });
 }
 
 }  // namespace features

@@ -178,6 +178,7 @@ bool ViewGuildCrusadeTower::IsAtTop() const { return mTour.tour >= GuildTeamData
 
 // --- The way up and the roll ---
 
+// Goes by what the server says: a tour may also come with a box that is still closed, or be the top without a fate.
 engine::Routine<> ViewGuildCrusadeTower::EnterTour(engine::Callback<> shown) {
   if (guild::IsBeingForcedOut()) co_return;
   const engine::InputLock lock;
@@ -190,7 +191,7 @@ engine::Routine<> ViewGuildCrusadeTower::EnterTour(engine::Callback<> shown) {
   }
   HideFate();
   UpdateInfo();
-  if (mTour.point == 0 && mTour.rewardBox == BoxWaits) co_return co_await OfferBox();  // a lost answer had hidden it
+  if (mTour.point == 0 && mTour.rewardBox == BoxWaits) co_return co_await OfferBox();
   mMeeting = Run(MeetEnemy());
   const bool rolled = mTour.point != 0 && co_await Dice(false);
   co_await mMeeting;
@@ -251,7 +252,8 @@ engine::Routine<> ViewGuildCrusadeTower::Reroll() {
 }
 
 engine::Routine<> ViewGuildCrusadeTower::Rush() {
-  const auto answer = co_await guild::Ask<wire::GuildTeamBattleCleanOut>({}, [](const auto& swept) { TakeRush(swept); });
+  const auto answer =
+      co_await guild::Ask<wire::GuildTeamBattleCleanOut>({}, [](const auto& swept) { TakeRush(swept); });
   if (!answer || !answer->rewards.Has()) co_return;
   ForgetFate();
   buttonClickDice->Show(false);
@@ -301,8 +303,8 @@ engine::Routine<> ViewGuildCrusadeTower::OfferBox() {
 engine::Routine<> ViewGuildCrusadeTower::GetReward(bool fromBox) {
   if (guild::IsBeingForcedOut()) co_return;
   if (fromBox) ui::SFXManager::Instance().Play(SFX_GUILD_CRUSADE_TAP_BOX);
-  const auto answer = co_await guild::Ask<wire::GuildTeamOpenRewardBox>({}, &TakeBox, int(mTour.tour))
-                          .Expect(net::GUILD_TEAM_NO_BOX);
+  const auto answer =
+      co_await guild::Ask<wire::GuildTeamOpenRewardBox>({}, &TakeBox, int(mTour.tour)).Expect(net::GUILD_TEAM_NO_BOX);
   const bool wasOpen = answer.ErrorCode() == net::GUILD_TEAM_NO_BOX;  // by a call whose answer was lost
   if (!answer && !wasOpen) {
     if (!fromBox) co_await OfferBox();

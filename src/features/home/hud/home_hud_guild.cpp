@@ -92,6 +92,8 @@ engine::Routine<bool> HomeHUD::EnterGuildTower() {
   if (!(co_await engine::Await<bool>(fetch)).value_or(false)) co_return false;
   // The tower hides these screens by their alpha, which their opening tweens would write over.
   co_await engine::Until([this] { return std::ranges::none_of(GuildScreens(mGuildTeamBG.Find()), IsFading); });
+  // The lobby has opened on the stars from before the battle.
+  if (ui::View* lobby = Screens::Find<screen::GuildTeam>()) lobby->UpdateInfo();
   const auto tour = GameData::GetGuildCurrentTeamData().MyselfInfo->lastBattleInfo;
   if (!tour) co_return false;  // the team has been dissolved meanwhile
   LoadGuildTower(tour);

@@ -61,6 +61,20 @@ constexpr Lesson Lessons[] = {
     {TUTORIAL_UNLOCK_GUILD_TEAM, "TutorialUnlockGuildTeam", IsGuildTeamDue},
     {TUTORIAL_UNLOCK_HERO_EMBLEM, "TutorialUnlockHeroEmblem", GameData::IsEmblemUnlock}};
 
+std::string_view GuidedStart(int step) {
+  switch (step) {
+    case TUTORIAL_EXPLORE_TREASURE:
+      return "TutorialExploreTreasure";
+    case TUTORIAL_BATTLE_LEVEL_1:
+      return GameData::HaveSetName() ? "TutorialBattleLevel1" : "TutorialChangeName";
+    case TUTORIAL_BATTLE_LEVEL_2:
+      return "TutorialBattleLevel2";
+    case TUTORIAL_LEARN_HERO_UPGRADE:
+      return "TutorialHeroUpgrade";
+  }
+  return {};
+}
+
 }  // namespace
 
 bool Introduced(int tutorial) {
@@ -85,18 +99,11 @@ bool IsGuildSecondDayDue() {
 }
 
 std::string_view DueTutorial(bool towerTutorial) {
-  switch (GameData::GetCurrentTutorial()) {
-    case TUTORIAL_EXPLORE_TREASURE:
-      return "TutorialExploreTreasure";
-    case TUTORIAL_BATTLE_LEVEL_1:
-      return GameData::HaveSetName() ? "TutorialBattleLevel1" : "TutorialChangeName";
-    case TUTORIAL_BATTLE_LEVEL_2:
-      return "TutorialBattleLevel2";
-    case TUTORIAL_LEARN_HERO_UPGRADE:
-      return "TutorialHeroUpgrade";
-  }
+  const int step = GameData::GetCurrentTutorial();
+  if (const std::string_view guided = GuidedStart(step); !guided.empty() && ui::GuidePort::instance->HasTutorial(step))
+    return guided;
   for (const Lesson& lesson : Lessons) {
-    if (GameData::IsTutorialShowed(lesson.id) || !lesson.isUnlocked()) continue;
+    if (Introduced(lesson.id) || !lesson.isUnlocked()) continue;
     // The world map gives this one to a player who is on his way there.
     return lesson.id == TUTORIAL_UNLOCK_ELITE_LEVEL && endBattleData.ShowEliteLevels ? "" : lesson.className;
   }

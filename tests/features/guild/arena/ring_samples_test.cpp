@@ -1,4 +1,5 @@
 // The guild arena's views with long names, large numbers and markup in what players have written.
+#include "core/time_clock.h"
 #include "data/tables/GuildRole.h"
 #include "features/guild/arena/log_rows.h"
 #include "features/guild/arena/view_battle_log.h"
@@ -6,7 +7,6 @@
 #include "features/guild/arena/view_guild_arena.h"
 #include "features/guild/arena/view_player_detail.h"
 #include "features/guild/arena/view_report.h"
-#include "core/time_clock.h"
 #include "state/game_data.h"
 #include "tests/ui/every_view.h"
 

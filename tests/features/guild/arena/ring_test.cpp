@@ -228,5 +228,30 @@ TEST_F(GuildRing, WhoIsRemovedInTheLogEndsAtHome) {
   ExpectForcedOut([&] { Log().buttonMyEnemy->SetOn(true); });
 }
 
+TEST_F(GuildRing, WhoIsToldOfHisRemovalUnderThreeViewsEndsAtHome) {
+  Enter();
+  OpenWeakestGuild();
+  Tap("player_1/buttonDetail");
+  Tap("troop_1/places/place_1");
+  ASSERT_TRUE(Opens<ViewHeroDetailInfomation>());
+  ExpectForcedOut([&] { server->game.Push(1002); });
+}
+
+TEST_F(GuildRing, APullAtTheEndOfTheLogBringsOlderEntries) {
+  BeAttackedForAWeek();
+  BeAttackedForAWeek();
+  Enter();
+  OpenLog();
+  engine::List& list = *Log().gridPlayerLog;
+  for (const float position : {0.5f, 1.f}) {
+    EXPECT_EQ(list.rows->Children().size(), 20u);
+    list.view->SetPosition(position);
+    list.view->MoveBy({0, 60});
+    list.view->dragFinished.Raise();
+    Pass(0.5f);
+  }
+  EXPECT_GT(list.rows->Children().size(), 20u);
+}
+
 }  // namespace
 }  // namespace features

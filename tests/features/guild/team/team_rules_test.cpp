@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-
 namespace features::team {
 namespace {
 
@@ -22,7 +21,8 @@ TEST(TeamRules, TheListIsFilledInPairsAndNeverShorterThanEight) {
     int teams;
     bool hasTeam;
     int cells, empty;
-  } cases[] = {{0, false, 8, 7}, {3, false, 8, 4}, {7, false, 8, 0}, {8, false, 10, 1}, {8, true, 8, 0}, {9, true, 10, 1}};
+  } cases[] = {{0, false, 8, 7},  {3, false, 8, 4}, {7, false, 8, 0},
+               {8, false, 10, 1}, {8, true, 8, 0},  {9, true, 10, 1}};
   for (const auto& c : cases) {
     const auto ids = IdsIn(ListCells(std::vector(size_t(c.teams), proto::Make<wire::GuildTeam>({.id = 5})), c.hasTeam));
     EXPECT_EQ(std::ssize(ids), c.cells) << c.teams;

@@ -1,12 +1,12 @@
 // The tower's screen against the local server, entered through the hall and the lobby.
 #include "data/tables/Heroes.h"
-#include "features/guild/main/guild_errors.h"
+#include "data/tables/MapLevel.h"
 #include "features/guild/tower/view_guild_crusade_tower.h"
 #include "features/home/hud/home_hud.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
 #include "state/guild/guild_team_data.h"
-#include "tests/features/feature_test.h"
+#include "tests/features/home/home_test.h"
 #include "ui/boxes/message_box.h"
 
 namespace features {
@@ -18,7 +18,7 @@ using state::GuildTeamData;
 namespace wire = state::wire;
 
 // The climber has won four tours before, so a rush leads to the fifth, which has a box.
-class TowerTest : public FeatureTest {
+class TowerTest : public HomeTest {
  protected:
   using Tower = ViewGuildCrusadeTower;
 
@@ -186,7 +186,7 @@ TEST_F(TowerTest, ATourWithoutABoxPaysAtOnceAndGetsOneAfterAFailure) {
 }
 
 TEST_F(TowerTest, TheWayBackFromABattleHidesHallAndLobby) {
-  HomeHUD::Find()->Run(HomeHUD::Find()->EnterGuildTower());
+  ComeHome({.LevelId = LEVEL_GUILD_TOWER});
   ASSERT_TRUE(Ready());
   EXPECT_EQ(Screens::Find<screen::Guild>()->Get<engine::Widget>()->alpha, 0);
   EXPECT_EQ(Screens::Find<screen::GuildTeam>()->Get<engine::Widget>()->alpha, 0);

@@ -1,0 +1,40 @@
+// Rows that the tools' panels share. Each is a Dear ImGui control, and returns true when it has changed its value.
+#pragma once
+#include <imgui.h>
+
+#include <functional>
+#include <span>
+#include <string>
+
+#include "battle/core/kinds.h"
+
+namespace tools {
+
+// A button that is lit while `isOn`. True when it is pressed.
+bool MarkedButton(const char* label, bool isOn, float width = 0);
+
+// Buttons side by side that fill the row. The n-th stands for the value `first` + n, and the current one is lit.
+bool ChoiceRow(int& value, std::initializer_list<const char*> labels, int first = 0);
+template <class Enum>
+  requires std::is_enum_v<Enum>
+bool ChoiceRow(Enum& value, std::initializer_list<const char*> labels, Enum first = {}) {
+  int number = static_cast<int>(value);
+  const bool changed = ChoiceRow(number, labels, static_cast<int>(first));
+  value = static_cast<Enum>(number);
+  return changed;
+}
+
+bool NumberField(const char* label, int& value, int min, int max);
+bool TextField(const char* label, std::string& text);
+bool NameList(const char* label, std::string& name, std::span<const char* const> names);  // drops down
+
+// A field for a record's id, with a list of the table's records beside it. Any number can be typed.
+bool RecordField(const char* label, int& rid, std::span<const int> ids, const std::function<std::string(int)>& nameOf);
+bool HeroField(const char* label, int& rid);
+bool TroopField(const char* label, int& rid);
+
+void Heading(const char* text);  // a rule with a title, above a group of rows
+void Hint(const char* text);     // a line at the top of the screen, outside the window
+ImVec2 OnPanels(core::FVector2 mapPos);  // where a map point lies in the panels' coordinates
+
+}  // namespace tools

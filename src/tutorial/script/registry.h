@@ -1,0 +1,26 @@
+// The tutorials that the game has, and those that have been given up.
+#pragma once
+#include <string_view>
+
+#include "engine/scene/object.h"
+
+namespace tutorial {
+
+struct Registry {
+  // Each script adds itself when the program starts: one of the home scene with TUTORIAL(), one of a battle without a
+  // class name.
+  static bool Add(std::string_view className, int id);
+  static bool AddBattle(int id) { return Add({}, id); }
+
+  static int IdOf(std::string_view className);  // 0: none
+  // False for one that is passed over, so that nothing waits for it to introduce a feature.
+  static bool Has(int id);
+  // A new overlay with that script. Null when there is no such class, when it is passed over, or while another runs.
+  static engine::Object* Make(std::string_view className);
+
+  // For this player until the program ends, across restarts: or a failure that repeats would shut him out of the game.
+  static void PassOver(std::string_view className);
+  static bool IsPassedOver(std::string_view className);
+};
+
+}  // namespace tutorial

@@ -1,0 +1,166 @@
+#include "tutorial/script/tutorial_script.h"
+
+#include "app/game_mgr.h"
+#include "data/localisation.h"
+#include "data/tables/Localization.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "features/guild/main/guild_errors.h"
+#include "features/home/camera/home_config.h"
+#include "features/home/home_manager.h"
+#include "features/worldmap/map/view_map.h"
+#include "net/errors.h"
+#include "ui/boxes/system_msg_box.h"
+#include "ui/camera/camera_handler.h"
+#include "ui/input/player_input_handler.h"
+#include "ui/ui_helper.h"
+
+namespace tutorial {
+
+using engine::InputLock;
+using engine::Routine;
+using features::Building;
+using features::HomeHUD;
+using ui::CameraHandler;
+
+COMPONENT(tutorial::TutorialScript, engine::Component, (), (Show))
+
+static void SetBaseFree(bool free) {
+  using Kind = ui::EInputOperatorHandlerKind;
+  ui::PlayerInputHandler::Instance().ChangeHandler(free ? Kind::Home : Kind::None);
+  CameraHandler::Current->useRestrictionDistance = free;
+  CameraHandler::Current->SetUseRestrictionArea(free);
+}
+
+void TutorialScript::Created() {
+  overlay = Get<Tutorial>();
+  features::guild::forcedOut.Add(this, [this] {
+    mHasLocalChanges = false;  // the forced exit clears what the client holds of the guild
+    Abort("the player has left his guild");
+  });
+}
+
+// This also runs while the scene unloads, when there is nothing left to give back.
+void TutorialScript::Destroyed() {
+  if (mHoldsBase && CameraHandler::Current && features::HomeManager::IsExist()) SetBaseFree(true);
+}
+
+void TutorialScript::Show() { Run(WalkOrAbort()); }
+
+Routine<> TutorialScript::WalkOrAbort() {
+  try {
+    co_await Walk();
+    End();
+  } catch (const CannotGoOn& reason) {
+    Abort(reason.what());
+  } catch (const std::exception& fault) {
+    engine::Log::Error("{}: {}", engine::ClassName(typeid(*this)), fault.what());
+    Abort(fault.what());
+  }
+}
+
+void TutorialScript::End() {
+  if (Stands()) GetObject().DestroyNow();
+}
+
+void TutorialScript::Abort(std::string_view why) {
+  using namespace data::ERId;
+  if (!Stands()) return;
+  const std::string name = engine::ClassName(typeid(*this));
+  engine::Log::Warning("{} is passed over: {}", name, why);
+  Registry::PassOver(name);
+  End();
+  if (mHasLocalChanges)
+    ui::SystemMsgBox::Force(mFailure.empty() ? data::Loc::Str(LOC_OUT_OF_SYNC) : mFailure,
+                            data::Loc::Str(LOC_RESTART_GAME), [] { app::GameMgr::RestartGame(); });
+  if (HomeHUD* hud = HomeHUD::Find()) {
+    hud->CheckAvailableButtons();  // one that the script was to reveal
+    hud->ShowHandOnBattleMap();
+  }
+}
+
+HomeHUD& TutorialScript::Hud() { return HomeHUD::Instance(); }
+
+void TutorialScript::Need(bool holds, std::string_view what) {
+  if (!holds) throw CannotGoOn(fmt::format("it needs {}", what));
+}
+
+Routine<> TutorialScript::WaitFor(std::function<bool()> test, std::string what, float patience) {
+  while (!test()) {
+    Need(patience > 0 && !ui::SystemMsgBox::IsExist(), what);
+    co_await engine::Frames(1);
+    if (!InputLock::Locked()) patience -= engine::Time::delta;
+  }
+}
+
+// A view that has just been made starts its tween, and takes its lock, in the next frame.
+Routine<> TutorialScript::Rest() {
+  co_await engine::Frames(2);
+  co_await engine::Until([] { return !InputLock::Locked(); });
+}
+
+Routine<> TutorialScript::Tap(engine::Component& widget, Vec2 box, ArrowDir dir) {
+  return TapShown(&widget.GetObject(), box, dir);
+}
+
+Routine<> TutorialScript::TapShown(engine::Ref<engine::Object> target, Vec2 box, ArrowDir dir) {
+  co_await WaitFor([target] { return target && target->Active(); }, target->Path());
+  co_await overlay->Tap(*target, glm::max(box, target->Size()), dir);  // all that looks like the button counts
+}
+
+Routine<> TutorialScript::TapAnywhere() { return overlay->Click(GetObject().WorldPosition(), {2000, 2000}); }
+
+Routine<> TutorialScript::CloseView(engine::Ref<ui::View> view, Vec2 box) {
+  co_await Tap(*Found(view, "the view to close").buttonClose, box);
+  view->Close();
+  co_await WaitFor([view] { return !view; }, "the view to go");
+}
+
+Routine<> TutorialScript::LeaveMap() {
+  if (auto* map = OpenView<features::ViewMap>()) co_await CloseView(map, {120, 120});
+}
+
+void TutorialScript::HoldBase() {
+  mHoldsBase = true;
+  SetBaseFree(false);
+}
+
+Building& TutorialScript::BuildingOf(Building::Type type) {
+  return Found(features::HomeManager::Instance().GetBuilding(type), "its building");
+}
+
+Routine<engine::Vec3> TutorialScript::FlyTo(Building::Type type, float distance) {
+  const Vec3 place = BuildingOf(type).GetObject().WorldPosition();
+  co_await Rest();  // the flight through the clouds turns the camera's limits on at its end
+  HoldBase();
+  co_await CameraHandler::Current->Lerp(1, distance > 0 ? distance : features::HomeConfig::MinCameraDistance, place);
+  co_await engine::Seconds(0.2f);
+  const engine::Camera& camera = *CameraHandler::Current->targetCamera;
+  co_return Vec3(Vec2(ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(camera, place)), 0);
+}
+
+Routine<> TutorialScript::TapBuilding(Vec3 centre, Vec2 box) {
+  overlay->HideArrow();
+  Run(LockInputFor(0.2f));
+  co_await overlay->Tap(centre, box);
+}
+
+Routine<> TutorialScript::LockInputFor(float seconds) {
+  const InputLock lock;
+  co_await engine::Seconds(seconds);
+}
+
+Routine<state::Answer<state::wire::CompleteTutorial>> TutorialScript::Report(Tutorial::Request request) {
+  const int id = Registry::IdOf(engine::ClassName(typeid(*this)));
+  request.tutorialId = id;
+  co_await engine::Until([] { return !InputLock::Locked(); });  // the client drops a call while another is under way
+  auto answer = co_await features::guild::Ask<state::wire::CompleteTutorial>(std::move(request), id);
+  // These two errors have their own way out, which brings the true state too.
+  const int64_t code = answer.ErrorCode();
+  if (answer || code == net::GUILD_TEAM_NOT_OPEN || code == net::PLAYER_KICKOFF) mHasLocalChanges = false;
+  if (answer.error) mFailure = answer.error->msg;
+  Need(bool(answer), "the server to accept its report");
+  co_return answer;
+}
+
+}  // namespace tutorial
