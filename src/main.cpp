@@ -16,6 +16,8 @@
 #include "engine/scene/engine.h"
 #include "engine/scene/scenes.h"
 #include "localserver/server.h"
+#include "tools/console/developer.h"
+#include "tools/harness/network_tests.h"
 
 using namespace engine;
 
@@ -48,6 +50,12 @@ Routine<> SkipToHour(Script::Values values) {
   co_await Frames(2);
 }
 
+// For accounts that are made from now on.
+Routine<> SkipTutorials(localserver::Server& server) {
+  server.game.newPlayersAreHome = true;
+  co_return;
+}
+
 // Without another gateway the game brings its own world along, whose players and clock are ours to set.
 void StartGame(const Options& options) {
   if (!options.gateway.empty()) {
@@ -57,9 +65,12 @@ void StartGame(const Options& options) {
     localserver::Server& server = localserver::Start(Files::DataDir());
     app::Start(options.language, server.Address());
     if (!options.player.empty()) app::StoredAccount::Save(server.AddPlayer(options.player));
+    tools::TestAddress::local = {"127.0.0.1", server.game.Port()};
     Script::Teach("skip NUMBER hours", SkipHours);
     Script::Teach("skip to NUMBER o'clock", SkipToHour);
+    Script::Teach("skip tutorials", [&server](Script::Values) { return SkipTutorials(server); });
   }
+  if (options.developer || tools::IsDeveloperBuild) tools::StartConsoles();
   battlefield::BattleSceneInitializer::ReplayDataFile = options.replay;
   Engine::Run(Scenes::Load(FirstScene(options)));
 }

@@ -85,6 +85,12 @@ def story_drops(level_id):
     return drops + [(QUEST_ITEMS[chapter - 1], 1, 0.6)]
 
 
+def first_kit():
+    """The promotion's tutorial opens with one level and needs the first hero's whole kit, so that level gives it."""
+    colour, first, count = KITS[0]
+    return [(f"ITEM_CORPS_BREAK_INFANTRY_{colour}_{piece}", 1, 1) for piece in range(first, first + count)]
+
+
 def map_name(name):
     """Battles against other players, and those whose enemies the server sends, share one empty field. Defenders
     are set out on its other half."""
@@ -117,7 +123,10 @@ def map_level(key, level_id):
         "BGM": chapter_music(split_id(level_id)[0]),
         "BattleScene": "battle_Boss" if boss else "battle_Field",
     }
-    for slot, (item, count, chance) in enumerate(story_drops(level_id) if starred else [], 1):
+    drops = story_drops(level_id) if starred else []
+    if key == features["FEATURE_UNLOCK_HERO_BREAK"]["target"]:
+        drops = first_kit()
+    for slot, (item, count, chance) in enumerate(drops, 1):
         record |= {f"OutputItem{slot}": item, f"OutputItem{slot}Num": count, f"OutputItem{slot}Percentage": chance}
     return record
 

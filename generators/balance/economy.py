@@ -11,9 +11,15 @@ QUALITY_WORDS = ["Green", "Blue", "Purple", "Orange"]
 
 
 def heirloom(key):
-    """The fifth piece of a kit: sold by the corps shop, dropped nowhere."""
+    """The fifth piece of a kit: sold by the corps shop and the guild's, dropped nowhere."""
     colour, number = key.split("_")[-2:]
     return colour in ("BLUE", "PURPLE") and int(number) % 5 == 0
+
+
+def kit_shop(key):
+    """The shop that the guide names for a piece of kit, besides the corps shop. shop_goods() must stock it there."""
+    colour, number = key.split("_")[-2:]
+    return "GuildArenaShop" if heirloom(key) else "TravelShop" if colour == "GREEN" and int(number) < 5 else ""
 
 
 def item_kind(key):
@@ -28,8 +34,8 @@ def item_kind(key):
         return ("CorpsBreak", colour.capitalize(), {"WHITE": 50, "GREEN": 200, "BLUE": 800, "PURPLE": 3000}[colour],
                 f"icon_Kit_{army.capitalize()}_{(int(number) - 1) % 5 + 1}")
     if name.startswith("CORPS_PACKAGE_"):
-        colour = name.rsplit("_", 1)[1].capitalize()
-        return "OptionalPackage", colour, 1, "icon_Package_" + colour
+        purpose, army, colour = (word.capitalize() for word in name.split("_")[2:])
+        return "OptionalPackage", colour, 1, "icon_Package_" + ("Saddlebag" if purpose == "Grow" else army)
     if name.startswith("MAINQUEST_PACKAGE_"):
         return "Package", QUALITY_WORDS[(int(name[-1]) - 1) // 2], 1, "icon_Package_Quest"
     colour, *codes, number = name.removeprefix("SPAR_").split("_")  # only river glass is left
@@ -52,7 +58,7 @@ def item(key, _):
     return {
         "AvailableForGMTool": True, "Name": name.replace("_", " ").capitalize(), "Category": category,
         "SubCategory": "" if category != "CorpsBreak" else "CorpsBreakHallows" if heirloom(key) else "CorpsBreak",
-        "GotoType": "TravelShop" if category == "CorpsBreak" and "_WHITE_" not in key else "",
+        "GotoType": kit_shop(key) if category == "CorpsBreak" else "",
         "Rarity": rarity, "NameKey": "LOC_ITEM_NAMECN_" + word, "DesKey": "LOC_ITEM_DESCN_" + word,
         "UISpriteIcon": icon, "UIShopIcon": "icon_Renown_Text" if key == "ITEM_KNIGHTS_EXP" else "",
         "ExchangeItem": exchange, "ExchangeNum": amount, "Price": price_,
@@ -334,7 +340,7 @@ def shop_goods(_, number):
         goods = [(f"ITEM_SPAR_{GLASS_SOLD[place - 1]}_{quality}", 1, 1 + quality), ("ITEM_GRANILE", 100, 2)]
     elif place % 4 == 0:
         pennants = sold_pennants(shop_number)
-        goods = [(pennants[(place + offset) % len(pennants)], 5, 6) for offset in range(3)]
+        goods = [(pennants[(place + offset) % len(pennants)], 5, 6) for offset in range(len(pennants))]
     elif place % 4 == 1:
         goods = [(piece, 1, 1) for piece in kit_items(army, "GREEN", range(1, 5))]
     else:

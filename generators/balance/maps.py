@@ -144,7 +144,7 @@ def level_plan(name, level_id):
 
 # --- Files --------------------------------------------------------------------------------------------------------
 
-SCALES = {"BOSS_ASTAROTH": 300}  # per cent; his blows land 30 to 38 units ahead, at the feet of a giant
+SCALES = {"BOSS_ASTAROTH": 175}  # per cent; a giant whose crown still fits the picture
 PIECES = ("armor", "helmet", "weapon", "boots")
 
 
@@ -220,11 +220,16 @@ def trial_rules(ground, trial):
 
 
 def prologue():
-    """Two fights of the Seven Lamps, who hit for thousands: a crowd that lasts half a minute, then the Regent."""
-    crowd = [(None, troop, point) for troop, point in (("CHARA_SWORDMAN", (44, 38)), ("CHARA_HEAVY_WARRIOR", (44, 58)),
-                                                       ("CHARA_ARCHER", (28, 26)), ("CHARA_SWORDMAN", (28, 70)))]
+    """Two fights of the Seven Lamps. The first is against a crowd so frail that each skill fells a whole troop; it lasts
+    because a hero's blow fells only one. The phoenix flies between the two troops of archers. Then comes the Regent."""
+    crowd = [(None, troop, point) for troop, point in (
+        ("CHARA_SWORDMAN", (42, 36)), ("CHARA_HEAVY_WARRIOR", (42, 62)), ("CHARA_SWORDMAN", (26, 20)),
+        ("CHARA_SWORDMAN", (26, 78)), ("CHARA_ARCHER", (14, 42)), ("CHARA_ARCHER", (14, 56)))]
+    first = battle_map(Plan(crowd, 1, 100, PLAYER_CELLS, power=0))
+    for troop in first["enemy_army"]:
+        troop["chara_num"] = 25
     regent = [(None, "BOSS_ASTAROTH", (40, 47))]
-    return {"Tutorial_First_Battle": battle_map(Plan(crowd, 60, 800, PLAYER_CELLS, power=0)),
+    return {"Tutorial_First_Battle": first,
             "Tutorial_Second_Boss_Battle": battle_map(Plan(regent, 20, 100, PLAYER_CELLS, power=0))}
 
 

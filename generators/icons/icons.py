@@ -67,6 +67,11 @@ def shapes(shape, fill="cream"):
     return svg(Shapes.put(shape, 8, 8, 80, fill))
 
 
+def holders(shape, fill, sign, sign_fill="cream"):
+    """A vessel with a small sign of what is in it. The lower right corner stays free for a count."""
+    return svg(Shapes.put(shape, 14, 14, 74, fill) + "\n" + Shapes.put(sign, 7, 7, 42, sign_fill, 70))
+
+
 def plate(fill):
     """A square of one colour with a darker frame."""
     return (f'<defs>{gradient("edge", lighter(fill, 0.15), darker(fill, 0.35))}{gradient("face", colour(fill), darker(fill, 0.3))}</defs>\n'
@@ -157,7 +162,7 @@ def stars(count, size):
     return svg(body, f"{width * size / 24:g}", f"{size:g}", f"0 0 {width} 24")
 
 
-WAYS = {way.__name__: way for way in (shapes, tiles, frames, rings, borders, coats, words, stars)}
+WAYS = {way.__name__: way for way in (shapes, holders, tiles, frames, rings, borders, coats, words, stars)}
 
 
 def main(package, output):

@@ -123,10 +123,14 @@ void PrepareCorpsWon(Caller& me, const Json& count) {
     me.player.corpsChallenge->conqueredLevels.push_back(stage);
 }
 
+// He has fought for his place, last with his strongest heroes side by side in the front row.
 void PrepareArenaRank(Caller& me, const Json& rank) {
+  constexpr int64_t FrontRow = 20;  // the first cell of the attacker
   Ids& ladder = me.world.ladder;
   me.player.arenaInfo->historyHighRank = Within(rank, 1, std::ssize(ladder) + 1);
   ladder.insert(ladder.begin() + me.player.arenaInfo->historyHighRank - 1, me.player.id);
+  for (int64_t cell = FrontRow; const int64_t id : PersonOf(me.account).Strongest(HeroesOfLineup))
+    me.player.arenaInfo->fightHeroes.push_back(Make<FightHero>({.id = id, .pos = cell++}));
 }
 
 // A leader founds a guild that bears his name. A member joins the strongest that has room.

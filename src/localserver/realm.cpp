@@ -3,6 +3,7 @@
 #include "data/csv_manager.h"
 #include "engine/base/log.h"
 #include "localserver/calendar.h"
+#include "localserver/goods/goods.h"
 #include "localserver/player/calls.h"
 #include "localserver/player/newcomers.h"
 #include "proto/guild.sproto.h"
@@ -37,7 +38,11 @@ int64_t Realm::Create(const std::string& login, const std::function<void(World&,
 
 Player Realm::Snapshot(int64_t player) {
   PassTime();
-  Change(player, [&](World& world) { Wake(world, AccountOf(world, player)); });
+  Change(player, [&](World& world) {
+    Account& account = AccountOf(world, player);
+    Wake(world, account);
+    SeatWeeksFeast(world, *account.player);
+  });
   return proto::Copy(*AccountOf(store.Read(), player).player);
 }
 

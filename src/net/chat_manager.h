@@ -41,12 +41,12 @@ class ChatManager : public engine::Singleton<ChatManager> {
   void Submit(EChannel channel, const std::string& text);  // from the panel, which has checked it
   void Expanded();                                         // the panel was opened: tries again to connect
   void PushFakeChat(int chatDataId);                       // a scripted line, as if it had come in
+  void Receive(EChannel channel, const ProtoMessage& message);
 
   void Created() override;
   void Update() override { mChatServer.Update(); }
 
  private:
-  void Receive(EChannel channel, const ProtoMessage& message);
   void ReceiveHistory(EChannel channel, const std::vector<ProtoMessage>& messages);
   void Keep(EChannel channel, const ProtoMessage& message);
   void Clear(EChannel channel);

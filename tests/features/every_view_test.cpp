@@ -4,9 +4,11 @@
 namespace features {
 namespace {
 
-using ui::EveryView;
+constexpr int PartsOfViews = 8;
+struct EveryView : ui::EveryView, testing::WithParamInterface<int> {};
 
-TEST_F(EveryView, OpensStartsAndCloses) { CheckViewsOf("features"); }
+TEST_P(EveryView, OpensStartsAndCloses) { CheckViewsOf("features", GetParam(), PartsOfViews); }
+INSTANTIATE_TEST_SUITE_P(Features, EveryView, testing::Range(0, PartsOfViews));
 
 }  // namespace
 }  // namespace features

@@ -52,6 +52,7 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
   void EnterAgain() {
     HealServer();
     app::GameMgr::RestartGame();
+    Pass(1);  // a title that is open already must go first, or it takes the tap
     Enter();
   }
 

@@ -5,10 +5,11 @@
 #include "app/loading/scene_loading.h"
 #include "engine/device/input.h"
 #include "engine/device/window.h"
-#include "engine/run/script.h"
+#include "engine/draw/renderer.h"
 #include "engine/widgets/interface.h"
 #include "features/heroes/models/view_new_hero.h"
 #include "net/game_client.h"
+#include "tutorial/dialogue/dialogs.h"
 #include "tutorial/script/tutorial_script.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/roots.h"
@@ -60,7 +61,27 @@ std::string Progress(const Tutorial& overlay) {
 
 }  // namespace
 
+RobotTest::RobotTest() {
+  if (!std::getenv("TUTORIAL_PICTURES")) return;
+  const char* size = std::getenv("TUTORIAL_SIZE");
+  int width = 1136, height = 640;
+  if (size) std::sscanf(size, "%dx%d", &width, &height);
+  mDraws = engine::Window::Open({.width = width, .height = height, .headless = true});
+  if (mDraws) engine::Renderer::Start();
+  engine::Renderer::everyFrame = false;
+}
+
+RobotTest::~RobotTest() {
+  if (!mDraws) return;
+  engine::Engine::Reset();
+  engine::Renderer::Stop();
+  engine::Window::Close();
+}
+
 void RobotTest::Begin(const Lesson& lesson, bool emptyPurse) {
+  if (mAccounts == 0) localserver::MoveClockTo(std::chrono::hours(12));  // the guild's teams rest at night
+  if (mAccounts == 0) GoToForm();                                        // which loads the tables too
+  if (data::TutorialCsvData::Data.empty()) data::CsvManager::Init();
   Json player = PlayerFor(lesson, emptyPurse);
   player["account"] = fmt::format("robot{}", ++mAccounts);
   if (player.contains("name")) player["name"] = fmt::format("Robot{}", mAccounts);
@@ -68,12 +89,11 @@ void RobotTest::Begin(const Lesson& lesson, bool emptyPurse) {
   std::ofstream(file) << player;
   account = server->AddPlayer(file);
   mScript = lesson.script;
-  if (mAccounts == 1) OpenTitle();
-  if (mAccounts == 1) GoOnToForm();
   EnterAgain();
   if (lesson.reach) Pass(4);
   if (lesson.reach) lesson.reach(*this);
-  ASSERT_TRUE(Until([&] { return ScriptRuns(mScript) || Registry::IsPassedOver(mScript); })) << "it does not start";
+  const bool started = Until([&] { return ScriptRuns(mScript) || Registry::IsPassedOver(mScript); });
+  ASSERT_TRUE(started || emptyPurse) << "it does not start";  // some are due only for a player who can pay
 }
 
 void RobotTest::EnterAgain() {
@@ -84,6 +104,10 @@ void RobotTest::EnterAgain() {
   Type("inputAccountId", account);
   Tap("ViewLogin/card/buttonLogin");
   ASSERT_TRUE(Until([] { return Scenes::Current() == "Home" && !Scenes::Find("LoadingWorker"); }));
+  if (GameData::GetShouldShowChapter() == 0) return;
+  ASSERT_TRUE(Until([] { return Dialogs::IsExist() && Dialogs::Instance().WaitsForTap(); }));
+  Tap("skipButton");
+  ASSERT_TRUE(Until([] { return !Dialogs::IsExist(); }));
 }
 
 void RobotTest::Frame() {
@@ -109,16 +133,16 @@ void RobotTest::Drag(Vec2 from, Vec2 to) {
 }
 
 void RobotTest::Photograph() {
-  const char* pictures = std::getenv("TUTORIAL_PICTURES");
-  if (!pictures || mMishap.kind != Mishap::None) return;
-  engine::Script::PlayText(fmt::format("screenshot {}/{}-{:02}.png", pictures, mScript, ++mPictures), "robot");
-  Pass(0.3f);
+  if (!mDraws || mMishap.kind != Mishap::None) return;
+  Pass(0.5f);  // the pad has made way by then
+  engine::Renderer::Screenshot(fmt::format("{}/{}-{:02}.png", std::getenv("TUTORIAL_PICTURES"), mScript, ++mPictures));
 }
 
 bool RobotTest::Act() {
   if (InputLock::Locked()) return false;
   if (ui::SystemMsgBox::IsExist()) return CloseBox() != "no box";
   const bool greets = Shown<features::ViewNewHero>() != nullptr;
+  if (greets) Pass(4);  // a new hero can be tapped away only after his entrance
   const std::optional<Tutorial::Wish> wish = greets ? Tutorial::Wish{} : Tutorial::Instance().Wanted();
   if (!wish || engine::Interface::RepeatsClick(wish->at)) return false;
   Photograph();
@@ -157,11 +181,13 @@ int RobotTest::Obey(Mishap mishap, const std::function<bool()>& stop) {
     mBrokenFor = 1;
   });
   const engine::Ref<Tutorial> overlay = Tutorial::Find();
+  // The client gives a lost call up only after its time-out.
+  const float patience = Patience + (mishap.kind == Mishap::Loss ? net::GameClient::TIMEOUT : 0);
   std::string progress;
   double changed = engine::Time::now;
   while (overlay && !(stop && stop())) {
     if (const std::string now = Progress(*overlay); std::exchange(progress, now) != now) changed = engine::Time::now;
-    if (engine::Time::now > changed + Patience) {
+    if (engine::Time::now > changed + patience) {
       ADD_FAILURE() << mScript << " is stuck: " << progress;
       break;
     }
@@ -197,6 +223,7 @@ void RobotTest::PlayWithEachCall(const Lesson& lesson, Mishap::Kind kind) {
     ASSERT_NO_FATAL_FAILURE(Begin(lesson));
     if (call == 1) {
       calls = Obey();
+      ASSERT_FALSE(Registry::IsPassedOver(lesson.script)) << "it fails with good answers";
       ASSERT_NO_FATAL_FAILURE(Begin(lesson));
     }
     Obey({kind, call});
@@ -210,7 +237,9 @@ TEST_P(ScriptTest, WithGoodAnswers) {
   Obey();
   ASSERT_FALSE(Registry::IsPassedOver(lesson.script));
   const int id = Registry::IdOf(lesson.script);
-  if (lesson.reports) EXPECT_TRUE(GameData::IsTutorialShowed(id));
+  const bool recorded =
+      id < data::ERId::TUTORIAL_END_POINT ? GameData::GetCurrentTutorial() > id : GameData::IsTutorialShowed(id);
+  EXPECT_TRUE(recorded || !lesson.reports);
   if (lesson.check) lesson.check(*this);
   Photograph();
   if (lesson.reports) ExpectGameGoesOn();

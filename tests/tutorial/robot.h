@@ -38,6 +38,9 @@ class RobotTest : public features::FeatureTest {
     int call = 0;
   };
 
+  RobotTest();
+  ~RobotTest() override;
+
   // Logs a new account in, also after another one, and returns when the script's overlay is there.
   void Begin(const Lesson& lesson, bool emptyPurse = false);
   // Does what the overlay wants, taps new heroes away and closes the system's boxes, until that overlay has gone or
@@ -46,8 +49,9 @@ class RobotTest : public features::FeatureTest {
   int Obey() { return Obey(Mishap()); }
   bool ObeyOnce();  // one touch; false when the overlay has gone instead
   // With the variable TUTORIAL_PICTURES set to a folder, a picture goes there before each touch of a good run.
+  // TUTORIAL_SIZE gives the screen another size, as "1024x768".
 
-  void EnterAgain();  // as after the program was killed; returns when the home scene stands
+  void EnterAgain();            // as after the program was killed; returns when the home scene stands
   void Touch(engine::Vec2 at);  // interface units from the middle of the screen
   void Drag(engine::Vec2 from, engine::Vec2 to);
 
@@ -57,16 +61,17 @@ class RobotTest : public features::FeatureTest {
  protected:
   void PlayWithEachCall(const Lesson& lesson, Mishap::Kind kind);
   void ExpectGameGoesOn();
+  void Photograph();
 
  private:
   void Frame();
   bool Act();
-  void Photograph();
 
   Mishap mMishap;
   int mCalls = 0, mAccounts = 0, mPictures = 0;
   float mBrokenFor = 0;  // seconds for which the connection stays broken
   std::string mScript;
+  bool mDraws = false;
 };
 
 class ScriptTest : public RobotTest, public testing::WithParamInterface<Lesson> {};

@@ -80,14 +80,14 @@ static bool IsAskedFor(const std::string& className) {
   return !only || fmt::format(",{},", only).find("," + name + ",") != std::string::npos;
 }
 
-void EveryView::CheckViewsOf(const std::string& room) {
-  engine::Files::SetDataDir(std::filesystem::path(testing::TempDir()) / ("views_of_" + room));
+void EveryView::CheckViewsOf(const std::string& room, int part, int parts) {
+  engine::Files::SetDataDir(std::filesystem::path(testing::TempDir()) / fmt::format("views_of_{}_{}", room, part));
   engine::Settings::Reload();
-  int checked = 0;
+  int found = 0;
   for (const ViewTemplates::Entry& entry : ViewTemplates::All()) {
     if (!entry.className.starts_with(room + "::") || !IsAskedFor(entry.className)) continue;
+    if (found++ % parts != part) continue;
     SCOPED_TRACE(entry.className + ", " + entry.path);
-    ++checked;
     EXPECT_GT(std::ranges::count(ViewSample::All(), entry.type, &ViewSample::type), 0) << "it has no SAMPLE";
     for (const auto& [language, suffix] : {std::pair(data::Language::CN, "_cn"), {data::Language::EN, "_en"}}) {
       ChangeLanguage(language);
@@ -99,7 +99,7 @@ void EveryView::CheckViewsOf(const std::string& room) {
       }
     }
   }
-  EXPECT_GT(checked, 0);
+  EXPECT_GT(found, 0);
 }
 
 }  // namespace ui

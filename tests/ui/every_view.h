@@ -34,8 +34,8 @@ struct ViewSample {
 
 class EveryView : public PictureTest {
  protected:
-  // The views of one namespace: "features".
-  static void CheckViewsOf(const std::string& room);
+  // The views of one namespace: "features". A room with many checks them in parts, which can run side by side.
+  static void CheckViewsOf(const std::string& room, int part = 0, int parts = 1);
 
  private:
   static void CheckSample(const ViewSample& sample, const std::string& picture);

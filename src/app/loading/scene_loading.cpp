@@ -14,6 +14,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/templates.h"
+#include "engine/widgets/input_lock.h"
 #include "engine/widgets/widget.h"
 #include "state/game_data.h"
 #include "state/levels/level_data.h"
@@ -71,8 +72,11 @@ void TellBroken(const std::string& sceneName) {
 Routine<> GameLoadingContext::StartLoading(std::string sceneName, LoadingWorker worker) {
   engine::Widget& cover = *Get<engine::Widget>();
   Do(worker.BeforeStartLoadingAction);
+  engine::InputLock lock;  // the cover takes no touches while it is clear
   co_await FadeTo(cover, cover.alpha, FadeSeconds).From(0);
+  lock.Release();
   Do(worker.OnStartRunBeforeLoadingAction);
+  if (worker.RunBeforeLoadingAction) co_await worker.RunBeforeLoadingAction();
 
   const engine::RoutineRef left = Run(engine::Scenes::Load("Loading"));
   co_await left;
@@ -81,6 +85,7 @@ Routine<> GameLoadingContext::StartLoading(std::string sceneName, LoadingWorker 
   co_await entered;
   co_await engine::RealSeconds(std::max(0.0f, ShownAtLeast - float(engine::Time::realNow - begun)));
   const bool ready = entered.Completed() && engine::Guard("scene " + sceneName, InitialiseScene);
+  if (ready && worker.RunAfterLoadingAction) co_await worker.RunAfterLoadingAction();
 
   co_await FadeTo(cover, 0, FadeSeconds);
   GetObject().DestroyNow();

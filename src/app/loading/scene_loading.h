@@ -17,6 +17,9 @@ struct LoadingWorker {
   void (*BeforeStartLoadingAction)();       // the old scene is still seen
   void (*OnStartRunBeforeLoadingAction)();  // the overlay covers everything
   void (*OnStartRunAfterLoadingAction)();   // the overlay has faded away
+  // Work that takes time. The change waits for it: before the old scene goes, and before the overlay fades.
+  engine::Routine<> (*RunBeforeLoadingAction)();
+  engine::Routine<> (*RunAfterLoadingAction)();
 };
 extern const LoadingWorker LoadingGameLoadingWorker, Landing2HomeGameLoadingWorker;
 

@@ -78,15 +78,15 @@ BattleUnitParam ScaledSoldiers(BattleUnitParam soldiers, const BattleMapJsonTroo
   return soldiers;
 }
 
+// A hero who stands alone still counts as the leader of his usual soldiers.
+int SoldierKindOf(const BattleMapJsonTroopData& entry) {
+  return entry.CharacterType > 0 ? entry.CharacterType : data::HeroesCsvData::CharacterType(entry.HeroType);
+}
+
 BattleTroopParam HeroOfMap(const BattleMapJsonTroopData& entry, const BattleMapJsonData& map) {
   const bool hasSoldiers = entry.CharacterType > 0;
-  const int kind = hasSoldiers ? entry.CharacterType : data::HeroesCsvData::CharacterType(entry.HeroType);
-  auto equipments = EquipmentsOf(entry.HeroType, {{{entry.HeroArmorLevel, entry.HeroArmorEvolve},
-                                                   {entry.HeroWeaponLevel, entry.HeroWeaponEvolve},
-                                                   {entry.HeroHelmetLevel, entry.HeroHelmetEvolve},
-                                                   {entry.HeroBootsLevel, entry.HeroBootsEvolve}}});
-  const state::HeroData model(entry.HeroType, kind, entry.HeroLevel, 0, entry.HeroStar, entry.HeroBreak,
-                              std::move(equipments), {}, SkillTreeOf(kind, map), {}, 0);
+  const int kind = SoldierKindOf(entry);
+  const state::HeroData model = CreateHeroData(entry, map);
 
   BattleHeroParam hero(model);
   hero.DId = entry.Id;
@@ -107,8 +107,7 @@ BattleTroopParam SoldiersOfMap(const BattleMapJsonTroopData& entry, const Battle
   const int type = entry.CharacterType;
   BattleUnitParam soldiers = data::BossCsvData::Data.contains(type)
                                  ? ParamOfFresh(state::BossData(type, entry.CharacterLevel, entry.CharacterStar, 0))
-                                 : ParamOfFresh(state::CharacterData(type, entry.CharacterLevel, entry.CharacterStar,
-                                                                     entry.CharacterBreak, SkillTreeOf(type, map)));
+                                 : ParamOfFresh(CreateCharacterData(entry, map));
   return {std::nullopt, ScaledSoldiers(std::move(soldiers), entry), std::nullopt, entry.CharacterNum,
           entry.FormationType};
 }
@@ -151,6 +150,22 @@ BattleTroopParam GuildTroop(const state::TowerData& tower, const state::BattleLo
 }
 
 }  // namespace
+
+state::HeroData CreateHeroData(const BattleMapJsonTroopData& entry, const BattleMapJsonData& map) {
+  const int kind = SoldierKindOf(entry);
+  auto equipments = EquipmentsOf(entry.HeroType, {{{entry.HeroArmorLevel, entry.HeroArmorEvolve},
+                                                   {entry.HeroWeaponLevel, entry.HeroWeaponEvolve},
+                                                   {entry.HeroHelmetLevel, entry.HeroHelmetEvolve},
+                                                   {entry.HeroBootsLevel, entry.HeroBootsEvolve}}});
+  return state::HeroData(entry.HeroType, kind, entry.HeroLevel, 0, entry.HeroStar, entry.HeroBreak,
+                         std::move(equipments), {}, SkillTreeOf(kind, map), {}, 0);
+}
+
+state::CharacterData CreateCharacterData(const BattleMapJsonTroopData& entry, const BattleMapJsonData& map) {
+  const int type = entry.CharacterType;
+  return {type, entry.CharacterLevel, entry.CharacterStar, entry.CharacterBreak,
+          data::BossCsvData::Data.contains(type) ? nullptr : SkillTreeOf(type, map)};
+}
 
 BattleTroopData CreateTroopDataByGameData(const BattleMapJsonTroopData& entry, const BattleMapJsonData& map) {
   const bool hasUnits = entry.HeroType > 0 || entry.CharacterType > 0;

@@ -3,14 +3,20 @@
 #include "battle/setup/battle_troop.h"
 
 namespace state {
+class CharacterData;
+class HeroData;
 struct BattleLossGuildEnemyData;
-}
+}  // namespace state
 
 namespace battle {
 
 struct BattleMapJsonData;
 struct BattleMapJsonTroopData;
 struct BattleMapPlayerHeroData;
+
+// The hero of a map file's entry, and the soldiers of one without a hero, both before the entry's factors.
+state::HeroData CreateHeroData(const BattleMapJsonTroopData& entry, const BattleMapJsonData& map);
+state::CharacterData CreateCharacterData(const BattleMapJsonTroopData& entry, const BattleMapJsonData& map);
 
 // An enemy of a map file, with the file's skill trees and the entry's factors.
 BattleTroopData CreateTroopDataByGameData(const BattleMapJsonTroopData& entry, const BattleMapJsonData& map);

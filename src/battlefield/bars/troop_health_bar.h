@@ -28,6 +28,8 @@ class WidgetBattleTroopHealthBar : public engine::Component {
   float FIELD(updateHealbarRate, 0.5f);  // seconds
 
   void InitStartBattle();  // again for each battle
+  void PlayFadeIn();
+  void PlayShakeLight(battle::ETeamSide side);
   static std::int64_t GetUnitsHP(battle::ETeamSide side);
 
   void Created() override;
@@ -41,10 +43,8 @@ class WidgetBattleTroopHealthBar : public engine::Component {
 
   const TroopHealthSide& Parts(battle::ETeamSide side) const { return side == battle::Side::Blue ? blue : red; }
   Motion& MotionOf(battle::ETeamSide side) { return mMotions[side == battle::Side::Blue ? 0 : 1]; }
-  void PlayFadeIn();
   void UpdateHealth(battle::ETeamSide side);
   engine::Tween& Slide(battle::ETeamSide side, float share, float seconds);
-  void PlayShakeLight(battle::ETeamSide side);
   void UpdateTime();
 
   Motion mMotions[2];

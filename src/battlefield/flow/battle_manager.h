@@ -56,6 +56,7 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   void UnPauseGameAi() { SetPauses(mIsPauseGame, false); }
   bool IsPauseGame() const { return mIsPauseGame; }
   bool IsPaused() const { return mIsPauseGame || mIsPauseAi; }
+  void YieldToCutscene();  // the simulation stops, and interface and figures go
   bool IsPlayingCutscene() const { return mIsPlayingCutscene; }
   bool PlayPrologue() const { return initData.TutorialId == 1; }
 

@@ -135,6 +135,12 @@ Routine<> BattleManager::LeavePreparation() {
   fade.FadeClearDo({});
 }
 
+void BattleManager::YieldToCutscene() {
+  Tell(&BattlePart::OnStartPlayCutScene);
+  SetInput(EInputOperatorHandlerKind::None);
+  mIsPlayingCutscene = true;
+}
+
 Routine<> BattleManager::StartBattleInner() {
   mStartAsked = true;
   const auto cinema = std::ranges::find_if(
@@ -142,10 +148,8 @@ Routine<> BattleManager::StartBattleInner() {
   if (cinema != mParts.end()) {
     const engine::Ref<Component> player = *cinema;
     if (tutorial) tutorial->OnStartPlayCutScene();
-    Tell(&BattlePart::OnStartPlayCutScene);
-    SetInput(EInputOperatorHandlerKind::None);
+    YieldToCutscene();
     BGMManager::Instance().Stop(0, -1);
-    mIsPlayingCutscene = true;
     co_await Await<>([&](Callback<> ended) { Call(player, &BattlePart::PlayCutscene, ended); });
     ScreenFadeInOut::Current().FadeOutDo({}, {});
     mIsPlayingCutscene = false;

@@ -16,6 +16,7 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/Tutorial.h"
 #include "data/tables/texts_battle.h"
+#include "features/arena/panes/arena_history.h"
 #include "features/battle/enter_battle.h"
 #include "features/guild/arena/ring_rules.h"
 #include "net/errors.h"
@@ -168,7 +169,8 @@ void ApplyArenaEnd(const wire::ArenaEndBattle::response& response, const wire::A
   CountMission(AnalyticsMissionType::Arena);
   GameData::Update(response);
   GameData::SetArenaFightHeroes(ReadLineup(request.fightHeroes));
-  if (battle::startByHomeData.ArenaRevengeBattleId != 0) endBattleData.ArenaRevengeWon = bool(request.win);
+  const int revenged = battle::startByHomeData.ArenaRevengeBattleId;
+  if (revenged != 0 && request.win) features::arena_history::MarkRevenged(revenged);
 }
 
 void ApplyGuildArenaEnd(const wire::GuildArenaEndBattle::response& response,

@@ -23,7 +23,8 @@ static bool isLaidOut = false;    // in this frame
 
 // What a panel uses, the game doesn't see: a click on a panel never reaches the map.
 static bool TakeEvent(const SDL_Event& event) {
-  ImGui_ImplSDL2_ProcessEvent(&event);
+  // Without a panel only releases count: what is typed meanwhile would pile up and land in the next one.
+  if (isLaidOut || event.type == SDL_KEYUP) ImGui_ImplSDL2_ProcessEvent(&event);
   if (!isLaidOut) return false;
   const ImGuiIO& io = ImGui::GetIO();
   switch (event.type) {
@@ -54,7 +55,8 @@ static void StylePanels() {
   paint({ImGuiCol_TitleBg, ImGuiCol_TitleBgActive, ImGuiCol_TitleBgCollapsed}, 0x27344AFF);
   paint({ImGuiCol_FrameBg}, 0x2A3242FF);
   paint({ImGuiCol_Button, ImGuiCol_Header}, 0x35496BFF);
-  paint({ImGuiCol_CheckMark, ImGuiCol_SliderGrabActive}, 0xF2B544FF);
+  paint({ImGuiCol_CheckMark}, 0xF2B544FF);
+  paint({ImGuiCol_SliderGrab}, 0x4A6594FF);
   paint({ImGuiCol_TextDisabled}, 0x94A0B4FF);
 }
 
@@ -105,6 +107,7 @@ static void LayOutPanels() {
   Renderer::drawPanels.Raise();
   ImGui::ErrorCheckEndFrameRecover(nullptr);  // closes what an error left open
   ImGui::Render();
+  if (hasBackends && io.WantTextInput && !SDL_IsTextInputActive()) SDL_StartTextInput();
 }
 
 // Before the renderer's own listener, which comes when the window opens.
@@ -144,15 +147,17 @@ static std::vector<Panels::Text> TextsOnPanels() {
       const auto found = glyphs.find({corner.uv.x, corner.uv.y});
       if (found == glyphs.end()) continue;
       const ImFontGlyph& glyph = *found->second;
-      const Vec2 pen(corner.pos.x - glyph.X0, corner.pos.y - glyph.Y0 + font.FontSize / 2);
+      // Windows may enlarge their font by a whole factor. The next corner is the upper right one.
+      const float scale = std::max(1.0f, std::round(((&corner)[1].pos.x - corner.pos.x) / (glyph.X1 - glyph.X0)));
+      const Vec2 pen = Vec2(corner.pos.x, corner.pos.y) + Vec2(-glyph.X0, font.FontSize / 2 - glyph.Y0) * scale;
       const Vec2 gap = texts.empty() ? Vec2(-1) : pen - texts.back().right;
-      const float spaces = gap.x / font.GetCharAdvance(' ');
+      const float spaces = gap.x / (font.GetCharAdvance(' ') * scale);
       if (std::abs(gap.y) < 0.01f && spaces > -0.01f && spaces < 4 && std::abs(spaces - std::round(spaces)) < 0.01f)
         texts.back().text.append(size_t(std::lround(spaces)), ' ');
       else
         texts.push_back({.left = pen});
       texts.back().text += char(glyph.Codepoint);
-      texts.back().right = pen + Vec2(glyph.AdvanceX, 0);
+      texts.back().right = pen + Vec2(glyph.AdvanceX * scale, 0);
     }
   }
   return texts;

@@ -1,5 +1,6 @@
 #include "engine/land/landscape.h"
 
+#include "engine/device/window.h"
 #include "engine/draw/light.h"
 #include "engine/draw/mesh.h"
 #include "engine/draw/model.h"
@@ -51,13 +52,24 @@ void Landscape::Created() {
     const Model* model = child->Get<Model>();
     if (model && model->Data()) mTaken.emplace_back(at.x, at.z, Reach(*model->Data()) * child->Scale().x);
   }
+  if (Window::IsOpen() || inLayers) Build();
+}
 
+void Landscape::Update() {
+  if (Window::IsOpen()) Build();
+}
+
+void Landscape::Build() {
+  if (std::exchange(mIsBuilt, true)) return;
   mSun = FromEuler({0, mLand->view, 0}) * glm::normalize(Light::Current().towardsSun);
   CutLand(*mLand, mSun, mGround);
   for (const Land::Prop& prop : mLand->props) PutRow(prop);
   for (const Land::Scatter& rule : mLand->scatter) Scatter(rule);
   if (!mLand->rivers.empty()) AddRipples();
-  std::exchange(mGround, {}).Build(GetObject(), mSun, SquareOf(*mLand));
+  for (const auto& [name, faces] : std::exchange(mLayers, {}))
+    faces.Build(Object::Make(name, &GetObject()), mSun, SquareOf(*mLand));
+  std::exchange(mGround, {})
+      .Build(inLayers ? Object::Make("Ground", &GetObject()) : GetObject(), mSun, SquareOf(*mLand));
   std::exchange(mShadows, {}).Build(GetObject(), mSun, 2 * SquareOf(*mLand));
 }
 
@@ -91,7 +103,7 @@ void Landscape::AddRipples() const {
 
 void Landscape::Put(const ModelData& model, Vec2 at, float turn, float scale, float lift, Colour tint) {
   const Vec3 foot{at.x, SurfaceAt(*mLand, at) + lift, at.y};
-  Carve(model, Placed(foot, FromEuler({0, turn, 0}), Vec3(scale)), tint, mGround);
+  Carve(model, Placed(foot, FromEuler({0, turn, 0}), Vec3(scale)), tint, inLayers ? mLayers[model.name] : mGround);
   if (model.shadow > 0) AddShadow(mShadows, foot, model.shadow * scale, mSun);
 }
 

@@ -1,6 +1,8 @@
 // A landscape in the scene: its ground, and what is scattered over it, cut and carved once into a few meshes.
 // Children of its object stand on the ground: their height counts from there, and nothing is scattered where they are.
 #pragma once
+#include <map>
+
 #include "engine/land/land.h"
 #include "engine/land/surface.h"
 #include "engine/scene/component.h"
@@ -13,10 +15,16 @@ class Landscape : public Component {
  public:
   std::string land;  // a file below resources/Lands/
 
+  // For developers: landscapes made meanwhile keep the child "Ground" and a child for each model apart, by its name.
+  static inline bool inLayers = false;
+
   const Land& GetLand() const { return *mLand; }
   float HeightAt(Vec3 point) const;  // of the ground, or the water; points relative to its object
 
   void Created() override;
+  void Update() override;
+  // Makes its meshes, unless it has them. It does so by itself as soon as there is a window to draw them in.
+  void Build();
 
  private:
   void Put(const ModelData& model, Vec2 at, float turn, float scale, float lift, Colour tint);
@@ -26,9 +34,11 @@ class Landscape : public Component {
   void AddRipples() const;
 
   std::shared_ptr<const Land> mLand;
+  bool mIsBuilt = false;
   Vec3 mSun{0, 1, 0};
-  Surface mGround, mShadows;  // while they are built
-  std::vector<Vec3> mTaken;   // place and radius of what stands on it
+  Surface mGround, mShadows;               // while they are built
+  std::map<std::string, Surface> mLayers;  // the same
+  std::vector<Vec3> mTaken;                // place and radius of what stands on it
 };
 
 }  // namespace engine

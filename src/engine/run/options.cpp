@@ -47,6 +47,8 @@ const Option Table[] = {
     {"--size", "WxH", "size of the window, 1136x640 by itself", SetSize},
     {"--data-dir", "DIR", "keep settings and saves there", SetText<&Options::dataDir>},
     {"--gateway", "ADDRESS", "play on another server than the one on this machine", SetText<&Options::gateway>},
+    {"--developer", nullptr, "with the developers' consoles, see docs/tools.md",
+     [](Options& o, const std::string&) { return o.developer = true; }},
     {"--help", nullptr, "this list", [](Options& o, const std::string&) { return o.help = true; }},
 };
 

@@ -17,6 +17,7 @@ struct Options {
   std::string dataDir;
   std::string gateway;  // empty: a server of its own on this machine
   int width = 1136, height = 640;
+  bool developer = false;  // the consoles can be opened
   bool help = false;
 
   // None when something is wrong; the reason is in `error`.

@@ -6,6 +6,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
+#include "engine/base/log.h"
 #include "engine/run/script.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
@@ -13,6 +14,8 @@
 namespace features {
 
 void EnterBattle(const battle::StartByHomeData& start) {
+  if (app::GameLoadingManager::IsLoading())
+    return engine::Log::Warning("Level {} is not entered: another scene is being loaded", start.LevelId);
   const std::string scene = data::MapLevelCsvData::BattleScene(start.LevelId);
   battle::startByHomeData = start;
   app::GameLoadingManager::LoadBattleAtHome(scene);

@@ -11,13 +11,13 @@
 namespace features {
 
 // After the server has accepted the start call. Back home, battle::startByHomeData still tells which battle it was.
+// While a scene is being loaded it does nothing, so the battle that was entered first keeps its start data.
 void EnterBattle(const battle::StartByHomeData& start);
 
 // Each battle begins it anew. A screen that shows one of the results resets it.
 struct EndBattleData {
-  std::int64_t BattleErrorCode = 0;     // with which the server has refused the report or the line-up; 0: none
-  std::optional<bool> CrusadeWon;       // the crusade's screen plays the outcome; quitting loses
-  std::optional<bool> ArenaRevengeWon;  // of the battle startByHomeData.ArenaRevengeBattleId
+  std::int64_t BattleErrorCode = 0;  // with which the server has refused the report or the line-up; 0: none
+  std::optional<bool> CrusadeWon;    // the crusade's screen plays the outcome; quitting loses
   bool GuildTowerLost = false;
   bool ShowEliteLevels = false;  // they have just opened, and the player has asked to be led there
 };

@@ -1,8 +1,7 @@
 #include "features/events/event_rules.h"
 
-#include "core/time_clock.h"
+#include "app/services/device_time.h"
 #include "data/tables/RechargeProduct.h"
-#include "engine/base/clock.h"
 
 namespace features::events {
 
@@ -45,9 +44,7 @@ int FirstRechargeGems() {
 }
 
 static core::DateTime InDeviceZone(int64_t serverTime) {
-  const core::DateTime time = TimeUtility::ClampToClientTime(serverTime);
-  const int zone = engine::Time::DeviceZone(time.time_since_epoch().count() + engine::Time::UnixEpochTicks);
-  return time + std::chrono::seconds(zone);
+  return app::DeviceTime::ToLocal(TimeUtility::ClampToClientTime(serverTime));
 }
 
 std::string GetTimeInfo(int64_t serverTime) {

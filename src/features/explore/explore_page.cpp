@@ -5,6 +5,7 @@
 #include "data/tables/Localization.h"
 #include "engine/widgets/input_lock.h"
 #include "features/explore/explore_rules.h"
+#include "features/shops/base/purchase.h"
 #include "state/shops/explore_treasure.h"
 #include "ui/boxes/message_box.h"
 #include "ui/ports/hero_port.h"
@@ -24,6 +25,7 @@ void ExplorePage::Appear() {
   StopRoutines();
   Show(true);
   Run(explore::PlayLocked(widgetPlayTween, openGroup));
+  Run(purchase::HoldInput());
 }
 
 void ExplorePage::Close() {
@@ -61,11 +63,6 @@ engine::Routine<> explore::PlayLocked(engine::Ref<engine::PlayTween> player, int
   const engine::InputLock lock;
   player->Play(group);
   co_await engine::Until([&] { return !player || !player->Playing(); });
-}
-
-engine::Routine<> explore::HoldInput(float seconds) {
-  const engine::InputLock lock;
-  co_await engine::Seconds(seconds);
 }
 
 engine::Routine<> explore::PresentHero(int hero, int emblems) {

@@ -19,9 +19,8 @@ class ExplorePage : public engine::Component {
   void Close();
 
  protected:
-  void Appear();  // with input locked until its tweens have ended
-  // Drops `action` while the one before still runs. Input is free for a frame between an answer and the routine that
-  // waits for it, so a lock alone would let a second tap pay again.
+  void Appear();  // with input locked until its tweens have ended and a double tap is over
+  // Drops `action` while the one before still runs, also while that one waits for the player.
   void RunAlone(engine::AnyRoutine action);
   // True when the player has a ticket and may still dig today. Otherwise he is told why not.
   static bool MayDig();
@@ -44,8 +43,6 @@ class ExploreChest : public engine::Component {
 namespace explore {
 
 engine::Routine<> PlayLocked(engine::Ref<engine::PlayTween> player, int group);
-// Takes no input for a while. After a purchase that is answered at once, this keeps a double tap from buying again.
-engine::Routine<> HoldInput(float seconds = 0.4f);
 // The popup of a hero who joins, until it closes. With `emblems` he was owned already.
 engine::Routine<> PresentHero(int hero, int emblems);
 void HideWhileOpen(engine::Object* effect, ui::View* view);  // either may be null

@@ -7,6 +7,7 @@
 #include "data/tables/VIP.h"
 #include "features/guides/view_goto_get.h"
 #include "features/home/screens.h"
+#include "features/shops/base/purchase.h"
 #include "ui/items/icons.h"
 #include "ui/sound/bgm_manager.h"
 #include "ui/view_manager.h"
@@ -54,7 +55,7 @@ void ViewExploreTreasure::OnStart() {
   buttonGemPlus->click.Set(
       this, [this] { explore::HideWhileOpen(objFxUiSmoke.Get(), Screens::Open(screen::RechargeShop{})); });
   UpdateInfo();
-  mMusicVolume = BGMManager::Instance().Volume();
+  mMusicVolume = BGMManager::Instance().GoalVolume();
   BGMManager::Instance().FadeOut();
 }
 
@@ -124,7 +125,7 @@ void ViewExploreTreasure::OnTapBack() {
 
 engine::Routine<> ViewExploreTreasure::GoBack() {
   mPage->Close();
-  co_await explore::HoldInput(0.1f);
+  co_await purchase::HoldInput(0.1f);
   if (mCurrentPage == ExploreTreasurePage::NORMAL || mCurrentPage == ExploreTreasurePage::VIP)
     Close();
   else

@@ -8,10 +8,13 @@
 //     return &view;
 //   });
 //
-// For a screen that nobody provides, a toast tells the player that it is not open yet.
+// Every screen has a provider: to open one that has none throws.
 #pragma once
 #include <functional>
 #include <memory>
+#include <stdexcept>
+#include <string>
+#include <typeinfo>
 
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
@@ -110,7 +113,7 @@ class Screens {
   template <class Asked>
   using Opener = std::function<ui::View*(const Asked&)>;
 
-  // Replaces the provider before; an empty one takes it away.
+  // Replaces the provider before.
   template <class Asked>
   static bool Provide(Opener<Asked> open) {
     Of<Asked>().open = std::move(open);
@@ -120,16 +123,12 @@ class Screens {
   static Opener<Asked> ProviderOf() {
     return Of<Asked>().open;
   }
-  template <class Asked>
-  static bool Has() {
-    return bool(Of<Asked>().open);
-  }
 
   // Null when no view has opened.
   template <class Asked>
   static ui::View* Open(const Asked& asked) {
     Entry<Asked>& entry = Of<Asked>();
-    if (!entry.open) return TellNotOpenYet();
+    if (!entry.open) throw std::runtime_error(std::string("nothing provides the screen ") + typeid(Asked).name());
     entry.latest = entry.open(asked);
     return entry.latest.Get();
   }
@@ -138,8 +137,6 @@ class Screens {
   static ui::View* Find() {
     return Of<Asked>().latest.Get();
   }
-
-  static std::nullptr_t TellNotOpenYet();
 
  private:
   template <class Asked>

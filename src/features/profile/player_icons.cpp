@@ -4,12 +4,9 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
 #include "data/tables/PlayerInfo.h"
-#include "features/heroes/roster/view_hero_detail.h"
-#include "state/ask.h"
+#include "features/profile/hero_lookup.h"
 #include "state/each.h"
-#include "state/heroes/opponent_builder.h"
 #include "ui/items/icons.h"
-#include "ui/view_manager.h"
 
 namespace features {
 
@@ -101,14 +98,7 @@ void WidgetArenaHeroInfo::SetOwner(std::int64_t player) {
     buttonIcon->click.Clear();
 }
 
-engine::Routine<> WidgetArenaHeroInfo::TryShowDetailView() {
-  const auto answer = co_await state::Ask<wire::PlayerHeroDetailInfo>({.playerId = playerId, .heroId = heroId});
-  if (!answer || !answer->hero) co_return;
-  std::shared_ptr<state::HeroData> hero;
-  state::SkipIfInvalid("heroes of a player",
-                       [&] { hero = state::OpponentBuilder({}, answer->spars).Build(*answer->hero); });
-  if (hero) ui::ViewManager::Show<ViewHeroDetailInfomation>().SetInfo(*hero, answer->heroBattlePower);
-}
+engine::Routine<> WidgetArenaHeroInfo::TryShowDetailView() { return ShowHeroOfPlayer(playerId, heroId); }
 
 void ShowHeroes(std::span<const engine::Ref<WidgetArenaHeroInfo>> icons, const HeroBases& heroes, std::int64_t player) {
   for (size_t i = 0; i < icons.size(); ++i) {

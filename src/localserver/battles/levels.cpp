@@ -55,6 +55,14 @@ void WinLevel(Caller& me, Level& level, In<LevelEndBattle> request, Out<LevelEnd
   me.player.levels.push_back(response.newLevel);
 }
 
+// The battles of the guided start tell no story, so what follows their victory is told at home. 0: nothing.
+int64_t StoryAfterGuidedBattle(const Player& player, int64_t level) {
+  for (const auto& [id, row] : DialogCsvData::Data)
+    if (row.TriggerType == "winafterresult" && row.TriggerParam == level && !Has(player.recordInfo->showedDialog, id))
+      return id;
+  return 0;
+}
+
 // A lost battle costs nothing and brings nothing. "Battle again" reports without a start, so none is asked for.
 void EndLevel(Caller& me, In<LevelEndBattle> request, Out<LevelEndBattle> response) {
   Level& level = LevelOf(me, request.levelId);
@@ -62,7 +70,11 @@ void EndLevel(Caller& me, In<LevelEndBattle> request, Out<LevelEndBattle> respon
   if (Within(request.star, 0, 3) > 0) WinLevel(me, level, request, response);
   response.levelEntry = level.ent;
   if (request.tutorial == 0) return;
-  if (const int64_t next = FinishTutorial(me.player, request.tutorial)) response.nextTutorialId = next;
+  const int64_t next = FinishTutorial(me.player, request.tutorial);
+  if (next == 0) return;
+  response.nextTutorialId = next;
+  if (request.star > 0)
+    response.returnHomeDialog = me.player.recordInfo->homeDialog = StoryAfterGuidedBattle(me.player, level.id);
 }
 
 void SweepLevel(Caller& me, In<RushLevel> request, Out<RushLevel> response) {
@@ -110,6 +122,7 @@ void OpenMapChest(Caller& me, In<ReceiveMapChest> request, Out<ReceiveMapChest>)
 void ShowDialog(Caller& me, In<ShowedDialog> request, Out<ShowedDialog>) {
   const DialogRecord& row = Row<DialogCsvData>(request.dialogId);
   Ids& shown = me.player.recordInfo->showedDialog;
+  if (me.player.recordInfo->homeDialog == request.dialogId) me.player.recordInfo->homeDialog = 0;
   if (Has(shown, request.dialogId)) return;
   shown.push_back(request.dialogId);
   if (row.UnlockHero != None) me.GiveHero(row.UnlockHero);

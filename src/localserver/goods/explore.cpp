@@ -111,11 +111,16 @@ void BuyDigTicket(Caller& me, In<TreasureBuyTicket>, Out<TreasureBuyTicket> resp
   response.dailyBuy = bought;
 }
 
+int64_t GuestOfHonour(const World& world) {
+  const std::vector<int>& guests = BanquetCsvData::At(TREASURE_BANQUET).BanquetHero;
+  return Nth(guests, WeekOf(world.day) % std::ssize(guests) + 1);
+}
+
 // The first seat is the week's guest of honour. No hero sits twice.
 void SeatFeast(World& world, Ids& seats, const Ids& locked) {
   const BanquetRecord& row = BanquetCsvData::At(TREASURE_BANQUET);
   seats.resize(FeastSeats);
-  seats[0] = Nth(row.BanquetHero, WeekOf(world.day) % std::ssize(row.BanquetHero) + 1);
+  seats[0] = GuestOfHonour(world);
   for (int64_t seat = 1; seat < FeastSeats; ++seat) {
     if (Has(locked, seat)) continue;
     const bool isSenior = DrawByWeight(world, {row.NormalHeroProb, row.SeniorHeroProb}) == 1;
@@ -157,7 +162,12 @@ const Answers ExploreAnswers = {On<TreasureOpen>(OpenTreasure),           On<Tre
 void StartExploreDay(World& world, Player& player) {
   ExploreTreasure& explore = *player.exploreTreasure;
   explore.dailyBuyTicket = explore.dailyExplore = explore.dailyBuySoulbox = 0;
-  SeatFeast(world, explore.soulbox, {});
+  if (explore.soulbox.empty()) SeatFeast(world, explore.soulbox, {});
+}
+
+void SeatWeeksFeast(World& world, Player& player) {
+  Ids& seats = player.exploreTreasure->soulbox;
+  if (seats.empty() || seats.front() != GuestOfHonour(world)) SeatFeast(world, seats, {});
 }
 
 }  // namespace localserver

@@ -34,9 +34,9 @@ void FillSeat(const World& world, Guild& guild, Team& team) {
   }
 }
 
-// One team climbs every day. The other keeps a seat free for a player.
-void FoundInventedTeams(World& world, Guild& guild) {
-  for (const auto& [name, seats] : {std::pair(LOC_SERVER_TEAM_EARLY, 3), std::pair(LOC_SERVER_TEAM_LATE, 2)}) {
+// One team climbs every day, and the boards show its name. The other keeps a seat free for a player.
+void FoundInventedTeams(World& world, Guild& guild, int climbersName) {
+  for (const auto& [name, seats] : {std::pair(climbersName, 3), std::pair(LOC_SERVER_TEAM_LATE, 2)}) {
     Team& team = AddTeam(world, guild, Text(name));
     team.levelLimit = 1;
     for (int i = 0; i < seats; ++i) FillSeat(world, guild, team);
@@ -57,7 +57,7 @@ void Recruit(World& world, Guild& guild, int64_t time) {
 }  // namespace
 
 void FoundInventedGuilds(World& world) {
-  int name = LOC_SERVER_GUILD_1;
+  int name = LOC_SERVER_GUILD_1, teamName = LOC_SERVER_TEAM_1;
   for (const InventedGuild& plan : InventedGuilds) {
     Guild& guild = FoundGuild(world, Text(name++), InventedId(plan.leader));
     guild.flag = std::ssize(world.guilds) * 4;
@@ -65,7 +65,7 @@ void FoundInventedGuilds(World& world) {
     guild.isOpen = plan.isOpen;
     for (int64_t i = 1; i < plan.members; ++i) JoinGuild(world, guild, InventedId(plan.leader + 11 * i));
     guild.log.resize(1);
-    FoundInventedTeams(world, guild);
+    FoundInventedTeams(world, guild, teamName++);
   }
 }
 

@@ -24,7 +24,7 @@ void SendFirstLetters(Account& account) {
   const auto text = [](const std::string& key) { return Loc::Str(FindRecordId(key).value_or(None)); };
   for (const auto& [id, row] : MailsCsvData::Data) {
     const Amounts gifts = {{ITEM_GOLD, row.Gold}, {ITEM_CRYSTAL, row.Gem}, {ITEM_BATTLE_SOUL, row.BattleSoul}};
-    Post(account, {row.Sender, text(row.Title), text(row.Body), gifts});
+    Post(account, {text(row.Sender), text(row.Title), text(row.Body), gifts});
   }
 }
 

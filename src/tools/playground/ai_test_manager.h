@@ -35,6 +35,7 @@ class AiTestManager : public engine::SceneSingleton<AiTestManager> {
   engine::Ref<AiTestMap> visMap;
   bool IsInit = false;  // a map is loaded
   int speedX = 1;       // passes of the simulation in a fixed step
+  int PassCount = 0;    // since the last restart
   // Slow motion: so many fixed steps are left out between two that count, and so many of them are still to come.
   int SkipFrame = 0, SkipFrameCount = 0;
 

@@ -1,5 +1,5 @@
-// One thing to try in the playground. Every mode is a component on the manager's object (Prefab/Scenes/playground.json),
-// and one of them is current. Only that one gets these hooks:
+// One thing to try in the playground. Every mode is a component on the manager's object
+// (Prefab/Scenes/playground.json), and one of them is current. Only that one gets these hooks:
 //
 //   OnInit ( OnDrawGizmo OnUpdate | DrawGUI | the pointer ) [OnDeinit] OnRestart OnInit ...
 //

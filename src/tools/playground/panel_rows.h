@@ -2,6 +2,8 @@
 #pragma once
 #include <imgui.h>
 
+#include <boost/describe/enum_from_string.hpp>
+#include <boost/describe/enum_to_string.hpp>
 #include <functional>
 #include <span>
 #include <string>
@@ -28,13 +30,33 @@ bool NumberField(const char* label, int& value, int min, int max);
 bool TextField(const char* label, std::string& text);
 bool NameList(const char* label, std::string& name, std::span<const char* const> names);  // drops down
 
+// The same for the values of a described enumeration.
+template <class Enum>
+bool EnumList(const char* label, Enum& value) {
+  std::vector<const char*> names;
+  boost::mp11::mp_for_each<boost::describe::describe_enumerators<Enum>>([&](auto one) { names.push_back(one.name); });
+  std::string name = boost::describe::enum_to_string(value, "");
+  return NameList(label, name, names) && boost::describe::enum_from_string(name.c_str(), value);
+}
+
 // A field for a record's id, with a list of the table's records beside it. Any number can be typed.
 bool RecordField(const char* label, int& rid, std::span<const int> ids, const std::function<std::string(int)>& nameOf);
+template <class Table>
+bool RecordField(const char* label, int& rid, const std::function<std::string(int)>& nameOf) {
+  std::vector<int> ids;
+  for (const auto& [id, record] : Table::Data) ids.push_back(id);
+  return RecordField(label, rid, ids, nameOf);
+}
 bool HeroField(const char* label, int& rid);
 bool TroopField(const char* label, int& rid);
 
-void Heading(const char* text);  // a rule with a title, above a group of rows
-void Hint(const char* text);     // a line at the top of the screen, outside the window
+void Heading(const char* text);          // a rule with a title, above a group of rows
+void Hint(const char* text);             // a line at the top of the screen, outside the window
 ImVec2 OnPanels(core::FVector2 mapPos);  // where a map point lies in the panels' coordinates
+
+// Marks on the map, over the figures and under the windows.
+void MarkPolygon(std::span<const core::FVector2> corners, ImColor colour);
+void MarkCircle(core::FVector2 centre, float radius, ImColor colour);
+void Banner(const char* text, float height);  // a box in the middle of the screen, at that share of its height
 
 }  // namespace tools

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "battle/core/kinds.h"
+#include "battle/presentation.h"
 #include "engine/base/maths.h"
 
 namespace battle {
@@ -32,7 +33,9 @@ class Held {
 
 // The map point under the pointer; above the horizon, the last one. The simulation's pointerMapPos follows it.
 core::FVector2 PointerOnMap();
-engine::Vec2 MapToScreen(core::FVector2 mapPos);  // screen points from the lower left
+// In screen points from the lower left.
+constexpr engine::Vec2 BehindTheCamera{-1e5f, -1e5f};
+engine::Vec2 MapToScreen(core::FVector2 mapPos);
 
 // Each gives the first in the managers' order, or null.
 battle::Unit* GetUnitByCollider(core::FVector2 position, battle::ETeamSide side = battle::ETeamSide::All);
@@ -61,5 +64,11 @@ struct DeployedGroup {
   battle::BattleGroup* group;
 };
 std::vector<DeployedGroup> DeployEnemies();
+
+void LookAt(core::FVector2 mapPos, float distance);  // moves the camera at once
+
+// Paints the living ones. White is their own look.
+constexpr battle::Tint Untinted{1, 1, 1}, RedTint{1, 0, 0}, GreenTint{0, 1, 0}, BlueTint{0, 0, 1};
+void TintUnits(const std::vector<battle::Unit*>& units, battle::Tint tint);
 
 }  // namespace tools

@@ -20,12 +20,12 @@ class DialogActor : public engine::Component {
   // After `delay` seconds he is lit or dimmed, and then plays the effect.
   void SetFocus(bool focus, EDialogTween effect, float delay);
   void CompleteTweens();
-  void SetSilhouette(bool black);  // against a flash
-  void Clear();                    // at once
+  void UpdateSprite(int actor, const std::string& emotion);  // without an entrance
+  void SetSilhouette(bool black);                            // against a flash
+  void Clear();                                              // at once
 
  private:
   engine::Tween PlayTween(EDialogTween effect);
-  void UpdateSprite(int actor, const std::string& emotion);
   engine::Colour Tint() const { return mTint; }
   void SetTint(engine::Colour tint);
 

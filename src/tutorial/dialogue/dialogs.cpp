@@ -153,6 +153,11 @@ Routine<> Dialogs::Fade(float darkness) {
   SetDarkness(darkness);
 }
 
+Routine<> Dialogs::FadeInOut() {
+  co_await Fade(1);
+  co_await Fade(0);
+}
+
 void Dialogs::SetDarkness(float darkness) {
   blackMask->alpha = darkness;
   blackMask->Show(darkness > 0);

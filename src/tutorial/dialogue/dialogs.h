@@ -31,11 +31,12 @@ class Dialogs : public engine::SceneSingleton<Dialogs> {
 
   // Ends whatever plays, darkens the screen, hides the stage, clears the screen again, and calls back.
   void FadeAway(engine::Callback<> onClear);
+  engine::Routine<> FadeInOut();  // to black and back; nothing else changes
+  void OnTouchCollider();         // a tap: ends the typing, or plays the next line
 
   void Created() override;
 
  private:
-  void OnTouchCollider();
   void Play();
   void OnFinish();
 

@@ -46,20 +46,32 @@ engine::Routine<> Grant(Wish wish) {
   co_await engine::Frames(2);
 }
 
+engine::Routine<> AwaitGuide(engine::Script::Values) { co_await NextWish(); }
+
 engine::Routine<> ObeyGuide(engine::Script::Values) { co_await Grant(co_await NextWish()); }
 
+bool GuideSpeaks() { return std::ranges::any_of(engine::Scenes::FindAll<Tutorial>(), &Tutorial::HasDialog); }
+
 engine::Routine<> ReadGuide(engine::Script::Values) {
-  const auto speaks = [] { return std::ranges::any_of(engine::Scenes::FindAll<Tutorial>(), &Tutorial::HasDialog); };
   do {
     const Wish wish = co_await NextWish();
     if (wish.kind != Wish::Read) break;
     co_await Grant(wish);
-  } while (speaks());
+  } while (GuideSpeaks());
+}
+
+// For news that come by chance, such as the pedlar's visit after a march.
+engine::Routine<> ReadAnyNews(engine::Script::Values) {
+  if (!GuideSpeaks()) co_return;
+  co_await ReadGuide({});
+  co_await engine::Seconds(1);
 }
 
 [[maybe_unused]] const bool guideStepsTaught = [] {
+  engine::Script::Teach("await guide", AwaitGuide);  // until it asks for something
   engine::Script::Teach("obey guide", ObeyGuide);
   engine::Script::Teach("read guide", ReadGuide);
+  engine::Script::Teach("read any news", ReadAnyNews);
   return true;
 }();
 

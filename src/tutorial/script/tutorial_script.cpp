@@ -5,9 +5,11 @@
 #include "data/tables/Localization.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/draw/collider.h"
 #include "features/guild/main/guild_errors.h"
 #include "features/home/camera/home_config.h"
 #include "features/home/home_manager.h"
+#include "features/quests/board/main_quest_tip.h"
 #include "features/worldmap/map/view_map.h"
 #include "net/errors.h"
 #include "ui/boxes/system_msg_box.h"
@@ -25,6 +27,8 @@ using ui::CameraHandler;
 
 COMPONENT(tutorial::TutorialScript, engine::Component, (), (Show))
 
+static engine::Vec3 MiddleOf(const Building& building) { return building.Get<engine::BoxCollider>()->Centre(); }
+
 static void SetBaseFree(bool free) {
   using Kind = ui::EInputOperatorHandlerKind;
   ui::PlayerInputHandler::Instance().ChangeHandler(free ? Kind::Home : Kind::None);
@@ -34,6 +38,7 @@ static void SetBaseFree(bool free) {
 
 void TutorialScript::Created() {
   overlay = Get<Tutorial>();
+  app::GameMgr::restarting.Add(this, &TutorialScript::End);  // a call that a restart drops is no failure of the script
   features::guild::forcedOut.Add(this, [this] {
     mHasLocalChanges = false;  // the forced exit clears what the client holds of the guild
     Abort("the player has left his guild");
@@ -69,6 +74,7 @@ void TutorialScript::Abort(std::string_view why) {
   const std::string name = engine::ClassName(typeid(*this));
   engine::Log::Warning("{} is passed over: {}", name, why);
   Registry::PassOver(name);
+  OnAbort();
   End();
   if (mHasLocalChanges)
     ui::SystemMsgBox::Force(mFailure.empty() ? data::Loc::Str(LOC_OUT_OF_SYNC) : mFailure,
@@ -80,6 +86,15 @@ void TutorialScript::Abort(std::string_view why) {
 }
 
 HomeHUD& TutorialScript::Hud() { return HomeHUD::Instance(); }
+
+features::WidgetMapMainQuestTips& TutorialScript::QuestTip() {
+  return Found(dynamic_cast<features::WidgetMapMainQuestTips*>(Hud().widgetMapMainQuestTips.Get()), "the quest's tip");
+}
+
+void TutorialScript::CountStep(app::AnalyticsMissionType step) {
+  app::AnalyticsMgr::MissionBegin(step);
+  app::AnalyticsMgr::MissionCompleted(step);
+}
 
 void TutorialScript::Need(bool holds, std::string_view what) {
   if (!holds) throw CannotGoOn(fmt::format("it needs {}", what));
@@ -110,6 +125,18 @@ Routine<> TutorialScript::TapShown(engine::Ref<engine::Object> target, Vec2 box,
 
 Routine<> TutorialScript::TapAnywhere() { return overlay->Click(GetObject().WorldPosition(), {2000, 2000}); }
 
+Routine<> TutorialScript::TapQuestTip() { return Tap(*QuestTip().buttonTips, {210, 88}, ArrowDir::Left); }
+
+Routine<> TutorialScript::RevealButton(engine::Ref<engine::Button> button) {
+  co_await engine::Await<>([&](engine::Callback<> grown) { Hud().ShowButton(*button, std::move(grown)); });
+}
+
+Routine<> TutorialScript::Dismiss(engine::Ref<ui::View> view) {
+  co_await TapAnywhere();
+  if (view) view->Close();
+  co_await WaitFor([view] { return !view; }, "the view to go");
+}
+
 Routine<> TutorialScript::CloseView(engine::Ref<ui::View> view, Vec2 box) {
   co_await Tap(*Found(view, "the view to close").buttonClose, box);
   view->Close();
@@ -130,13 +157,21 @@ Building& TutorialScript::BuildingOf(Building::Type type) {
 }
 
 Routine<engine::Vec3> TutorialScript::FlyTo(Building::Type type, float distance) {
-  const Vec3 place = BuildingOf(type).GetObject().WorldPosition();
   co_await Rest();  // the flight through the clouds turns the camera's limits on at its end
   HoldBase();
-  co_await CameraHandler::Current->Lerp(1, distance > 0 ? distance : features::HomeConfig::MinCameraDistance, place);
+  // The camera looks through the building's middle. Aimed at its foot, it would push a tall one's name off the screen.
+  const Vec3 middle = MiddleOf(BuildingOf(type));
+  const Vec3 view = CameraHandler::Current->GetObject().WorldRotation() * Vec3(0, 0, 1);
+  const float toGround = middle.y / -view.y;
+  if (distance <= 0) distance = features::HomeConfig::MinCameraDistance;
+  co_await CameraHandler::Current->Lerp(1, distance + toGround, middle + view * toGround);
   co_await engine::Seconds(0.2f);
+  co_return PlaceOf(BuildingOf(type));
+}
+
+engine::Vec3 TutorialScript::PlaceOf(const Building& building) {
   const engine::Camera& camera = *CameraHandler::Current->targetCamera;
-  co_return Vec3(Vec2(ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(camera, place)), 0);
+  return {Vec2(ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(camera, MiddleOf(building))), 0};
 }
 
 Routine<> TutorialScript::TapBuilding(Vec3 centre, Vec2 box) {

@@ -34,8 +34,9 @@ void BGMManager::Mute(bool value) { mAudio->mute = mSubAudio->mute = value; }
 void BGMManager::Play(int bgmId, float volume, float delayTime, float fadeInTime) {
   const data::BGMRecord& record = BGMCsvData::At(bgmId);
   mCurrentId = bgmId;
+  mGoalVolume = Or(volume, record.DefaultVolume);
   mRequest.Stop();
-  mRequest = Run(Switch(bgmId, Or(volume, record.DefaultVolume), Or(delayTime, record.DefaultDelayTimeToPlay),
+  mRequest = Run(Switch(bgmId, mGoalVolume, Or(delayTime, record.DefaultDelayTimeToPlay),
                         Or(fadeInTime, record.DefaultFadeInTime)));
 }
 
@@ -45,7 +46,9 @@ engine::Routine<> BGMManager::Switch(int bgmId, float volume, float delayTime, f
   co_await engine::Seconds(delayTime);
   mAudio->volume = 0;
   Start(*mAudio, bgmId);
-  Fade(TweenTo(mAudio.Get(), &AudioSource::volume, volume, fadeInTime).Eased(engine::Ease::Linear));
+  // A screen may have faded the music out while the last track was ending.
+  Fade(TweenTo(mAudio.Get(), &AudioSource::volume, std::min(volume, mGoalVolume), fadeInTime)
+           .Eased(engine::Ease::Linear));
 }
 
 void BGMManager::Stop(float delayTime, float fadeOutTime) {
@@ -71,8 +74,12 @@ void BGMManager::Fade(engine::Tween tween) {
   mFade.Kill();
   mFade = tween;
 }
-void BGMManager::FadeOut() { Fade(TweenTo(mAudio.Get(), &AudioSource::volume, 0, 1)); }
+void BGMManager::FadeOut() {
+  mGoalVolume = 0;
+  Fade(TweenTo(mAudio.Get(), &AudioSource::volume, 0, 1));
+}
 void BGMManager::FadeIn(float volume) {
+  mGoalVolume = volume;
   Fade(TweenTo(mAudio.Get(), &AudioSource::volume, volume, 1).Eased(engine::Ease::InCubic));
 }
 

@@ -1,6 +1,6 @@
 // Music on two channels: the scene's own, and over it the one of a screen that has music of its own:
 //
-//   mVolume = BGMManager::Instance().Volume();   // in OnStart()
+//   mVolume = BGMManager::Instance().GoalVolume();   // in OnStart()
 //   BGMManager::Instance().FadeOut();
 //   BGMManager::Instance().PlayOtherChannel(BGM_TAVERN);   // in OnStartTweenFinished()
 //   BGMManager::Instance().StopOtherChannel();             // in OnClose()
@@ -28,7 +28,8 @@ class BGMManager : public engine::Singleton<BGMManager> {
   void UnPause() { mAudio->Resume(); }
 
   float Volume() const { return mAudio->volume; }
-  void FadeOut();  // in a second; the track goes on unheard
+  float GoalVolume() const { return mGoalVolume; }  // where the fade under way will end
+  void FadeOut();                                   // in a second; the track goes on unheard
   void FadeIn(float volume);
 
   void PlayOtherChannel(int bgmId, float volume = -1, float delayTime = 0, float fadeInTime = -1);
@@ -46,6 +47,7 @@ class BGMManager : public engine::Singleton<BGMManager> {
   engine::Ref<engine::AudioSource> mAudio, mSubAudio;
   engine::RoutineRef mRequest;
   engine::Tween mFade, mSubFade;
+  float mGoalVolume = 0;
   int mCurrentId = 0;  // the record of the last Play(); Stop() takes its default times from it
 };
 

@@ -4,6 +4,7 @@
 
 #include "battle/units/unit_helper.h"
 #include "data/tables/Characters.h"
+#include "data/tables/Dialog.h"
 #include "data/tables/HeroEvolve.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
@@ -74,6 +75,18 @@ Lineup Lineup::OfPower(const std::vector<int>& heroes, int power) {
     if (lineup.mMembers.empty() || lineup.Power() < power) lineup.mMembers.push_back({id, 1});
   while (lineup.Power() < power && lineup.mMembers.back().level < TopLevel)
     ++std::ranges::min_element(lineup.mMembers, {}, &Member::level)->level;
+  return lineup;
+}
+
+Lineup Lineup::OfNewcomer(int mapLevel, int most) {
+  using namespace data::ERId;
+  constexpr int TaughtLevel = 3;  // what the first valour buys
+  Lineup lineup;
+  lineup.mMembers = {{HERO_BAREN, mapLevel > LEVEL_102 ? TaughtLevel : 1}, {HERO_THEO, 1}};
+  for (const auto& [id, row] : data::DialogCsvData::Data)
+    if (row.UnlockHero > 0 && row.TriggerType != "chapter" && row.TriggerParam < mapLevel &&
+        std::ssize(lineup.mMembers) < most)
+      lineup.mMembers.push_back({row.UnlockHero, 1});
   return lineup;
 }
 

@@ -23,6 +23,15 @@ TEST_F(Survey, GoldenBattlesEndWithTheirHashes) {
   }
 }
 
+TEST_F(Survey, ANewcomerWhoOnlyFollowsTheTutorialsWinsTheFirstChapter) {
+  for (int level = 101; level <= 110; ++level)
+    for (int seed = 1; seed <= 3; ++seed) {
+      const TrialResult result = Fight({.level = level, .seed = seed, .replays = false, .isNewcomer = true});
+      EXPECT_EQ(result.fault, "");
+      EXPECT_EQ(result.outcome, EBattleOutcome::Won) << "level " << level << ", seed " << seed;
+    }
+}
+
 // Some skills belong to no hero, so five heroes learn each of them in turn.
 TEST_F(Survey, EverySkillIsCastInAWholeBattle) {
   auto& heroes = state::Rows<data::HeroesCsvData>();

@@ -56,7 +56,8 @@ std::vector<int> SetUpTrial(const Trial& trial) {
   std::vector<int> heroes = trial.heroes;
   if (heroes.empty())
     heroes = PickHeroes(map.MaxFightingHeroNum, limit ? limit->AllowedArmyType : trial.playerArmy, random);
-  const Lineup lineup = Lineup::OfPower(heroes, int(float(map.FightPower) * trial.powerShare));
+  const Lineup lineup = trial.isNewcomer ? Lineup::OfNewcomer(trial.level, map.MaxFightingHeroNum)
+                                         : Lineup::OfPower(heroes, int(float(map.FightPower) * trial.powerShare));
   input.PlayerDataFile = lineup.File();
   core::SyncRandom::Sync.Reset(trial.seed);  // formations draw before the start
   BattleRun::Init(input);

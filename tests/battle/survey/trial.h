@@ -22,6 +22,7 @@ struct Trial {
   bool isDuel = false;
   EArmyType playerArmy = EArmyType::None, enemyArmy = EArmyType::None;  // None: any
   bool replays = true;
+  bool isNewcomer = false;  // the heroes that the story has given by then fight, as the tutorials have left them
 };
 
 struct TrialResult {

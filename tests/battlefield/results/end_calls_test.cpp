@@ -12,6 +12,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
+#include "features/arena/panes/arena_history.h"
 #include "state/arena/arena_data.h"
 #include "state/guild/guild_team_data.h"
 #include "state/levels/corps_battle.h"
@@ -168,17 +169,22 @@ TEST_F(EndCalls, QuittingTheCrusadeOrTheTowerReportsNothing) {
   EXPECT_THAT(fort.calls, IsEmpty());
 }
 
-TEST_F(EndCalls, OnlyARevengeInTheArenaLeavesItsOutcome) {
+TEST_F(EndCalls, OnlyAWonRevengeIsMarkedInTheHistoryAndAtOnce) {
+  namespace history = features::arena_history;
+  history::Append({{proto::Make<wire::ArenaBattle>({.id = 12})}});
   Prepare<wire::ArenaEndBattle>();
   FightInArena(0);
   EXPECT_TRUE(Manager().IsAutomaticBattle());
   End(true);
   ExpectVictory("ArenaEndBattle", 3, 2);
-  EXPECT_EQ(endBattleData.ArenaRevengeWon, std::nullopt);
   FightInArena(12);
   End(false);
   ExpectDefeatWithoutSecondTry();
-  EXPECT_EQ(endBattleData.ArenaRevengeWon, false);
+  EXPECT_FALSE(history::Load().back()->revenged);
+  FightInArena(12);
+  End(true);
+  ExpectVictory("ArenaEndBattle", 3, 2);
+  EXPECT_TRUE(history::Load().back()->revenged);
 }
 
 TEST_F(EndCalls, AnArenaBattleEndsWithItsConnection) {

@@ -247,12 +247,14 @@ TEST_F(PictureTest, PutsDeveloperPanelsAboveEverything) {
     if (fails) throw std::runtime_error("a panel's fault");
     ImGui::End();
   }));
+  Engine::Step(0.02f);  // panels are laid out once a frame
   const std::string seen = At(100, -100);
   EXPECT_NE(seen, "#FF0000");
   LogCapture log;
   fails = true;
-  At(0, 0);  // the window is closed all the same
+  Engine::Step(0.02f);  // the window is closed all the same
   fails = false;
+  Engine::Step(0.02f);
   EXPECT_EQ(At(100, -100), seen);
   EXPECT_TRUE(log.Contains("a panel's fault"));
 }

@@ -3,7 +3,6 @@
 #include "core/save_store.h"
 #include "data/tables/VIP.h"
 #include "features/arena/panes/arena_history.h"
-#include "features/battle/enter_battle.h"
 #include "tests/features/feature_test.h"
 
 namespace features {
@@ -58,14 +57,9 @@ TEST_F(ArenaRules, TheHistoryKeepsTheLatestThirtyAndSurvivesDamage) {
   EXPECT_TRUE(arena_history::Load().empty());
 }
 
-TEST_F(ArenaRules, OnlyAWonRevengeIsMarkedAndTheMarkIsSaved) {
+TEST_F(ArenaRules, TheMarkOfARevengeIsSaved) {
   arena_history::Append(BattlesFrom(1, 2));
-  for (const int id : {1, 2}) {
-    battle::startByHomeData.ArenaRevengeBattleId = id;
-    endBattleData.ArenaRevengeWon = id == 2;
-    arena_history::NoteRevenge();
-    EXPECT_FALSE(endBattleData.ArenaRevengeWon.has_value());
-  }
+  arena_history::MarkRevenged(2);
   LogInAgain();
   EXPECT_FALSE(arena_history::Load().at(0)->revenged);
   EXPECT_TRUE(arena_history::Load().at(1)->revenged);

@@ -76,6 +76,11 @@ TEST_F(ArenaScreen, AChallengeCostsATicketOnlyWhenItIsAccepted) {
   ASSERT_TRUE(Until(IsInBattle));
   EXPECT_NE(battle::startByHomeData.ArenaBattleToken, 0);
   EXPECT_EQ(Tickets(), tickets - 1);
+  EXPECT_THAT(GameData::GetArenaData().FightHeroes, testing::SizeIs(5));
+
+  Shown<ViewArena>()->contentBattle->widgetPlayer->OnTapSetDefend();  // while the battle is being loaded
+  EXPECT_TRUE(IsInBattle());
+  EXPECT_NE(battle::startByHomeData.ArenaBattleToken, 0);
 }
 
 TEST_F(ArenaScreen, WithoutATicketNothingIsSent) {

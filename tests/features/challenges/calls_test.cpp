@@ -75,6 +75,12 @@ TEST_F(ChallengeCalls, AGuideLeadsIntoATrial) {
   EXPECT_EQ(ViewCorps::LastBattleCorps, 7);
 }
 
+TEST_F(ChallengeCalls, AGuideDoesNotOpenALockedTrial) {
+  EXPECT_EQ(Open<ViewCorps>(screen::Corps{.level = 8}).Chapter(), 2);
+  Pass(1);
+  EXPECT_FALSE(Shown<ViewCorpsDetail>());
+}
+
 TEST_F(ChallengeCalls, CorpsBoxesAndMedalsAreGivenOnce) {
   auto& view = Open<ViewCorps>(screen::Corps{});
   view.GotoLevel(2, 0);

@@ -1,5 +1,6 @@
 // What the challenges decide, and each of their views with something to show.
 #include "core/json.h"
+#include "data/localisation.h"
 #include "data/tables/Heroes.h"
 #include "features/challenges/corps/view_corps.h"
 #include "features/challenges/corps/view_corps_detail.h"
@@ -96,6 +97,13 @@ TEST_F(ChallengeRules, OnlyWhollyWonChaptersPayMedalsAndFillTheBar) {
     EXPECT_EQ(CurrentCorpsChapter(corps, 0), c.chapter) << c.won;
     EXPECT_EQ(CurrentCorpsChapter(corps, 3), 1);
   }
+}
+
+TEST_F(ChallengeRules, ACaptainIsNamedInThePlayersLanguage) {
+  ui::ChangeLanguage(data::Language::CN);
+  const std::string name = CorpsCaptainName(*CorpsWith(20, 0).LevelsData.at(1));
+  EXPECT_EQ(name, data::Loc::Str(data::HeroesCsvData::NameKey(HERO_LOMEW)));
+  EXPECT_NE(name, "Lobb");
 }
 
 TEST_F(ChallengeRules, OnlyRepeatsCountAgainstTheDaysTrials) {

@@ -1,7 +1,11 @@
 // The chat panel of the home HUD against the local chat server.
+#include "core/forbid_words.h"
 #include "core/time_clock.h"
+#include "engine/base/files.h"
+#include "engine/base/resources.h"
 #include "features/chat/view_chat.h"
 #include "tests/features/feature_test.h"
+#include "tests/state/snapshot.h"
 
 namespace features {
 namespace {
@@ -71,6 +75,29 @@ TEST_F(ChatPanel, SendsCheckedWordsAndShowsThemAsTheyWereWritten) {
   EXPECT_THAT(Rows(Guild), SizeIs(0));
   Say("anybody?");
   EXPECT_EQ(chat->Input->GetText(), "anybody?");
+}
+
+TEST_F(ChatPanel, MaskingEndsEvenWhenStarsAreForbidden) {
+  engine::Files::WriteWhole(folder / "ForbidWords/Register_TWD.txt", "**,ab");
+  const auto roots = std::exchange(engine::Resources::Roots(), {folder});
+  core::ForbidWordsManager::Init();
+  engine::Resources::Roots() = roots;
+  EXPECT_EQ(MaskForbiddenWords("an ab, an ab"), "an **, an **");
+  EXPECT_EQ(MaskForbiddenWords("a ** b"), "a ** b");
+  core::ForbidWordsManager::Init();
+}
+
+TEST_F(ChatPanel, ABannedPlayerIsToldSoAndKeepsHisWords) {
+  Enter();
+  const size_t before = Rows(World).size();
+  const std::int64_t now = core::TimeUtility::ToServerTime(core::TimeClock::Now());
+  auto banned = proto::Make(state::Snapshot());
+  banned->accountBanTalkEndTime = now + 3600;
+  state::GameData::Update(state::wire::PlayerLogin::response{.player = banned, .serverTime = now});
+  Say("hello");
+  EXPECT_EQ(CloseBox(), Str(data::ERId::LOC_MUTED));
+  EXPECT_EQ(chat->Input->GetText(), "hello");
+  EXPECT_THAT(Rows(World), SizeIs(before));
 }
 
 TEST_F(ChatPanel, KeepsByArrivalAndShowsByTime) {

@@ -1,3 +1,4 @@
+#include "core/asset_bundle.h"
 #include "engine/widgets/interface.h"
 #include "features/events/lovehero/love_hero_page.h"
 #include "features/events/lovehero/vadida.h"
@@ -199,6 +200,27 @@ TEST_F(EventsTest, PicturesComeFromTheSecondStartUntilTickedAndTheFixedOnesForAW
   localserver::MoveClock(24h);
   LogInAgain();
   EXPECT_THAT(ClosePictures(), ElementsAre("1002"));
+}
+
+TEST_F(EventsTest, APatchBringsPicturesButNoChineseOnesInPlaceOfAnEnglishPoster) {
+  LogIn();
+  const std::string picture = R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40" viewBox="0 0 40 40">
+                                 <rect width="40" height="40" fill="#F00"/></svg>)";
+  std::map<std::string, std::string> files;
+  for (const char* name : {"1000", "1001EN", "summer"})
+    files[fmt::format("Assets/Resources/IMG_AD/{}.png", name)] = picture;
+  const std::string patch = core::AssetBundle::Write(files);
+  core::AssetBundleMgr::Save(patch, core::AssetBundle::Read(patch)->Checksum());
+  for (const auto& [name, patched] : {std::pair{"1000", false}, {"1001", true}, {"summer", true}}) {
+    auto& view = ui::ViewManager::Show<ViewPromoteAds>();
+    view.SetInfo(name, false);
+    const engine::Vec2 size = view.textureImage->texture->Size();
+    EXPECT_EQ(size.x == size.y, patched) << name;
+    EXPECT_EQ(view.textureImage->GetObject().Children().empty(), patched) << name << ": the poster's words";
+    Pass(0.5f);
+    CloseEverything();
+  }
+  core::AssetBundleMgr::CheckExpire("");
 }
 
 TEST_F(EventsTest, TheServersPicturesSkipOddNamesAndEndAtOneThatIsMarked) {

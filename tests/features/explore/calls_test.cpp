@@ -1,7 +1,9 @@
 // The inn's calls against the local server: answered, refused, lost, and tapped twice.
+#include "data/tables/HeroEvolve.h"
 #include "features/explore/treasure/draw_list.h"
 #include "features/explore/view_explore_treasure.h"
 #include "features/home/screens.h"
+#include "features/rewards/view_fight_power.h"
 #include "state/shops/explore_treasure.h"
 #include "tests/features/explore/treasures.h"
 #include "tests/features/feature_test.h"
@@ -226,6 +228,71 @@ TEST_F(InnCalls, LockedGuestsStayAndAMealIsPaidOnce) {
   Lost([&] { Tap("objBottomMeal/buttonMeal"); });
   dig.LockIndex.clear();  // only the client knows them
   ExpectSameAfterLogin();
+}
+
+TEST_F(InnCalls, AMealAfterMidnightIsWithTheGuestsOnTheScreen) {
+  Tap("buttonMeal");
+  const std::vector<int> guests = dig.SoulBox;
+  const auto emblems = [](int hero) {
+    return GameData::ItemCount(data::HeroEvolveCsvData::ItemCost1(data::HeroesCsvData::EvolveId(hero)));
+  };
+  std::map<int, int> before;
+  for (const int hero : guests | std::views::drop(1)) before[hero] = emblems(hero);
+  ticks += int64_t(7 * 24 * 3600) * engine::Time::TicksPerSecond;
+  Tap("objBottomMeal/buttonMeal");
+  ASSERT_TRUE(See("buttonPackage"));
+  for (const auto& [hero, held] : before) EXPECT_GT(emblems(hero), held) << hero;
+  LogInAgain();
+  EXPECT_NE(dig.SoulBox.front(), guests.front());
+}
+
+TEST_F(InnCalls, ADoubleTapOnTheWayToTheMealPaysNothing) {
+  const int calls = GameData::SeqNum();
+  inn->EnterMeal();
+  for (int frame = 0; frame < 17; ++frame) Step();  // a third of a second
+  EXPECT_TRUE(engine::InputLock::Locked());
+  ExpectInput();
+  EXPECT_EQ(GameData::SeqNum(), calls);
+}
+
+// Each call first never arrives; then it is done, and its answer has to be fetched over a new connection.
+TEST_F(InnCalls, EveryCallIsDoneOnceThoughTheConnectionBreaks) {
+  const auto twice = [&](const std::string& button, bool confirmed = false) {
+    SCOPED_TRACE(button);
+    const auto send = [&] {
+      Tap(button);
+      if (confirmed) Tap("buttonYes");
+    };
+    const int calls = GameData::SeqNum();
+    Lost(send);
+    EXPECT_EQ(GameData::SeqNum(), calls);
+    server->game.faults.lostAnswers = 1;
+    send();
+    EXPECT_TRUE(Until([&] { return GameData::SeqNum() == calls + 1; }));
+    ExpectInput();
+  };
+  twice("buttonGetTicket");
+  twice("buttonBuyTicket");
+  twice("buttonExplore");
+  twice("buttonExploreAgain", true);
+  twice("buttonBuy");
+  ASSERT_TRUE(Reaches(Page::VIP));
+  inn->EnterMeal();
+  twice("buttonRefresh");
+  twice("objBottomMeal/buttonMeal");
+  Tap("buttonBack");
+  ASSERT_TRUE(Reaches(Page::VIP));
+  inn->EnterSpar();
+  twice("buttonUnlock");
+  twice("box_3/buttonBox");
+  ExpectSameAfterLogin();
+}
+
+TEST_F(InnCalls, AHeroFromATreasureShowsTheMightThatHeBrings) {
+  Dig();
+  Tap("buttonBuy");
+  ASSERT_TRUE(Until([&] { return !heroes->shown.empty(); }));
+  EXPECT_TRUE(Until([] { return Shown<ViewFightPower>() != nullptr; }));
 }
 
 TEST_F(InnCalls, AShortOfferLeavesSeatsEmpty) {

@@ -2,6 +2,8 @@
 
 #include "data/tables/Item.h"
 #include "data/tables/MapLevel.h"
+#include "data/tables/Shop.h"
+#include "data/tables/ShopDropGroup.h"
 #include "features/guides/view_goto_get.h"
 #include "tests/features/worldmap/progress.h"
 #include "tests/ui/every_view.h"
@@ -63,6 +65,23 @@ TEST_F(GuideSources, KitListsShopsThenOpenLevelsThenClosedOnes) {
   EXPECT_GT(mixed, 0);
   EXPECT_THAT(Places(EquipmentSources(ITEM_CORPS_BREAK_INFANTRY_BLUE_5), true), ElementsAre(Place::CorpsShop));
   EXPECT_FALSE(HasEquipmentSources(ITEM_SPAR_KEY));
+}
+
+TEST_F(GuideSources, AShopThatAGuideNamesStocksTheItem) {
+  const std::map<Place, int> shops = {{Place::Shop, SHOP_NORMAL},
+                                      {Place::TravelShop, SHOP_TRAVEL},
+                                      {Place::ArenaShop, SHOP_ARENA},
+                                      {Place::CrusadeShop, SHOP_CRUSADE},
+                                      {Place::CorpsShop, SHOP_CORPS_CHALLENGE},
+                                      {Place::GuildArenaShop, SHOP_CLUB_ARENA}};
+  const auto stocks = [](int shop, int item) {
+    for (const auto& groupsAndLevels : data::ShopCsvData::At(shop).DropGroupAndLevel)
+      if (std::ranges::count(data::ShopDropGroupCsvData::At(groupsAndLevels.at(0)).ItemID, item)) return true;
+    return false;
+  };
+  for (const auto& [item, row] : data::ItemCsvData::Data)
+    for (const Source& source : row.Category == "HeroEmblem" ? EmblemSources(item) : EquipmentSources(item))
+      if (shops.contains(source.place)) EXPECT_TRUE(stocks(shops.at(source.place), item)) << row.Name;
 }
 
 TEST_F(GuideSources, AnEmblemsClosedShopSaysWhatOpensIt) {

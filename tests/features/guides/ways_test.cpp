@@ -1,13 +1,20 @@
 #include "data/tables/CorpsBattle.h"
+#include "data/tables/Feature.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Item.h"
+#include "features/arena/main/view_arena.h"
 #include "features/battle/enter_battle.h"
+#include "features/challenges/corps/view_corps.h"
 #include "features/challenges/corps/view_corps_detail.h"
+#include "features/events/view_events.h"
 #include "features/guides/view_goto_get.h"
+#include "features/guild/shop/view_guild_shop.h"
 #include "features/home/hud/home_hud.h"
+#include "features/shops/base/view_shop.h"
 #include "features/worldmap/map/view_map.h"
 #include "state/levels/corps_battle.h"
 #include "tests/features/feature_test.h"
+#include "ui/input/player_input_handler.h"
 
 namespace features {
 namespace {
@@ -43,10 +50,14 @@ class GuideWays : public FeatureTest {
     EXPECT_FALSE(Shown<ViewGotoGet>());
     EXPECT_TRUE(Screens::Find<Screen>()) << typeid(Screen).name();
   }
+  static bool BaseIsLive() {
+    return ui::PlayerInputHandler::Instance().isActive && HomeHUD::Find()->sceneHUDRoot->Active();
+  }
   void GoHomeAgain() {
     for (ui::View* view : ViewManager::GetAllViews()) view->Close();
     Pass(1);
     ExpectInput();
+    EXPECT_TRUE(BaseIsLive());
   }
 };
 
@@ -127,15 +138,96 @@ TEST_F(GuideWays, KitAndEmblemsLeadToTheShopsThatSellThem) {
   constexpr int Hallow = ITEM_CORPS_BREAK_INFANTRY_BLUE_5;
   ViewGotoGet::ShowFor(Hallow);
   Follow(EquipmentSources(Hallow), Place::CorpsShop);
+  EXPECT_TRUE(Shown<ViewCorps>()->ShopView->ActiveSelf());
   ExpectAt<screen::Corps>();
   GoHomeAgain();
-  ViewGotoGet::ShowFor(Hallow);
-  Follow(EquipmentSources(Hallow), Place::TravelShop);
+  ViewGotoGet::ShowFor(ITEM_CORPS_BREAK_INFANTRY_GREEN_1);
+  Follow(EquipmentSources(ITEM_CORPS_BREAK_INFANTRY_GREEN_1), Place::TravelShop);
   ExpectAt<screen::Shop>();
   GoHomeAgain();
   ViewGotoGet::ShowFor(ITEM_EMBLEM_THEO);
   Follow(EmblemSources(ITEM_EMBLEM_THEO), Place::CrusadeShop);
   ExpectAt<screen::Crusade>();
+}
+
+TEST_F(GuideWays, AnEmblemLeadsToThePageThatOffersIt) {
+  // No star chest of the sheets holds an emblem, so they are lent one.
+  auto& inChests = const_cast<std::vector<int>&>(data::FeatureCsvData::HeroesArray(FEATURE_UNLOCK_MAILS_CHEST));
+  const std::vector<int> usual = std::exchange(inChests, {ITEM_EMBLEM_NICK});
+  const std::tuple<int, Place, bool (*)()> ways[] = {
+      {ITEM_EMBLEM_NICK, Place::ArenaShop,
+       [] { return Shown<ViewArena>() && Shown<ViewArena>()->contentShop->Active(); }},
+      {ITEM_EMBLEM_SERPENT, Place::FirstPurchase,
+       [] { return Shown<ViewEvents>() && Shown<ViewEvents>()->pageFirstPurchase->Active(); }},
+      {ITEM_EMBLEM_BLACE, Place::TravelShop,
+       [] { return Shown<ViewShop>() && Shown<ViewShop>()->buttonTravelShop->On(); }},
+      {ITEM_EMBLEM_NICK, Place::Map,
+       [] { return Shown<ViewMap>() && Shown<ViewMap>()->MapId() == GameData::GetMaxMapId(); }}};
+  for (const auto& [emblem, place, hasArrived] : ways) {
+    SCOPED_TRACE(int(place));
+    OpenHero();
+    ViewGotoGet::ShowFor(emblem);
+    Follow(EmblemSources(emblem), place);
+    EXPECT_TRUE(hasArrived());
+    EXPECT_FALSE(Shown<ViewGotoGet>() || Screens::Find<screen::HeroInfo>() || BaseIsLive());
+    GoHomeAgain();
+  }
+  inChests = usual;
+}
+
+TEST_F(GuideWays, TheGuildArenasShopIsForMembersOnly) {
+  constexpr int Kit = ITEM_CORPS_BREAK_INFANTRY_BLUE_5;
+  OpenHero();
+  ViewGotoGet::ShowFor(Kit);
+  const std::vector<Source> sources = EquipmentSources(Kit);
+  const auto guild = std::exchange(GameData::GuildData.Id, 0);
+  Follow(sources, Place::GuildArenaShop);
+  EXPECT_THAT(Seen(), testing::HasSubstr(Str(LOC_GOTO_NORMAL_RUNE_GUILD_ARENASHOP_LIMIT)));
+  EXPECT_TRUE(Shown<ViewGotoGet>() && Screens::Find<screen::HeroInfo>());
+
+  GameData::GuildData.Id = guild;
+  Follow(sources, Place::GuildArenaShop);
+  EXPECT_TRUE(Opens<ViewGuildShop>());
+  ExpectAt<screen::Guild>();
+  GoHomeAgain();
+}
+
+TEST_F(GuideWays, WhetstonesLeadToTheGuildAndTheErrands) {
+  OpenHero();
+  ViewGotoGet::ShowFor(ITEM_HILL_STONE);
+  Follow(HillStoneSources(), Place::Guild);
+  ExpectAt<screen::Guild>();
+  EXPECT_FALSE(Screens::Find<screen::HeroInfo>() || BaseIsLive());
+  GoHomeAgain();
+
+  HomeHUD::Find()->OnTapBag();
+  ViewGotoGet::ShowFor(ITEM_HILL_STONE);
+  Pass(1);
+  Shown<ViewGotoGetHillStone>()->GoToRandomMission();
+  Pass(2);
+  ExpectAt<screen::QuestBoard>();
+  EXPECT_FALSE(Screens::Find<screen::Bag>() || BaseIsLive());
+  GoHomeAgain();
+}
+
+TEST_F(GuideWays, ARefusedWayLeavesThePlayerAtHome) {
+  OpenHero();
+  ViewGotoGet::ShowFor(ITEM_EMBLEM_NICK);
+  Refused([&] { Follow(EmblemSources(ITEM_EMBLEM_NICK), Place::ArenaShop); });
+  Pass(1);
+  EXPECT_THAT(ViewManager::GetAllViews(), testing::IsEmpty());
+  EXPECT_TRUE(BaseIsLive());
+}
+
+TEST_F(GuideWays, GoldForGemsOpensOverTheScreenThatAsked) {
+  OpenHero();
+  ViewManager::Show<ViewGotoGetItemGold>().SetInfo(ViewGotoGetItemGold::GoldEnter::HEROINFO);
+  Follow(GoldSources(), Place::BuyGold);
+  ExpectAt<screen::BuyGold>();
+  Screens::Find<screen::BuyGold>()->Close();
+  Pass(1);
+  EXPECT_TRUE(Screens::Find<screen::HeroInfo>());
+  EXPECT_FALSE(BaseIsLive());
 }
 
 TEST_F(GuideWays, GoldOpensNoSecondPortageOverTheFirst) {
@@ -149,7 +241,7 @@ TEST_F(GuideWays, GoldOpensNoSecondPortageOverTheFirst) {
 }
 
 TEST_F(GuideWays, SealsLeadAwayFromTheSkillTree) {
-  for (const Place place : {Place::DailyQuest, Place::GemShop}) {
+  for (const Place place : {Place::DailyQuest, Place::Guild, Place::GemShop}) {
     GoHomeAgain();
     HomeHUD::Find()->OnTapCharacterSkill();
     ViewManager::Show<ViewGotoGetItemRune>().SetInfo(true);

@@ -8,6 +8,7 @@
 #include "features/shops/premium/view_buy_gold.h"
 #include "features/shops/premium/view_recharge_shop.h"
 #include "features/shops/premium/view_vip.h"
+#include "net/game_client.h"
 #include "tests/features/feature_test.h"
 #include "tests/features/shops/stock.h"
 #include "ui/boxes/message_box.h"
@@ -62,6 +63,29 @@ TEST_F(ShopCalls, ADoubleTapBuysOnceWhatWasShown) {
   EXPECT_EQ(ViewManager::GetViews<ViewRewards>().size(), 1u);
   EXPECT_TRUE(See("spriteSellOut"));
   ExpectSameAfterLogin();
+}
+
+TEST_F(ShopCalls, AButtonThatPaysSitsOutTheDoubleTapThatBroughtIt) {
+  ViewShop& shop = Open<ViewShop>();
+  const Action openers[] = {[&] { TapCell(*shop.counter->shopGrid, 0); }, [&] { shop.counter->OnTapRefresh(); },
+                            [] { ViewManager::Show<ViewBuyGold>(); }, [] { ViewManager::Show<ViewRechargeShop>(); }};
+  for (const Action& open : openers) {
+    open();
+    for (int frame = 0; frame < 17; ++frame) Step();  // a third of a second
+    EXPECT_TRUE(engine::InputLock::Locked()) << &open - openers;
+    ExpectInput();
+  }
+}
+
+TEST_F(ShopCalls, ASlotAboveThePlayersVipLevelOnlySaysSo) {
+  Stock(SHOP_TRAVEL, {{.index = 9, .id = ITEM_RUNE, .count = 1, .currency = ITEM_GOLD, .price = 1, .maxBuyNum = 1}});
+  GameData::Player.VIP = 2;
+  ViewShop& shop = Open<ViewShop>();
+  Switch(*shop.buttonTravelShop);
+  TapCell(*shop.counter->shopGrid, 0);
+  Pass(0.3f);
+  EXPECT_THAT(Seen(), HasSubstr(data::Loc::Str(LOC_VIP_LEVEL_LIMIT, 3)));
+  EXPECT_FALSE(engine::Scenes::Find("buttonBuy"));
 }
 
 TEST_F(ShopCalls, APurchaseSurvivesARefusalALossAndTheClosingOfItsScreen) {
@@ -221,6 +245,37 @@ TEST_F(ShopCalls, ADoubleTapOnFreeGoldDoesNotBuyTheNextPurse) {
   AnsweredAfter([&] { Tap("buttonBuy"); }, [&] { dialog.Close(); });
   EXPECT_EQ(GameData::Player.Gem, gems - 20);
   ExpectSameAfterLogin();
+}
+
+TEST_F(ShopCalls, ALuckyPurseShowsItsBannerAndGivesTheButtonBack) {
+  auto& dialog = Open<ViewBuyGold>();
+  int promised = 0, gold = 0;
+  while (!dialog.msgBonus->GetObject().GetBelow<ui::PanBuyGoldBonus>()) {
+    ASSERT_LT(GameData::GetBuyGold(), 30);
+    promised = std::stoi(dialog.labelGetGoldNum->text);
+    gold = GameData::Player.Gold;
+    Tap("buttonBuy");
+    Pass(0.6f);
+  }
+  const int times = (GameData::Player.Gold - gold) / promised;
+  EXPECT_GT(times, 1);
+  EXPECT_THAT(dialog.msgBonus->GetObject().GetBelow<ui::PanBuyGoldBonus>()->labelCritRate->text,
+              HasSubstr(std::to_string(times)));
+  EXPECT_TRUE(Until([&] { return dialog.buttonBuy->Running(); }));
+}
+
+TEST_F(ShopCalls, GoldWithoutItsMultiplierIsAnErrorAndNotCounted) {
+  auto& dialog = Open<ViewBuyGold>();
+  const auto money = Money();
+  net::GameClient::Instance().OnReceiveEvent.Add(&dialog, [](uint32_t, proto::RecordRef answer) {
+    using Response = state::wire::BuyGold::response;
+    if (&answer.type == &Response::Type) const_cast<Response*>(static_cast<const Response*>(answer.data))->success = {};
+  });
+  Tap("buttonBuy");
+  EXPECT_THAT(CloseBox(), HasSubstr("Index Not Match"));
+  EXPECT_EQ(Money(), money);
+  EXPECT_EQ(dialog.labelTimes->text, "63/64");
+  ExpectInput();
 }
 
 TEST_F(ShopCalls, TheGemShopReportsToTheOpenerOfAGoldDialogThatHasGone) {

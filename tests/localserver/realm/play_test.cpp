@@ -28,11 +28,12 @@ TEST_F(PlayTest, LeadsThroughTheFirstHour) {
   Do<ShowedChapter>({.chapterId = 1});
   const auto first = Win(101, 5);
   EXPECT_EQ(first.nextTutorialId, 6);
+  EXPECT_EQ(first.returnHomeDialog, 7);
   EXPECT_EQ(first.newLevel->id, 102);
   EXPECT_EQ(first.playerLevel, 2);
   EXPECT_EQ(Find(first.rewards, ITEM_GOLD)->count, MapLevelCsvData::OutputHeroGold(101));
-  EXPECT_THAT(Do<ShowedDialog>({.dialogId = 7}).rewards, SizeIs(1));
-  EXPECT_THAT(Do<ShowedDialog>({.dialogId = 7}).rewards, IsEmpty());
+  EXPECT_THAT(Do<ShowedDialog>({.dialogId = 8}).rewards, SizeIs(1));
+  EXPECT_THAT(Do<ShowedDialog>({.dialogId = 8}).rewards, IsEmpty());
   EXPECT_EQ(Win(102, 6).updatedMainQuests.at(0)->progress, 2);
   const auto upgrade = Make<HeroUpgrade::request>({.heroId = HERO_BAREN, .upgradeLevel = 1});
   Refuse<CompleteTutorial>({.tutorialId = 7, .heroUpgrade = upgrade, .heroEquip = Make<HeroEquip::request>()});

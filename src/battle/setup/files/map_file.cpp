@@ -5,7 +5,6 @@
 #include "battle/setup/files/limits.h"
 #include "data/tables/Boss.h"
 #include "data/tables/Characters.h"
-#include "data/tables/Effects.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Towers.h"
 #include "engine/base/log.h"
@@ -65,7 +64,7 @@ constexpr TroopKey HeroKeys[] = {
     {"hero_armor_factor", &MapTroop::HeroArmorFactor, Percent},
     {"hero_magic_factor", &MapTroop::HeroMagicFactor, Percent},
     {"hero_magic_def_factor", &MapTroop::HeroMagicDefFactor, Percent},
-    {"hero_aura_effect", &MapTroop::HeroAuraEffect},
+    {"hero_aura_effect", &MapTroop::HeroAuraEffect, limits::Aura},
 };
 constexpr TroopKey SoldierKeys[] = {
     {"chara_type", &MapTroop::CharacterType},
@@ -197,7 +196,6 @@ MapTroop MapTroop::FromJsonObject(const JsonReader& json) {
   read(SoldierFactorKeys, hasSoldiers);
   read(TowerKeys, hasTower);
 
-  if (hasHero) json["hero_aura_effect"].RowOrNone<data::EffectsCsvData>();
   if (hasSoldiers && !hasHero && troop.CharacterNum == 0) json["chara_num"].Fail("the troop has nobody");
   return troop;
 }

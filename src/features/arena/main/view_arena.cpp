@@ -6,7 +6,6 @@
 #include "data/tables/Tutorial.h"
 #include "engine/widgets/input_lock.h"
 #include "features/arena/main/arena_results.h"
-#include "features/arena/panes/arena_history.h"
 #include "features/arena/panes/defend_pane.h"
 #include "features/arena/panes/rank_pane.h"
 #include "features/home/hud/home_hud.h"
@@ -32,7 +31,6 @@ void ViewArena::SetInfo(const state::wire::ArenaRefreshOpponents::response& resp
   mArenaBattleData = {.mRank = int(response.arenaRank), .mOpponents = response.opponents};
   mPlayerPower = response.battlePower;
   GameData::Update(response);
-  arena_history::NoteRevenge();
 
   buttonRules->click.Set(this, [this] {
     const state::ArenaData& arena = GameData::GetArenaData();

@@ -3,7 +3,6 @@
 #include "core/base64.h"
 #include "core/save_store.h"
 #include "engine/base/log.h"
-#include "features/battle/enter_battle.h"
 #include "proto/sproto.h"
 
 namespace features::arena_history {
@@ -47,12 +46,10 @@ Battles Append(const Battles& newer) {
   return battles;
 }
 
-void NoteRevenge() {
-  const bool won = std::exchange(endBattleData.ArenaRevengeWon, {}).value_or(false);
-  if (!won) return;
+void MarkRevenged(std::int64_t battleId) {
   const Battles battles = Load();
   for (const auto& attack : battles)
-    if (attack->id == battle::startByHomeData.ArenaRevengeBattleId) attack->revenged = true;
+    if (attack->id == battleId) attack->revenged = true;
   Save(battles);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/json.h"
 #include "core/utils.h"
+#include "data/localisation.h"
 #include "data/tables/CorpsBattle.h"
 #include "data/tables/CorpsStar.h"
 #include "data/tables/Heroes.h"
@@ -31,6 +32,13 @@ float CorpsProgress(const state::CorpsBattleData& corps, int chapter) {
   const auto& levels = corps.ChapterLevels.at(chapter);
   const auto won = std::ranges::count_if(levels, &CorpsLevel::IsWin);
   return float(won + corps.IsChapterAllWin(chapter)) / float(levels.size() + 1);
+}
+
+std::string CorpsCaptainName(const CorpsLevel& level) {
+  const data::CorpsBattleRecord& row = data::CorpsBattleCsvData::At(level.CorpBattleId);
+  for (const auto& [id, hero] : data::HeroesCsvData::Data)
+    if (hero.UISpriteIconName == row.UISprite) return data::Loc::Str(hero.NameKey);
+  return row.UIHeroName;
 }
 
 std::vector<Prize> CorpsPrizes(const CorpsLevel& level) {

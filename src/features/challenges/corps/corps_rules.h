@@ -20,6 +20,8 @@ int CurrentCorpsChapter(const state::CorpsBattleData& corps, int lastBattle);
 // The share of a chapter's boxes that has been reached. The big one comes with the last level.
 float CorpsProgress(const state::CorpsBattleData& corps, int chapter);
 
+// The name of the hero whose portrait the level shows, in the player's language.
+std::string CorpsCaptainName(const CorpsLevel& level);
 std::vector<Prize> CorpsPrizes(const CorpsLevel& level);
 // The heroes who must take part, by the rules of a rule file.
 std::vector<int> RequiredHeroes(const core::JSONObject& rules);

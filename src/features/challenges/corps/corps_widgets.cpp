@@ -57,7 +57,7 @@ void WidgetCropsLevel::Init(std::shared_ptr<CorpsLevel> level) {
   Num->text = std::to_string(Data->ChapterOrder + 1);
   CorpsLevelName->text = Loc::Str(row.NameKey);
   RecommendedLevel->text = Loc::Str(LOC_CORPS_ADVISED_LEVEL, data::MapLevelCsvData::RecommendedLevel(Data->MapLevelId));
-  HeroName->text = row.UIHeroName;
+  HeroName->text = CorpsCaptainName(*Data);
   HeroPortrait->name = row.UISprite;
   ColorBackground->colour = ColorFromHex("#" + row.UIBackgroundColor);
   ColorLight->colour = ColorFromHex("#" + row.UILightColor);

@@ -21,11 +21,6 @@ VIEW(features::ViewCorps, ui::View, "View/Challenges/ViewCorps")
     auto& view = ui::ViewManager::Show<ViewCorps>();
     view.SetInfo();
     if (asked.shop) view.OpenShop();
-    if (asked.level != 0)
-      view.afterStart.Add(&view, [&view, level = GameData::GetCorpsBattleData().LevelsData.at(asked.level)] {
-        view.GotoLevel(level->Chapter, level->ChapterOrder);
-        view.WidgetCropsLevelOnClickEvent(level);
-      });
     if (asked.level != 0) view.OpenLevel(asked.level);
     return &view;
   });

@@ -28,7 +28,10 @@ class ViewCorps : public ui::View {
 
   void SetInfo();  // shows the chapter that the player is at
   void OpenChallenge() { ToggleChallenge->SetOn(true); }
-  void OpenShop() { ToggleShop->SetOn(true); }
+  void OpenShop() {
+    ToggleChallenge->SetOn(false);  // before their start, toggles leave each other alone
+    ToggleShop->SetOn(true);
+  }
   // Turns to a chapter, also a locked one, and points out its level `index`, from 0. At any time after SetInfo().
   void GotoLevel(int chapter, int index);
   void OpenLevel(int corpsBattleId);  // before the start: turns to it, and opens its detail when it is unlocked

@@ -1,6 +1,9 @@
 #include "features/events/promotion/view_promote_ads.h"
 
 #include "core/asset_bundle.h"
+#include "engine/base/files.h"
+#include "engine/base/resources.h"
+#include "engine/draw/atlas.h"
 #include "engine/run/script.h"
 #include "engine/widgets/input_lock.h"
 #include "features/events/promotion/bonus_mgr.h"
@@ -34,9 +37,16 @@ void ViewPromoteAds::Load() {
   constexpr const char* Suffixes[] = {"", "CNT", "EN"};  // by Language::Type
   const std::string plain = "IMG_AD/" + mTextureName,
                     local = plain + Suffixes[data::LocalizationMgr::CurrentLanguage()];
-  if (local != plain && textureImage->SetPath(local)) return;
-  if (!textureImage->SetPath(plain) || core::AssetBundleMgr::ContainsFile("Assets/Resources/" + plain + ".png")) return;
-  engine::Templates::TryMake("Poster/" + mTextureName, &textureImage->GetObject());
+  const bool hasOwnWords = local != plain || core::AssetBundleMgr::ContainsFile("Assets/Resources/" + plain + ".png");
+  if (hasOwnWords && textureImage->SetPath(local)) return;
+
+  // The shipped file is read past the patch, whose picture of that name speaks Chinese.
+  if (const auto shipped = engine::Resources::Find(plain, engine::Resources::Kind::Picture)) {
+    textureImage->texture = engine::Texture::FromFile(engine::Files::Read(*shipped).value_or(""));
+    engine::Templates::TryMake("Poster/" + mTextureName, &textureImage->GetObject());
+  } else {
+    textureImage->SetPath(plain);
+  }
 }
 
 void ViewPromoteAds::OnStart() {

@@ -1,8 +1,8 @@
 // One promotion picture, with a box that keeps it away for the rest of the day.
 //
 // A picture lies below IMG_AD, in the patch or among the resources. Its name ends in "EN" or "CNT" for those languages;
-// without such a one, the plain name serves. The pictures that the game is shipped with have no words of their own:
-// the template Poster/<name> lays figures and texts over them, in every language.
+// the plain name is the Chinese one, and serves the others only as a last resort. The pictures that the game is shipped
+// with have no words of their own: the template Poster/<name> lays figures and texts over them, in every language.
 #pragma once
 #include "ui/view.h"
 

@@ -152,7 +152,7 @@ engine::Routine<> WidgetExploreMeal::OnTapRefresh() {
     const bool isKept = seat == 0 || IsLocked(seat);
     if (!isKept || unit.HeroId() != GuestAt(seat)) Run(unit.ChangeGuest(GuestAt(seat)));
   }
-  co_await explore::HoldInput();
+  co_await purchase::HoldInput();
 }
 
 engine::Routine<> WidgetExploreMeal::OnTapMeal() {

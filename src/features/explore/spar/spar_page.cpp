@@ -166,7 +166,7 @@ engine::Routine<> WidgetExploreSpar::OnTapUnlock() {
   UpdateInfo();
   UpdateBoxState();
   activeSilverBoxEffects->Play();
-  co_await explore::HoldInput(1);
+  co_await purchase::HoldInput(1);
   if (items.empty() && sparGroups.empty()) co_return;
   ui::ViewManager::Show<ViewRewardsPopup>().SetInfo(items, sparGroups, answer.before);
 }

@@ -105,7 +105,7 @@ engine::Routine<> WidgetExploreTreasureNormal::OnTapGetTicket() {
   if (!answer) co_return;
   UpdateTickets();
   ViewManager::GreenMessage(Loc::Str(LOC_TREASURE_TICKET_GET, 1));
-  co_await explore::HoldInput();  // the button that sells tickets has taken this one's place
+  co_await purchase::HoldInput();  // the button that sells tickets has taken this one's place
 }
 
 engine::Routine<> WidgetExploreTreasureNormal::OnTapBuyTicket() {
@@ -116,7 +116,7 @@ engine::Routine<> WidgetExploreTreasureNormal::OnTapBuyTicket() {
   if (!answer) co_return;
   UpdateTickets();
   ViewManager::GreenMessage(Loc::Str(LOC_TREASURE_TICKET_GET, 1));
-  co_await explore::HoldInput();
+  co_await purchase::HoldInput();
 }
 
 void WidgetExploreTreasureNormal::TellTicketLimit() {

@@ -238,9 +238,9 @@ engine::Routine<> WidgetExploreTreasure::Reveal(std::vector<explore::Piece> piec
     }
     ui::SFXManager::Instance().Play(SFX_ITEM_MOVE);
     card->playTween01->Play(WidgetExploreTreasureUnit::Take);
-    co_await explore::HoldInput(Pause);
+    co_await purchase::HoldInput(Pause);
   }
-  co_await explore::HoldInput(Pause);
+  co_await purchase::HoldInput(Pause);
 
   After(Pause, engine::Unowned([oldFightPower] {
           if (oldFightPower) ViewFightPower::Show(oldFightPower, state::FightPowerHelper::CalculateTotalFightPower());

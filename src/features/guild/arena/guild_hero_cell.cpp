@@ -4,10 +4,7 @@
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
-#include "features/heroes/roster/view_hero_detail.h"
-#include "state/ask.h"
-#include "state/each.h"
-#include "state/heroes/opponent_builder.h"
+#include "features/profile/hero_lookup.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
 
@@ -94,13 +91,7 @@ void WidgetGuildChooseHero::OnTapClick() {
 }
 
 engine::Routine<> WidgetGuildChooseHero::TryShowDetailView() {
-  if (mHeroId == 0) co_return;
-  const auto answer =
-      co_await state::Ask<state::wire::PlayerHeroDetailInfo>({.playerId = mPlayerId, .heroId = mHeroId});
-  if (!answer || !answer->hero) co_return;
-  std::shared_ptr<state::HeroData> hero;
-  state::SkipIfInvalid("heroes", [&] { hero = state::OpponentBuilder({}, answer->spars).Build(*answer->hero); });
-  if (hero) ui::ViewManager::Show<ViewHeroDetailInfomation>().SetInfo(*hero, answer->heroBattlePower);
+  if (mHeroId != 0) co_await ShowHeroOfPlayer(mPlayerId, mHeroId);
 }
 
 }  // namespace features

@@ -38,7 +38,7 @@ void ViewGuildTeam::OnStart() {
   if (IsClosing()) return;
   if (!isTutorial) net::GameClient::Instance().OnReceiveNotify.Add(this, &ViewGuildTeam::OnNotify);
   if (HomeHUD* hud = HomeHUD::Find()) hud->ShowGuildTeamBackground();
-  mMusicVolume = ui::BGMManager::Instance().Volume();
+  mMusicVolume = ui::BGMManager::Instance().GoalVolume();
   ui::BGMManager::Instance().FadeOut();
 }
 

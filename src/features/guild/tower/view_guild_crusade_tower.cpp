@@ -147,7 +147,7 @@ void ViewGuildCrusadeTower::LateUpdate() {
 // Only one of the two screens may keep the volume: when both close at once, the other would bring back silence.
 void ViewGuildCrusadeTower::SwitchSound() {
   if (Screens::Find<screen::GuildTeam>()) return;
-  mMusicVolume = ui::BGMManager::Instance().Volume();
+  mMusicVolume = ui::BGMManager::Instance().GoalVolume();
   ui::BGMManager::Instance().FadeOut();
 }
 
@@ -179,7 +179,7 @@ bool ViewGuildCrusadeTower::IsAtTop() const { return mTour.tour >= GuildTeamData
 // --- The way up and the roll ---
 
 // Goes by what the server says: a tour may also come with a box that is still closed, or be the top without a fate.
-engine::Routine<> ViewGuildCrusadeTower::EnterTour(engine::Callback<> shown) {
+engine::Routine<> ViewGuildCrusadeTower::EnterTour(engine::Callback<> shown, bool afterRush) {
   if (guild::IsBeingForcedOut()) co_return;
   const engine::InputLock lock;
   buttonClickDice->Show(false);
@@ -192,7 +192,12 @@ engine::Routine<> ViewGuildCrusadeTower::EnterTour(engine::Callback<> shown) {
   HideFate();
   UpdateInfo();
   if (mTour.point == 0 && mTour.rewardBox == BoxWaits) co_return co_await OfferBox();
-  mMeeting = Run(MeetEnemy());
+  if (afterRush) {  // the hero stands there at once
+    mTowerMgr->Show(mTour.tour);
+    mTowerMgr->LoadEnemyModel(mTour);
+  } else {
+    mMeeting = Run(MeetEnemy());
+  }
   const bool rolled = mTour.point != 0 && co_await Dice(false);
   co_await mMeeting;
   ShowButtonDice();
@@ -264,7 +269,7 @@ engine::Routine<> ViewGuildCrusadeTower::Rush() {
                                              engine::Unowned([done] { done(false); }));
   };
   if (!(co_await engine::Await<bool>(fetch)).value_or(false)) co_return ShowButtonDice();
-  co_await EnterTour({});
+  co_await EnterTour({}, true);
 }
 
 // --- The battle and its box ---

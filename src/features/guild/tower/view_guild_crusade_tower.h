@@ -53,7 +53,7 @@ class ViewGuildCrusadeTower : public ui::View {
   void OnTapDice();
   void OnTapBattelStart();
 
-  engine::Routine<> EnterTour(engine::Callback<> shown);
+  engine::Routine<> EnterTour(engine::Callback<> shown, bool afterRush = false);
   engine::Routine<> MeetEnemy();
   engine::Routine<bool> Dice(bool isClick);
   engine::Routine<> Reroll();

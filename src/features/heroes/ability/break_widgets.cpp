@@ -90,7 +90,7 @@ void WidgetHeroBreakItemTooltip::Open(const WidgetHeroBreakItem& slot, engine::C
   Show(true);
   engine::PlayTweens(GetObject(), 101);
   engine::Vec3 place = card->WorldPosition();
-  place.x = slot.GetObject().WorldPosition().x;
+  place.x += slot.GetObject().WorldPosition().x - arrow->WorldPosition().x;  // the arrow points at the slot
   card->SetWorldPosition(place);
 
   const data::ItemRecord& item = data::ItemCsvData::At(piece.item);

@@ -51,7 +51,7 @@ class WidgetHeroBreakItem : public engine::Component {
 
 class WidgetHeroBreakItemTooltip : public engine::Component {
  public:
-  PART(engine::Object, card);
+  PART(engine::Object, card, arrow);
   PART(engine::Sprite, spriteIcon, spriteColor);
   PART(engine::Label, labelName, labelAttributeName, labelAttributeValue, labelCharacterAttributeName,
        labelCharacterAttributeValue);

@@ -161,8 +161,7 @@ void WidgetHeroAbility::Evolve(engine::Callback<> boxOpened) {
   auto& box = ViewManager::Show<ui::MessageBoxConsume>();
   mViewMessageBoxConsume = &box;
   box.afterStartTween.Add(std::move(boxOpened));
-  box.SetTimesInfo(ITEM_GOLD, gold, false, Loc::Str(LOC_TEXT_CONSUME_CURRENT),
-                   {this, [this, gold] { return SendEvolve(gold); }}, {});
+  box.SetInfo(ITEM_GOLD, gold, Loc::Str(LOC_HERO_STAR_QUESTION), {this, [this, gold] { return SendEvolve(gold); }}, {});
 }
 
 engine::Routine<> WidgetHeroAbility::SendEvolve(int gold) {

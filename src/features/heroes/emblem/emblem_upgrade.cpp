@@ -14,7 +14,6 @@
 #include "features/heroes/equipment/equipment_panels.h"
 #include "features/heroes/info/view_hero_info.h"
 #include "features/heroes/spar/spar_panels.h"
-#include "features/rewards/view_fight_power.h"
 #include "features/shops/premium/view_recharge_shop.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
@@ -176,7 +175,7 @@ void WidgetSparEmblemUpgrade::ShowResult(int oldLevel, int oldFightPower) {
   const emblem::RefiningResult result = emblem::ResultOf(oldLevel, mHeroData->BadgeLevel);
   if (result == emblem::RefiningResult::SUCCESS) mProtected = false;
   const auto resultContinue = [this, oldFightPower] {
-    ViewFightPower::Show(oldFightPower, FightPowerHelper::CalculateTotalFightPower());
+    ShowPowerSince(oldFightPower);
     UpdateInfo();
     if (auto* screen = ViewManager::GetView<ViewHeroInfo>()) screen->UpdateInfo();
   };

@@ -20,6 +20,7 @@ using state::wire::BadgeTransfer;
 using ui::ViewManager;
 using namespace data::ERId;
 
+COMPONENT(features::WidgetSelectHeroIcon2, features::WidgetHeroInfo)
 COMPONENT(features::WidgetEmblemBearer, engine::Component)
 VIEW(features::ViewEmblemInheritance, ui::View, "View/Emblem/ViewEmblemInheritance")
 
@@ -32,27 +33,32 @@ static void ApplyTransfer(const BadgeTransfer::response& response, const HeroPtr
       app::AnalyticsMgr::ItemPurchase(app::GemDealEventType::Consume_EmblemInheritance, 1, double(item->count));
 }
 
+void WidgetSelectHeroIcon2::UpdateInfo() {
+  WidgetHeroInfo::UpdateInfo();
+  labelBadgeLevel->text = std::to_string(mHeroData->BadgeLevel);
+}
+
 void WidgetEmblemBearer::SetInfo(const state::HeroData* hero, int levelAfter) {
   spriteHead->name = hero ? ui::UIHelper::GetHeroIcon(hero->Id) : "";
   spriteFrame->name = ui::UIHelper::GetHeroBreakColorSprite(hero ? hero->Break : 0);
   labelBefore->text = std::to_string(hero ? hero->BadgeLevel : 0);
-  if (labelName) labelName->text = hero ? hero->Name() : Loc::Str(LOC_PAN_HERO_SPAR_EMBLEM_INTERITANCE_NO_CHOICE);
-  if (labelAfter) labelAfter->text = std::to_string(levelAfter);
+  labelName->text = hero ? hero->Name() : Loc::Str(LOC_PAN_HERO_SPAR_EMBLEM_INTERITANCE_NO_CHOICE);
+  labelAfter->text = std::to_string(levelAfter);
 }
 
 void ViewEmblemInheritance::SetInfo(int heroId) {
   mSource = GameData::Hero(heroId);
   if (!mSource) throw std::runtime_error(fmt::format("the player has no hero {}", heroId));
-  giver->SetInfo(mSource.get());
+  giver->SetInfo(mSource.get(), 0);
   emblemShow->SetLevel(mSource->BadgeLevel);
   ShowAmount(*labelPrice, emblem::GemsOfTransfer, GameData::Player.Gem >= emblem::GemsOfTransfer);
 
   const std::vector<HeroPtr> heirs = emblem::Heirs(*mSource);
   nobody->SetActive(heirs.empty());
   Choose(heirs.empty() ? nullptr : heirs.front());
-  candidates->Fill<WidgetEmblemBearer>(heirs, [&](WidgetEmblemBearer& icon, const HeroPtr& hero) {
+  candidates->Fill<WidgetSelectHeroIcon2>(heirs, [&](WidgetSelectHeroIcon2& icon, const HeroPtr& hero) {
     icon.GetObject().name = fmt::format("heir_{}", hero->Id);
-    icon.SetInfo(hero.get());
+    icon.SetInfo(hero);
     icon.toggle->SetOn(hero == mTarget);
     icon.toggle->changed.Set(this, [this, hero](bool on) {
       if (on) Choose(hero);

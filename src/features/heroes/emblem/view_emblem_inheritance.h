@@ -2,22 +2,29 @@
 #pragma once
 #include "engine/widgets/list.h"
 #include "features/heroes/emblem/emblem_widgets.h"
-#include "features/heroes/info/widget_hero_sub_info.h"
+#include "features/heroes/info/widget_hero_info.h"
 #include "ui/view.h"
 
 namespace features {
 
 class WidgetSparRules;
 
-// A hero with his emblem level: an heir to choose, or one of the two parties with the level that he will have.
+// An heir to choose: his portrait, with the level of his emblem.
+class WidgetSelectHeroIcon2 : public WidgetHeroInfo {
+ public:
+  PART(engine::Label, labelBadgeLevel);
+  PART(engine::Toggle, toggle);
+
+  void UpdateInfo() override;
+};
+
+// One of the two parties, with the emblem level that he has and the one that he will have.
 class WidgetEmblemBearer : public engine::Component {
  public:
   PART(engine::Sprite, spriteHead, spriteFrame);
-  PART(engine::Label, labelBefore);
-  OPTIONAL_PART(engine::Label, labelName, labelAfter);
-  OPTIONAL_PART(engine::Toggle, toggle);
+  PART(engine::Label, labelName, labelBefore, labelAfter);
 
-  void SetInfo(const state::HeroData* hero, int levelAfter = 0);  // null: nobody
+  void SetInfo(const state::HeroData* hero, int levelAfter);  // null: nobody
 };
 
 class ViewEmblemInheritance : public ui::View {

@@ -9,7 +9,6 @@
 #include "features/heroes/equipment/equipment_panels.h"
 #include "features/heroes/equipment/view_success_result.h"
 #include "features/heroes/info/view_hero_info.h"
-#include "features/rewards/view_fight_power.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"
@@ -238,7 +237,7 @@ engine::Routine<> WidgetHeroEquipment::WaitShowFightPower(int oldTotalFightPower
 
 void WidgetHeroEquipment::ShowFightPower(int oldTotalFightPower) {
   if (ViewHeroInfo* screen = ContextView()) screen->Celebrate();
-  ViewFightPower::Show(oldTotalFightPower, FightPowerHelper::CalculateTotalFightPower());
+  ShowPowerSince(oldTotalFightPower);
 }
 
 }  // namespace features

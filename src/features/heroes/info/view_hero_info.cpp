@@ -44,12 +44,15 @@ static const bool heroInfoProvided = Screens::Provide<screen::HeroInfo>([](const
 void ShowPowerSince(int oldPower) {
   ViewFightPower::Show(oldPower, FightPowerHelper::CalculateTotalFightPower());
   auto* popup = ViewManager::GetView<ViewFightPower>();
-  auto* screen = ViewManager::GetView<ViewHeroInfo>();
-  if (popup && screen) popup->GetObject().SetWorldPosition(screen->buttonNext->GetObject().Parent()->WorldPosition());
+  if (!popup) return;
+  if (auto* screen = ViewManager::GetView<ViewHeroInfo>())
+    popup->GetObject().SetWorldPosition(screen->buttonNext->GetObject().Parent()->WorldPosition());
+  else
+    popup->GetObject().SetPosition({0, -282, 0});
 }
 
 void HushMusicFor(ui::View& view) {
-  const float volume = ui::BGMManager::Instance().Volume();
+  const float volume = ui::BGMManager::Instance().GoalVolume();
   ui::BGMManager::Instance().FadeOut();
   view.afterClose.Add(&view, [volume] { ui::BGMManager::Instance().FadeIn(volume); });
 }

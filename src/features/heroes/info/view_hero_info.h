@@ -87,7 +87,7 @@ class ViewHeroInfo : public ui::View {
   engine::Ref<WidgetHeroSubInfo> mCurrentSubInfo;
 };
 
-// Rolls the player's total power up from this value, over the strip of heroes: there it hides no number.
+// Rolls the player's total power up from this value, at the foot of the screen: there it hides no number.
 void ShowPowerSince(int oldPower);
 
 // The music is silent from now until the view closes.

@@ -21,7 +21,6 @@ namespace UIHelper = ui::UIHelper;
 
 VIEW(features::ViewHeroInfoPopup, ui::View, "View/Hero/ViewHeroInfoPopup")
 VIEW(features::WidgetHeroTooltip, ui::Tooltip, "Widget/Hero/Tooltip")
-COMPONENT(features::WidgetSelectHeroIcon2, engine::Component)
 
 namespace {
 
@@ -83,22 +82,6 @@ void WidgetHeroTooltip::SetInfo(int heroId, int level, int character) {
   labelLevel->text = std::to_string(level);
   labelCharcter->text = Loc::Str(character == 0 ? LOC_TXT_NONE : data::CharactersCsvData::NameKey(character));
   labelDesc->text = Loc::Str(data::HeroesCsvData::DesKey(heroId));
-}
-
-void WidgetSelectHeroIcon2::SetInfo(const state::PlayerHeroData& data,
-                                    engine::Callback<WidgetSelectHeroIcon2&> clickCB) {
-  mHeroId = data.Id;
-  const data::HeroesRecord& row = data::HeroesCsvData::At(data.Id);
-  if (labelLevel) labelLevel->text = std::to_string(data.Level);
-  if (labelBattlePower) labelBattlePower->text = std::to_string(data.BattlePower);
-  if (labelBadgeLevel) labelBadgeLevel->text = std::to_string(data.BadgeLevel);
-  if (labelCharacterName) labelCharacterName->text = Loc::Str(row.NameKey);
-  if (labelCharacterJob) labelCharacterJob->text = Loc::Str(data::CharactersCsvData::NameKey(row.CharacterType));
-  if (spriteHeroIcon) spriteHeroIcon->name = UIHelper::GetHeroIcon(data.Id);
-  if (spriteHeroIconColor) spriteHeroIconColor->name = UIHelper::GetHeroBreakColorSprite(data.Break);
-  if (spriteRank) spriteRank->name = UIHelper::GetHeroRankSmallIconLeft(data.Id);
-  if (spriteStar) spriteStar->name = UIHelper::GetHeroSmallStars(data.Star);
-  buttonClick->click.Set(this, [this, clickCB] { clickCB(*this); });
 }
 
 }  // namespace features

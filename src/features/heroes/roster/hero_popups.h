@@ -2,7 +2,6 @@
 #pragma once
 #include "engine/widgets/bars.h"
 #include "engine/widgets/buttons.h"
-#include "state/heroes/player_hero_data.h"
 #include "ui/boxes/tooltip.h"
 #include "ui/view.h"
 
@@ -25,22 +24,6 @@ class WidgetHeroTooltip : public ui::Tooltip {
   PART(engine::Label, labelName, labelLevel, labelCharcter, labelDesc);
 
   void SetInfo(int heroId, int level, int character);
-};
-
-// A hero in a list to choose from. Widget/Hero/SelectIcon is a ready one; its owner shows the tick and the mask.
-class WidgetSelectHeroIcon2 : public engine::Component {
- public:
-  OPTIONAL_PART(engine::Label, labelLevel, labelCharacterName, labelCharacterJob, labelBattlePower, labelBadgeLevel);
-  OPTIONAL_PART(engine::Sprite, spriteHeroIcon, spriteHeroIconColor, spriteRank, spriteStar, spriteCheckBoxBg,
-                spriteCheckBox);
-  OPTIONAL_PART(engine::Object, mask);
-  PART(engine::Button, buttonClick);
-
-  void SetInfo(const state::PlayerHeroData& data, engine::Callback<WidgetSelectHeroIcon2&> clickCB);
-  int HeroId() const { return mHeroId; }
-
- private:
-  int mHeroId = 0;
 };
 
 }  // namespace features

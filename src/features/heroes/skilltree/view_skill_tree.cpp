@@ -9,8 +9,8 @@
 #include "features/guides/view_goto_get.h"
 #include "features/heroes/equipment/equipment_panels.h"
 #include "features/heroes/equipment/view_success_result.h"
+#include "features/heroes/info/view_hero_info.h"
 #include "features/home/screens.h"
-#include "features/rewards/view_fight_power.h"
 #include "features/shops/base/purchase.h"
 #include "state/heroes/fight_power.h"
 #include "ui/ports/home_port.h"
@@ -151,7 +151,7 @@ engine::Routine<> ViewCharacterSkillTree::OnTapUpdate(int line) {
   UpdateInfo();
   ui::HomePort::instance->UpdateInfo(answer.before.Gold, answer.before.Gem);
   PlayGain(*tree, line);
-  ViewFightPower::Show(power, FightPowerHelper::CalculateTotalFightPower());
+  ShowPowerSince(power);
 }
 
 void ViewCharacterSkillTree::PlayGain(const Tree& tree, int line) {
@@ -182,8 +182,7 @@ engine::Routine<> ViewCharacterSkillTree::OnTapEvolve() {
   result.SetUnitEvolveInfo(first, skill_tree::Gains(before, *tree, first), second,
                            skill_tree::Gains(before, *tree, second));
   result.afterClose.Add(this, &ViewCharacterSkillTree::UpdateInfo);
-  result.afterCloseTween.Add(this,
-                             [power] { ViewFightPower::Show(power, FightPowerHelper::CalculateTotalFightPower()); });
+  result.afterCloseTween.Add(this, [power] { ShowPowerSince(power); });
 }
 
 }  // namespace features

@@ -11,8 +11,8 @@ namespace features {
 // Soldiers of one troop kind in the yard. Each stage adds one.
 class WidgetDrillSquad : public engine::Component {
  public:
-  std::vector<engine::Ref<engine::Model>> FIELD(
-      figures);  // back to front, each below an object that holds his shadow too
+  // Back to front, each below an object that holds his shadow too.
+  std::vector<engine::Ref<engine::Model>> FIELD(figures);
 
   void SetInfo(int troop, int stage);
   engine::Routine<> Drill();  // all strike once

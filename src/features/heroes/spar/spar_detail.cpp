@@ -7,7 +7,6 @@
 #include "features/heroes/info/view_hero_info.h"
 #include "features/heroes/spar/spar_panels.h"
 #include "features/heroes/spar/widget_hero_spar.h"
-#include "features/rewards/view_fight_power.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "ui/boxes/message_box.h"
@@ -111,7 +110,7 @@ engine::Routine<> WidgetSparDetail::OnTapUpdate() {
   if (!answer) co_return;
   Celebrate();
   mPage->ShowChange(answer.before, true);
-  ViewFightPower::Show(oldPower, state::FightPowerHelper::CalculateTotalFightPower());
+  ShowPowerSince(oldPower);
 }
 
 engine::Routine<> WidgetSparDetail::OnTapUnload() {

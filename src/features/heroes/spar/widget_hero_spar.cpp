@@ -10,7 +10,6 @@
 #include "features/heroes/spar/spar_detail.h"
 #include "features/heroes/spar/spar_panels.h"
 #include "features/home/hud/home_hud.h"
-#include "features/rewards/view_fight_power.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"
@@ -180,7 +179,7 @@ void WidgetHeroSpar::TutorialPutIn(SparPtr spar, int slot) {
 
 void WidgetHeroSpar::Celebrate(int slot, int oldPower) {
   GetRefiningSlot(slot).PlayParticleDragEnd();
-  ViewFightPower::Show(oldPower, FightPowerHelper::CalculateTotalFightPower());
+  ShowPowerSince(oldPower);
 }
 
 // --- Breaking down ---

@@ -119,18 +119,14 @@ void HomeHUD::EnterGuildTowerByTutorial() {
 
 engine::Routine<> HomeHUD::OpenGuildTower(std::shared_ptr<state::wire::GuildBattleInfo> tour, bool byTutorial) {
   const engine::InputLock lock;
-  engine::Ref<engine::Object> tutorial;
-  if (byTutorial) {
-    tutorial = ui::GuidePort::instance->MakeTutorial("TutorialUnlockGuildCrusadeTower");
-    co_await BeginTutorial(tutorial);
+  if (byTutorial) {  // the tutorial waits for the tower's view itself
+    co_await BeginTutorial(ui::GuidePort::instance->MakeTutorial("TutorialUnlockGuildCrusadeTower"));
     co_await engine::EndOfFrame(2);
   }
-  if (Screens::Has<screen::GuildTower>() && !std::exchange(mTowerSceneLoaded, true))
-    co_await engine::Scenes::LoadOnTop("GuildCrusadeTower");
+  if (!std::exchange(mTowerSceneLoaded, true)) co_await engine::Scenes::LoadOnTop("GuildCrusadeTower");
   ui::View* tower = Cover(screen::GuildTower{tour}, true);
   if (!tower) co_return;
   SetGuildScreensAlpha(0);
-  if (tutorial) tower->afterStartTween.Add(tutorial.Get(), [tutorial] { tutorial->Send("StartTutorial"); });
   tower->afterClose.Add(this, [this] { SetGuildScreensAlpha(1); });
 }
 

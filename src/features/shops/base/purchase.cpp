@@ -5,6 +5,7 @@
 #include "data/tables/Localization.h"
 #include "data/tables/Shop.h"
 #include "data/tables/texts_shops.h"
+#include "engine/widgets/input_lock.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
 #include "state/screen_port.h"
@@ -40,6 +41,11 @@ bool Affords(shop_rules::Price price) {
   else
     TellLack(Loc::Str(LOC_SHOP_NO_CURRENCY, Loc::Str(data::ItemCsvData::NameKey(price.currency))));
   return false;
+}
+
+engine::Routine<> HoldInput(float seconds) {
+  const engine::InputLock lock;
+  co_await engine::Seconds(seconds);
 }
 
 engine::Routine<bool> RefreshWhenDue(int shopId) {

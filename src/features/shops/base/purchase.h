@@ -9,6 +9,10 @@ namespace features::purchase {
 // True when the player can pay. Otherwise a box tells him what he lacks and, for gold and gems, offers more.
 bool Affords(shop_rules::Price price);
 
+// Takes no input for a while, so that the second half of a double tap buys nothing. Run it after a purchase that leaves
+// its button in place, and when a button that pays appears under the player's finger.
+engine::Routine<> HoldInput(float seconds = 0.4f);
+
 // Asks the server for the shop when its restock time has come. False: that failed, and the player has been told.
 engine::Routine<bool> RefreshWhenDue(int shopId);
 

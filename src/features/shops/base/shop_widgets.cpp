@@ -5,6 +5,7 @@
 #include "data/tables/Localization.h"
 #include "engine/base/clock.h"
 #include "engine/widgets/input_lock.h"
+#include "features/shops/base/purchase.h"
 #include "state/game_data.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
@@ -59,6 +60,7 @@ void WidgetShopMessage::Show() {
   if (buttonClose) buttonClose->click.Set(this, &WidgetShopMessage::Close);
   mMoving.Stop();
   mMoving = Run(Move(300, true));
+  Run(purchase::HoldInput());
 }
 
 void WidgetShopMessage::Close() {

@@ -238,6 +238,23 @@ TEST_F(TeamLobby, EachRefusalOfANewcomerHasItsWordsAndAWayOn) {
   EXPECT_TRUE(Reaches(Face::NO));
 }
 
+TEST_F(TeamLobby, AMemberCardOpensTheSettingsAndLeavesASealedTeamForTheList) {
+  Found();
+  FillWithMirrors();
+  ASSERT_TRUE(See("buttonEnterGame"));
+  Settle();
+  WidgetHeroPositionInfo& card = *Lobby().guildHeroSetPos->places[0]->card;
+  card.OnTapChangeSetting();
+  Settle();
+  EXPECT_EQ(Lobby().guildTeamSetting->inputTeamName->GetText(), "Sweepers");
+  Lobby().guildTeamSetting->Close();
+  Settle();
+  card.Run(card.OnTapQuit());
+  Tap("buttonYes");
+  ExpectToast(LOC_PAN_GUILD_TEAM_ALREADY_QUIT_TEAM);
+  EXPECT_TRUE(Reaches(Face::NO));
+}
+
 TEST_F(TeamLobby, ATakenNameKeepsTheFormOpen) {
   Propose("Sweepers");
   server->game.faults.error = net::GUILD_TEAM_EXIST_NAME;

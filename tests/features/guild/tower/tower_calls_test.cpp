@@ -1,4 +1,5 @@
 // The tower's screen against the local server, entered through the hall and the lobby.
+#include "data/tables/BGM.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
 #include "features/guild/tower/view_guild_crusade_tower.h"
@@ -8,6 +9,7 @@
 #include "state/guild/guild_team_data.h"
 #include "tests/features/home/home_test.h"
 #include "ui/boxes/message_box.h"
+#include "ui/sound/bgm_manager.h"
 
 namespace features {
 namespace {
@@ -183,6 +185,32 @@ TEST_F(TowerTest, ATourWithoutABoxPaysAtOnceAndGetsOneAfterAFailure) {
   DismissRewards();
   ASSERT_TRUE(Ready());
   EXPECT_EQ(Floor(), "Floor 3");
+}
+
+TEST_F(TowerTest, ABoxThatALostAnswerHasOpenedLeadsOnWithoutAWord) {
+  Open();
+  Rush();
+  ASSERT_TRUE(Until([] { return Floor() == "Floor 5" && Shown<Tower>()->IsDiceing(); }));
+  EXPECT_FALSE(Shown<Tower>()->CrusadeTowerMgr().enemyPosition->Children().empty()) << "a rush has no climb";
+  Win();
+  ASSERT_TRUE(See("buttonTreasureBox"));
+  Send<wire::GuildTeamOpenRewardBox>({});
+  Tap("buttonTreasureBox");
+  ASSERT_TRUE(Ready());
+  EXPECT_EQ(Floor(), "Floor 6");
+  EXPECT_FALSE(Scenes::Find("LAB_Content"));
+}
+
+TEST_F(TowerTest, TheHomeMusicStaysDownUntilTowerAndLobbyHaveClosed) {
+  ui::BGMManager& music = ui::BGMManager::Instance();
+  constexpr float Volume = 0.5f;
+  music.Play(BGM_BATTLE_PREPARATION, Volume, 4);  // as after a battle, the track starts only when the lobby is open
+  Open();
+  ASSERT_TRUE(Ready());
+  EXPECT_EQ(music.Volume(), 0);
+  GuildTeamData::ForceQuitGuildTeam();
+  ExpectAtHome();
+  EXPECT_FLOAT_EQ(music.Volume(), Volume);
 }
 
 TEST_F(TowerTest, TheWayBackFromABattleHidesHallAndLobby) {

@@ -1,12 +1,14 @@
 // A hero's first page against the local server.
 #include "data/tables/Heroes.h"
 #include "data/tables/Item.h"
+#include "features/guides/view_goto_get.h"
 #include "features/heroes/ability/widget_hero_ability.h"
 #include "features/heroes/equipment/view_success_result.h"
 #include "features/heroes/info/view_hero_info.h"
 #include "features/heroes/results/view_hero_success.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_fight_power.h"
+#include "features/shops/premium/view_buy_gold.h"
 #include "state/heroes/fight_power.h"
 #include "tests/features/feature_test.h"
 
@@ -149,6 +151,37 @@ TEST_F(AbilityPage, GainsOfTheHeroAreSummedAndComeFirst) {
   EXPECT_THAT(values, testing::ElementsAre("+12", "+1", "+1"));
   Pass(2);
   EXPECT_TRUE(boosts.GetObject().Children().empty());
+}
+
+TEST_F(AbilityPage, BoughtGoldReachesTheCounter) {
+  const int gold = GameData::Player.Gold;
+  view->buttonGoldPlus->Click();
+  ASSERT_TRUE(Opens<ViewBuyGold>());
+  Pass(1);
+  Shown<ViewBuyGold>()->buttonBuy->Click();
+  Pass(3);
+  EXPECT_GT(GameData::Player.Gold, gold);
+  EXPECT_EQ(view->labelGold->text, std::to_string(GameData::Player.Gold));
+  EXPECT_EQ(view->labelGem->text, std::to_string(GameData::Player.Gem));
+}
+
+TEST_F(AbilityPage, WhatIsMissingSaysWhereToGetIt) {
+  const auto guidesTo = [&](ViewGotoGet* guide, int item) {
+    ASSERT_TRUE(guide) << item;
+    EXPECT_EQ(guide->ID(), item);
+    Pass(0.5f);
+    guide->Close();
+    Pass(0.5f);
+  };
+  view->buttonBattleSoul->Click();
+  guidesTo(Shown<ViewGotoGetBattleSoul>(), ITEM_BATTLE_SOUL);
+  view->OnTapScrollBarHero(GameData::Hero(HERO_NICK));
+  page->buttonEvolveGoto->Click();
+  guidesTo(Shown<ViewGotoGetEmblem>(), ITEM_EMBLEM_NICK);
+  Tap("slots/slot1");
+  Pass(0.5f);
+  page->itemTooltip->buttonGet->Click();
+  guidesTo(Shown<ViewGotoGetArmyEquipment>(), page->breakItems[0]->Id());
 }
 
 TEST_F(AbilityPage, AFinishedHeroOffersNoStep) {

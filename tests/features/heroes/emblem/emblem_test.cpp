@@ -1,5 +1,6 @@
 // Refining an emblem and handing it on.
 #include "data/tables/HeroBadge.h"
+#include "data/tables/Tutorial.h"
 #include "features/heroes/emblem/emblem_upgrade.h"
 #include "features/heroes/emblem/view_emblem_inheritance.h"
 #include "features/heroes/emblem/view_refining_result.h"
@@ -167,6 +168,21 @@ TEST_F(Emblem, ATutorialRefinesWithoutTheServer) {
   ExpectPowerShown();
   EXPECT_EQ(Number(panel.labelCurrentAttriLevel), 1);
   EXPECT_EQ(GameData::SeqNum(), calls);
+}
+
+struct FirstEmblem : Emblem {
+  void SetUp() override { LogIn("apprentice"); }
+};
+
+TEST_F(FirstEmblem, ASuccessMakesItsTutorialNeedless) {
+  OpenPanel(HERO_BAREN);
+  Refused([&] { Tap("buttonRefining"); });
+  EXPECT_FALSE(GameData::IsTutorialShowed(TUTORIAL_UNLOCK_HERO_EMBLEM));
+  Refine();
+  ASSERT_EQ(hero->BadgeLevel, 1);
+  EXPECT_TRUE(GameData::IsTutorialShowed(TUTORIAL_UNLOCK_HERO_EMBLEM));
+  ExpectSameWithPowerAfterLogin();
+  EXPECT_TRUE(GameData::IsTutorialShowed(TUTORIAL_UNLOCK_HERO_EMBLEM));
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "tests/features/feature_test.h"
 #include "tests/ui/every_view.h"
 #include "ui/ports/hero_port.h"
+#include "ui/sound/bgm_manager.h"
 
 namespace features {
 namespace {
@@ -86,6 +87,20 @@ TEST_F(Roster, AFilterCountsItsHeroesButAllThePower) {
   EXPECT_LT(ids.size(), 13u);
   EXPECT_EQ(list.labelTotal->text, std::to_string(ids.size()));
   EXPECT_EQ(list.labelTotalPower->text, power);
+}
+
+TEST_F(Roster, TheMusicComesBackWholeAfterTwoQuickVisits) {
+  const float volume = ui::BGMManager::Instance().Volume();
+  ASSERT_GT(volume, 0.1f);
+  for (int visit = 0; visit < 2; ++visit) {
+    ViewHeroList& list = Open();
+    Pass(1);
+    EXPECT_EQ(ui::BGMManager::Instance().Volume(), 0);
+    list.Close();
+    Pass(0.4f);
+  }
+  Pass(2);
+  EXPECT_NEAR(ui::BGMManager::Instance().Volume(), volume, 0.01f);
 }
 
 TEST_F(Roster, ASummonCanBeRepeatedUntilItIsAnswered) {

@@ -1,5 +1,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Item.h"
+#include "features/explore/view_explore_treasure.h"
+#include "features/heroes/emblem/emblem_upgrade.h"
 #include "features/heroes/info/view_hero_info.h"
 #include "features/heroes/spar/spar_detail.h"
 #include "features/heroes/spar/spar_panels.h"
@@ -222,6 +224,34 @@ TEST_F(SparPage, AnAnswerReachesTheHeroAfterTheScreenHasClosed) {
   late([&] { Tap("buttonYes"); });
   EXPECT_EQ(Worn(1), 0);
   ExpectSameAfterLogin();
+}
+
+TEST_F(SparPage, RefiningShowsOnThePageWhenItsPanelCloses) {
+  Press("buttonEmblemRefining");
+  Hero()->UpdateBadgeLevel(3, true);
+  Page().widgetSparEmblemUpgrade->buttonConfirm->Click();
+  Settle();
+  EXPECT_EQ(Page().labelEmblemLevelNum->text, "3");
+  EXPECT_EQ(Page().spriteEmblemRomanLevel->name, "Roman_Num_3");
+
+  GameData::Player.Level = 31;
+  Shown<ViewHeroInfo>()->OnTapScrollBarHero(GameData::Hero(HERO_HEART));
+  EXPECT_FALSE(Page().buttonEmblemRefining->GetObject().Active());
+  EXPECT_FALSE(Page().spriteEmblemRomanLevel->GetObject().Active());
+  EXPECT_THAT(Seen(), HasSubstr(data::Loc::Str(LOC_KNIGHTS_LEVEL_UNLOCK, 32)));
+}
+
+TEST_F(SparPage, TheWayToTheDrawClosesTheHeroAndTheRoster) {
+  CloseScreen();
+  Pass(1);
+  HomeHUD::Find()->OnTapHero();
+  Screens::Open(screen::HeroInfo{Hero(), screen::HeroInfo::Page::Spar});
+  Pass(1);
+  Page().OnTapGotoShop();
+  Pass(3);
+  ASSERT_THAT(ui::ViewManager::GetAllViews(), testing::ElementsAre(Shown<ViewExploreTreasure>()));
+  EXPECT_EQ(Shown<ViewExploreTreasure>()->CurrentPage(), ExploreTreasurePage::SPAR);
+  EXPECT_FALSE(HomeHUD::Find()->sceneHUDRoot->Active());
 }
 
 TEST_F(SparPage, ATutorialSetsAndRaisesWithoutACall) {

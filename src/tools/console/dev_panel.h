@@ -1,0 +1,26 @@
+// A component that draws with Dear ImGui while it is active and enabled.
+#pragma once
+#include <string>
+
+#include "engine/scene/component.h"
+
+namespace tools {
+
+class DevPanel : public engine::Component {
+ public:
+  // A text field, `width` pixels wide, with flags of ImGui::InputText. True when it has changed the text.
+  static bool EditText(const char* label, std::string& text, float width, int flags = 0);
+
+  static float Scale();  // of the font: a whole factor that grows with the screen
+
+  void Shown() override;
+  void Hidden() override;
+
+ protected:
+  virtual void Draw() = 0;
+
+  // Begins a window in the upper left corner that fits its content. The caller ends it with ImGui::End().
+  static void BeginCorner(const char* title, float scale = Scale());
+};
+
+}  // namespace tools

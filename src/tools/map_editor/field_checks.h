@@ -1,0 +1,41 @@
+// What the map editor's forms share: the checks of what a designer has typed, and the values that go with a level.
+// A check returns the number that it has read, or throws a std::runtime_error with the complaint.
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "battle/setup/files/map_file.h"
+
+namespace tools {
+
+using TroopRecord = battle::BattleMapJsonTroopData;
+
+namespace checks {
+
+inline constexpr int MaxLevel = 80, MaxStar = 8, MaxCount = 50;
+
+void Require(bool holds, const std::string& complaint);
+int Integer(std::string_view text, const std::string& complaint);
+int Percent(std::string_view factor, const std::string& complaint);  // "1.5" gives 150; halves go to the even neighbour
+
+int Level(std::string_view text, std::string_view whose);  // `whose` is "Hero", "Tower" or "Character"
+int HeroStar(std::string_view text, std::string_view remark = "");
+int HeroBreak(std::string_view text, int level, std::string_view tooHigh);  // `tooHigh` precedes the maximum
+void CharacterExists(int kind);
+void HeroCanLead(int kind);
+// Gives the hero's four pieces that level and evolve. The troop has his level already.
+void Equipment(TroopRecord& troop, std::string_view levelText, std::string_view evolveText);
+void CheckEquipmentLevelValidation(int equipmentLevel, int equipmentEvolve, int heroLevel);
+
+}  // namespace checks
+
+// The index of the first break that needs a higher level; 0 when there is none.
+int GetMaxBreakCount(int level);
+int CountFor(int housingSpace, int kind);  // so many soldiers fit; none of a kind that takes no room
+void Equip(TroopRecord& troop, int level, int evolve);
+// Fills three fields with the best that a hero of this level can have.
+void PrefillForLevel(int level, std::string& equipmentLevel, std::string& equipmentEvolve, std::string& breakCount);
+// True, once, when the text has become another integer than `last`, which then takes it.
+bool TakeChange(std::string_view text, int& last);
+
+}  // namespace tools

@@ -1,0 +1,20 @@
+// The actions of groups that the playground can make by name.
+#pragma once
+#include <span>
+#include <string_view>
+
+namespace battle {
+class UnitGroup;
+class UnitGroupAction;
+}  // namespace battle
+
+namespace tools {
+
+// The class names, and "GroupBattle" for what StartBattleAction() gives.
+std::span<const char* const> GroupActionNames();
+// Without a parent; one that needs a goal gets the group's own place. Throws for an unknown name.
+battle::UnitGroupAction* CreateGroupAction(std::string_view actionName, battle::UnitGroup& group);
+// The group marches and fights as its kind of troop does.
+battle::UnitGroupAction* StartBattleAction(battle::UnitGroup& group);
+
+}  // namespace tools

@@ -1,0 +1,69 @@
+// What opens along the campaign without a building of its own: daily quests, elite levels and the travelling shop.
+#include "app/services/analytics.h"
+#include "features/worldmap/map/level_node.h"
+#include "features/worldmap/map/view_map.h"
+#include "state/levels/level_data.h"
+#include "tutorial/script/tutorial_script.h"
+
+namespace tutorial {
+
+using namespace data::ERId;
+using features::ViewMap;
+
+class TutorialUnlockDailyQuest : public TutorialScript {
+  Routine<> Walk() override {
+    co_await RevealButton(Hud().buttonDailyQuest);
+    overlay->ShowDialog(TUTORIAL_DIALOG_UNLOCK_DAILY_QUEST);
+    co_await Tap(*Hud().buttonDailyQuest, {120, 120}, ArrowDir::Down);
+    Hud().OnTapDailyQuest();
+    co_await overlay->DialogCloses();
+    co_await Report();
+  }
+};
+TUTORIAL(TutorialUnlockDailyQuest, TUTORIAL_UNLOCK_DAILY_QUEST)
+
+class TutorialUnlockEliteLevel : public TutorialScript {
+  Routine<> Walk() override {
+    app::AnalyticsMgr::MissionBegin(app::AnalyticsMissionType::EliteLevel);
+    HoldBase();
+    if (OpenView<ViewMap>()) {
+      co_await engine::Seconds(0.5f);
+    } else {
+      co_await Say(TUTORIAL_DIALOG_UNLOCK_ELITE_1);
+      const Vec3 tent = co_await FlyTo(features::Building::Type::Battle);
+      co_await overlay->Tap(tent, {400, 400}, ArrowDir::Down);
+      Hud().OnTapMap();
+    }
+    const auto map = co_await Opened<ViewMap>();
+    overlay->ShowDialog(TUTORIAL_DIALOG_UNLOCK_ELITE_2);
+    overlay->Focus(map->buttonElite->GetObject().WorldPosition());  // below the pad, which must stay readable
+    co_await Tap(*map->buttonElite, {100, 100});
+    overlay->Unfocus();
+    map->buttonElite->click.Raise();
+    co_await overlay->DialogCloses();
+    // The player's level opens the night, but only his victories open a level in it.
+    if (const auto newest = state::GameData::GetNewestLevel(true)) co_await OpenLevel(map, newest->Id);
+    co_await Report();
+    app::AnalyticsMgr::MissionCompleted(app::AnalyticsMissionType::EliteLevel);
+  }
+
+  Routine<> OpenLevel(engine::Ref<ViewMap> map, int levelId) {
+    if (const int chapter = state::GameData::GetMapId(levelId); chapter != map->MapId()) map->UpdateInfo(chapter, true);
+    co_await WaitFor([=] { return !engine::InputLock::Locked() && map->FindLevelNode(levelId); }, "the elite level");
+    const engine::Ref<features::WidgetLevelNode> node = map->FindLevelNode(levelId);
+    const Vec3 place = node->button->GetObject().WorldPosition();
+    overlay->ShowArrow(place, ArrowDir::Down);
+    co_await overlay->Click(place, {80, 80});
+    overlay->HideArrow();
+    map->OnTapLevel(node.Get());
+  }
+};
+TUTORIAL(TutorialUnlockEliteLevel, TUTORIAL_UNLOCK_ELITE_LEVEL)
+
+// It is never reported, so it comes with each visit of the pedlar.
+class TutorialRepeatabilityTravelShopTip : public TutorialScript {
+  Routine<> Walk() override { return Say(TUTORIAL_REPEATABILITY_TRAVEL_SHOP); }
+};
+TUTORIAL(TutorialRepeatabilityTravelShopTip, 0)
+
+}  // namespace tutorial

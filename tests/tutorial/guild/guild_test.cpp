@@ -1,0 +1,135 @@
+#include "battle/setup/start_by_home_data.h"
+#include "data/tables/Tutorial.h"
+#include "features/guild/arena/view_guild_arena.h"
+#include "features/guild/main/guild_errors.h"
+#include "features/guild/main/view_guild.h"
+#include "features/guild/main/view_guild_none.h"
+#include "features/guild/team/team_panel.h"
+#include "features/guild/team/view_guild_team.h"
+#include "features/guild/tower/view_guild_crusade_tower.h"
+#include "features/home/hud/home_hud.h"
+
+#include "state/guild/guild_team_data.h"
+#include "tests/tutorial/robot.h"
+#include "tutorial/overlay/tutorial.h"
+#include "tutorial/script/registry.h"
+#include "ui/boxes/message_box.h"
+
+namespace tutorial {
+namespace {
+
+using namespace data::ERId;
+using namespace features;
+using state::GameData;
+
+state::GuildTeamData& MyTeams() { return GameData::GetGuildCurrentTeamData(); }
+
+void SearchIsOpen(RobotTest& test) { EXPECT_TRUE(test.Opens<ViewGuildNone>()); }
+
+void RivalsAreListed(RobotTest& test) {
+  ASSERT_TRUE(test.Opens<ViewGuildArena>());
+  EXPECT_TRUE(test.Shown<ViewGuildArena>()->playersPanel->Active());
+}
+
+// The server's team has the mates whom the player has seen.
+void TeamStandsAtTheTower(RobotTest& test) {
+  EXPECT_TRUE(test.Opens<ViewGuildCrusadeTower>());
+  EXPECT_TRUE(Tutorial::IsExist());
+  ASSERT_TRUE(MyTeams().Established());
+  EXPECT_NE(MyTeams().TeamID(), 0);
+  const auto& team = *MyTeams().MyselfInfo->team;
+  EXPECT_THAT(MyTeams().RobotsIdByTutorial, testing::ElementsAre(+team.playerInfo2->id, +team.playerInfo3->id));
+}
+
+void FoundTeam(RobotTest& test) { test.Obey(); }
+
+void ClimbBeginsWithTheShownFate(RobotTest& test) {
+  EXPECT_TRUE(test.Until([] { return battle::startByHomeData.LevelType() == battle::ELevelType::GuildTower; }));
+  EXPECT_EQ(MyTeams().MyselfInfo->lastBattleInfo->point, 7);
+}
+
+void EnterLobbyTomorrow(RobotTest& test) {
+  FoundTeam(test);
+  test.Obey({}, [] { return RobotTest::Shown<ViewGuildCrusadeTower>() && MyTeams().MyselfInfo->lastBattleInfo; });
+  localserver::MoveClock(std::chrono::hours(24));
+  test.LogInAgain();
+  HomeHUD::Instance().OpenGuild();
+  test.Tap("buttonBattleBoss");
+}
+
+const Lesson TeamLesson{.script = "TutorialUnlockGuildTeam", .player = "teammate", .check = TeamStandsAtTheTower};
+
+INSTANTIATE_TEST_SUITE_P(
+    Guild, ScriptTest,
+    testing::Values(Lesson{.script = "TutorialUnlockGuild", .player = "guildless", .check = SearchIsOpen},
+                    Lesson{.script = "TutorialUnlockGuildSports", .check = RivalsAreListed}, TeamLesson,
+                    Lesson{.script = "TutorialUnlockGuildCrusadeTower",
+                           .player = "teammate",
+                           .alsoUnseen = {TUTORIAL_UNLOCK_GUILD_TEAM},
+                           .reach = FoundTeam,
+                           .check = ClimbBeginsWithTheShownFate},
+                    Lesson{.script = "TutorialUnlockGuildTeamSecondDay",
+                           .player = "teammate",
+                           .alsoUnseen = {TUTORIAL_UNLOCK_GUILD_TEAM},
+                           .reach = EnterLobbyTomorrow}),
+    Lesson::Name);
+
+class GuildTutorialTest : public RobotTest {
+ protected:
+  void ObeyUntilTheReport() {
+    Begin(TeamLesson);
+    Obey({}, [] { return MyTeams().Established(); });
+  }
+};
+
+TEST_F(GuildTutorialTest, TheArenasTutorialBeginsWhereThePlayerIs) {
+  LogIn();
+  HomeHUD::Instance().OpenGuild();
+  ASSERT_TRUE(Opens<ViewGuild>());
+  HomeHUD::Instance().ShowTutorial("TutorialUnlockGuildSports");
+  ObeyOnce();
+  ObeyOnce();
+  ASSERT_TRUE(Opens<ViewGuildArena>());
+  Tutorial::Instance().End();
+
+  HomeHUD::Instance().ShowTutorial("TutorialUnlockGuildSports");
+  ObeyOnce();
+  ObeyOnce();
+  Pass(1);
+  RivalsAreListed(*this);
+}
+
+TEST_F(GuildTutorialTest, APlayerWhoHasATeamIsNotAskedToFoundOne) {
+  Begin(TeamLesson);
+  Obey();
+  LogInAgain();
+  HomeHUD::Instance().ShowTutorial(TeamLesson.script);
+  Obey();
+  EXPECT_FALSE(Registry::IsPassedOver(TeamLesson.script));
+  EXPECT_TRUE(Opens<ViewGuildTeam>());
+  EXPECT_FALSE(Shown<ViewGuildCrusadeTower>());
+}
+
+TEST_F(GuildTutorialTest, TheTeamsBreakTakesTheMadeUpTeamAwayWithoutARestart) {
+  ObeyUntilTheReport();
+  server->game.faults.error = net::GUILD_TEAM_NOT_OPEN;
+  Obey();
+  EXPECT_TRUE(Closes<ViewGuildTeam>());
+  EXPECT_FALSE(MyTeams().HasMyTeam());
+  EXPECT_TRUE(Opens<ViewGuild>());
+  EXPECT_FALSE(engine::Scenes::Find("LAB_Content"));
+}
+
+TEST_F(GuildTutorialTest, BeingThrownOutOfTheGuildEndsTheOverlay) {
+  ObeyUntilTheReport();
+  guild::ForceQuitGuild("Out");
+  EXPECT_FALSE(Tutorial::IsExist());
+  ASSERT_TRUE(Opens<ui::MessageBox>());
+  Shown<ui::MessageBox>()->Close();
+  EXPECT_TRUE(Closes<ViewGuild>());
+  EXPECT_FALSE(MyTeams().HasMyTeam());
+  ExpectInput();
+}
+
+}  // namespace
+}  // namespace tutorial

@@ -1,0 +1,103 @@
+#include "app/loading/scene_loading.h"
+#include "battle/setup/start_by_home_data.h"
+#include "data/tables/Heroes.h"
+#include "features/explore/view_explore_treasure.h"
+#include "features/profile/set_name.h"
+#include "features/worldmap/map/view_map.h"
+#include "tests/tutorial/robot.h"
+#include "tutorial/script/tutorial_script.h"
+
+namespace tutorial {
+namespace {
+
+using features::HomeHUD;
+using features::Screens;
+using state::GameData;
+using namespace data::ERId;
+
+Lesson::Step Fights(int level) {
+  return [level](RobotTest& t) {
+    EXPECT_TRUE(t.Until([] { return engine::Scenes::Current() != "Home" && !app::GameLoadingManager::IsLoading(); }));
+    EXPECT_EQ(battle::startByHomeData.LevelId, level);
+  };
+}
+
+template <class Screen>
+void OpensScreen(RobotTest& t) {
+  EXPECT_TRUE(t.Until([] { return Screens::Find<Screen>() != nullptr; }));
+}
+
+void OpenMap(RobotTest&) { HomeHUD::Instance().OnTapMap(); }
+
+const Lesson Treasure{.script = "TutorialExploreTreasure", .player = "newcomer", .check = [](RobotTest& t) {
+                        EXPECT_TRUE(GameData::Hero(HERO_BAREN) && GameData::Hero(HERO_THEO));
+                        EXPECT_EQ(GameData::ItemCount(ITEM_CORPS_BREAK_ARCHER_WHITE_1), 200);
+                        EXPECT_TRUE(t.Closes<features::ViewExploreTreasure>());
+                      }};
+const Lesson Name{.script = "TutorialChangeName",
+                  .player = "newcomer",
+                  .check =
+                      [](RobotTest& t) {
+                        t.Tap("ViewSetName/card/buttonConfirm");
+                        EXPECT_TRUE(t.Until([] { return Tutorial::IsExist() && GameData::HaveSetName(); }));
+                      },
+                  .reports = false};
+const Lesson FirstLevel{.script = "TutorialBattleLevel1",
+                        .player = "newcomer",
+                        .changes = R"({"name": "Anna"})",
+                        .check = Fights(101),
+                        .reports = false};
+const Lesson SecondLevel{.script = "TutorialBattleLevel2",
+                         .player = "newcomer",
+                         .changes = R"({"name": "Anna", "levelsWon": "LEVEL_101"})",
+                         .check = Fights(102),
+                         .reports = false};
+
+INSTANTIATE_TEST_SUITE_P(
+    Start, ScriptTest,
+    testing::Values(Treasure, Name, FirstLevel, SecondLevel,
+                    Lesson{.script = "TutorialChapterTwo",
+                           .player = "newcomer",
+                           .changes = R"({"name": "Anna", "level": 8, "levelsWon": "LEVEL_110"})",
+                           .reach = OpenMap,
+                           .check = Fights(201)},
+                    Lesson{.script = "TutorialUnlockRush", .reach = OpenMap},
+                    Lesson{.script = "TutorialUnlockRandomQuest", .check = OpensScreen<features::screen::QuestBoard>},
+                    Lesson{.script = "TutorialUnlockShop", .check = OpensScreen<features::screen::Shop>},
+                    Lesson{.script = "TutorialExploreMeal",
+                           .changes = R"({"vip": 7})",
+                           .check =
+                               [](RobotTest& t) {
+                                 t.Tap("buttonYes");
+                                 EXPECT_TRUE(t.Opens<features::ViewExploreTreasure>());
+                               }}),
+    Lesson::Name);
+
+// The program is killed after one touch, in the next life after two, and so on, until the script gets to its end.
+class KilledTest : public ScriptTest {};
+
+TEST_P(KilledTest, TheGuidedStartGoesOnAtTheNextLogin) {
+  ASSERT_NO_FATAL_FAILURE(Begin(GetParam()));
+  const int step = GameData::GetCurrentTutorial();
+  const std::set<std::string> before = state::ClientState();
+  for (int touches = 1; GameData::GetCurrentTutorial() == step; ++touches) {
+    SCOPED_TRACE(touches);
+    ASSERT_TRUE(Until(Tutorial::IsExist));
+    EXPECT_THAT(state::Differences(before, state::ClientState()), testing::IsEmpty());
+    int done = 0;
+    while (done < touches && ObeyOnce()) ++done;
+    ASSERT_FALSE(HasFailure() || Registry::IsPassedOver(GetParam().script));
+    EnterAgain();
+    if (done < touches) break;
+  }
+  EXPECT_EQ(GameData::GetCurrentTutorial(), GetParam().reports ? step + 1 : step);
+  EXPECT_EQ(Until(Tutorial::IsExist), GameData::GetCurrentTutorial() < TUTORIAL_END_POINT);
+}
+
+INSTANTIATE_TEST_SUITE_P(Start, KilledTest,
+                         testing::Values(Treasure, Name, FirstLevel, SecondLevel,
+                                         Lesson{.script = "TutorialHeroUpgrade", .player = "beginner"}),
+                         Lesson::Name);
+
+}  // namespace
+}  // namespace tutorial
