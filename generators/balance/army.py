@@ -437,14 +437,14 @@ def equipment(key, _):
 
 
 COLOURS = ["White", "Green", "Green1", "Blue", "Blue1", "Blue2", "Purple", "Purple1", "Purple2", "Purple3"]
-WHETSTONES = [0, 5, 12, 20, 32, 48, 70, 95, 125, 160]
+WHETSTONES = [0, 1, 12, 20, 32, 48, 70, 95, 125, 160]
 
 
 @sheet("EquipmentEvolve")
 def equipment_evolve():
     for stage, colour in enumerate(COLOURS):
         low = EVOLVE_LEVELS[max(0, stage - 1)]
-        yield {"LevelRequire": EVOLVE_LEVELS[stage], "Consume": "ITEM_HILL_STONE", "ConsumeNum": WHETSTONES[stage],
+        yield {"LevelRequire": EVOLVE_REQUIRES[stage], "Consume": "ITEM_HILL_STONE", "ConsumeNum": WHETSTONES[stage],
                "Gold": price(low, EVOLVE_LEVELS[stage], 0.15, 4 * HEROES_RAISED) if stage else 0,
                "NameSuffix": colour.lstrip(ascii_letters), "Rarity": colour,
                "ColorKey": "LOC_EQUIPMENTEVOLVE_NAMECN_" + colour.rstrip("123").upper()}

@@ -1,5 +1,5 @@
 """The story: its levels, their drops, and the quests."""
-from army import KITS
+from army import KITS, WHETSTONES
 from curves import *
 from challenges import DRILLS, challenge_strength, features
 from economy import ARMIES, emblems, heirloom
@@ -126,6 +126,8 @@ def map_level(key, level_id):
     drops = story_drops(level_id) if starred else []
     if key == features["FEATURE_UNLOCK_HERO_BREAK"]["target"]:
         drops = first_kit()
+    if key == features["FEATURE_UNLOCK_EQUIPMENT"]["target"]:
+        drops = [("ITEM_HILL_STONE", 4 * 5 * WHETSTONES[1], 1)]  # the first refining of five heroes' gear
     for slot, (item, count, chance) in enumerate(drops, 1):
         record |= {f"OutputItem{slot}": item, f"OutputItem{slot}Num": count, f"OutputItem{slot}Percentage": chance}
     return record

@@ -223,6 +223,10 @@ def arena_streak():
 TOWER_GUARDS = ["CHARA_3D_STONE_KID", "CHARA_3D_GHOST_WOLF", "CHARA_3D_SORCERY_NECROMANCE", "CHARA_3D_HUGE_STONE",
                 "CHARA_3D_SHADOW_WOLF", "CHARA_3D_CRAZY_SCIENTIST", "CHARA_3D_DARK_NECROMANCE",
                 "CHARA_3D_STONE_MONSTER", "CHARA_3D_SOUL_HUNTER"]
+# Only five of a team's heroes fight at once, and their wounds last all day. Against these numbers five heroes of the
+# tour's level win it automatically, towers or not, and lose about half of their troops.
+TOWER_HERO_RATE = 60  # per cent of the attributes of a player's hero
+TOWER_PLAIN_TROOPS = 1  # beside the five that heroes lead
 
 
 @sheet("TeamTournamen")
@@ -234,8 +238,8 @@ def tower_tour(_, tour):
     prize = items[heads[min(3, (tour - 1) // 10)]]
     troops = 1003 if top else 1002 if tour % 5 == 0 else 1001
     return {"UnitTypeBank": [[troops]], "CharacterTypeBank": [[2001]], "DetialUnitBank": [[3001]], "Station": [1],
-            "TeamLevel": [level], "HeroAttrLevel": [level], "HeroStar": [[usual_star(level)]], "HeroAttrRate": [100],
-            "SkillTreeLevel": [[reached(level, STAGE_LEVELS[:-1])]],
+            "TeamLevel": [level], "HeroAttrLevel": [level], "HeroStar": [[usual_star(level)]],
+            "HeroAttrRate": [TOWER_HERO_RATE], "SkillTreeLevel": [[reached(level, STAGE_LEVELS[:-1])]],
             "CharacterAttrLevel": [level], "CharacterStar": [[usual_star(level)]], "TowerAttrLevel": [level],
             "TowerStar": [[1]], "Buff": f"TEAMBUFF_BUFF_{min(4, 1 + (tour - 1) // 10)}",
             "Debuff": f"TEAMBUFF_DEBUFF_{min(3, 1 + (tour - 1) // 14)}",
@@ -279,7 +283,7 @@ def guild_sign(_, number):
 
 @sheet("UnitType")
 def unit_type(_, number):
-    return {"HeroNum": 5 if number < 10000 else 0, "CharacterNum": 5 if number < 10000 else 0,
+    return {"HeroNum": 5 if number < 10000 else 0, "CharacterNum": TOWER_PLAIN_TROOPS if number < 10000 else 0,
             "TowerNum": {1002: 1, 1003: 2}.get(number, 0) if number < 10000 else 1}
 
 

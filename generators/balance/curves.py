@@ -13,8 +13,10 @@ EQUIPMENT_TOP = 80  # last equipment level; the equipment page counts on it
 
 # Hero levels from which the kit of promotion b can be worn; the last is out of reach on purpose.
 BREAK_LEVELS = [1, 10, 18, 26, 34, 42, 50, 60, 70, LEVELS + 1]
-# Equipment levels at which a piece is refined to stage e.
+# Equipment levels at which a piece is usually refined to stage e. Prices, quests and enemies go by these.
 EVOLVE_LEVELS = [1, 10, 18, 26, 34, 42, 50, 60, 70, EQUIPMENT_TOP]
+# Levels at which the player may do it. The first is a newcomer's cap, so that the gear's tutorial can teach refining.
+EVOLVE_REQUIRES = [1, 5] + EVOLVE_LEVELS[2:]
 # Hero levels at which a free player's usual five have their next star.
 STAR_LEVELS = [1, 12, 30, 50, 70, 88, LEVELS + 1, LEVELS + 1]
 

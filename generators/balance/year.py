@@ -201,7 +201,7 @@ class Player:
     def raise_gear(self, hero):
         steps = records("EquipmentEvolve")
         top = steps[hero.stage + 1]["LevelRequire"] if hero.stage + 1 < len(steps) else EQUIPMENT_TOP
-        if hero.gear < min(top, hero.level) and self.story[self.won - 1] >= 106 and \
+        if hero.gear < min(top, hero.level) and self.story[self.won - 1] >= 107 and \
                 self.pay(("ITEM_GOLD", 4 * records("EquipmentUpgrade")[hero.gear]["EquipmentUpgradeCost"])):
             hero.gear += 1
             return True

@@ -6,12 +6,7 @@ void Report::Error(const Place& place, std::string_view text) {
   mErrors.push_back(fmt::format("{}:{}:{}: {}", place.file, place.row, place.column, text));
 }
 
-void Report::Later(std::string_view what, int count) {
-  mLater += fmt::format("{}{} {}", mLater.empty() ? "" : ", ", count, what);
-}
-
 bool Report::Finish() const {
-  if (!mLater.empty()) std::fprintf(stderr, "datapack: files still to come: %s\n", mLater.c_str());
   for (const std::string& error : mErrors) std::fprintf(stderr, "%s\n", error.c_str());
   if (!mErrors.empty()) std::fprintf(stderr, "datapack: %zu errors, nothing packed\n", mErrors.size());
   return mErrors.empty();

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-// What is wrong with the data, and what is still to come. All of it is collected, so that one run shows everything.
+// What is wrong with the data. All of it is collected, so that one run shows everything.
 class Report {
  public:
   struct Place {
@@ -11,12 +11,10 @@ class Report {
     int row, column;  // from 1
   };
   void Error(const Place& place, std::string_view text);
-  void Later(std::string_view what, int count);
 
   // Prints everything; false when there were errors.
   bool Finish() const;
 
  private:
   std::vector<std::string> mErrors;
-  std::string mLater;
 };

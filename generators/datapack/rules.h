@@ -2,13 +2,11 @@
 #pragma once
 #include <string_view>
 
-// Cells that name a file: it must stand at folder + cell, with any extension. Some columns still wait for work to come
-// and are only counted; once their files are all there, the data build asks for the mark to go.
+// Cells that name a file: it must stand at folder + cell, with any extension.
 struct FileColumn {
   std::string_view table, column, folder;
-  bool later = false;
 };
-inline constexpr bool Later = true;
+inline constexpr std::string_view DialogLines = "DialogLines";  // stands for every sheet of the folder Dialog
 inline constexpr FileColumn FileColumns[] = {
     {"BGM", "ClipName", "BGM/"},
     {"BattleText", "PrefabName", "Prefab/InGameHud/BattleText/"},
@@ -19,6 +17,7 @@ inline constexpr FileColumn FileColumns[] = {
     {"Cutscene", "PrefabName", "Prefab/Cutscene/"},
     {"Dialog", "DialogDataFile", "Dialog/"},
     {"DialogActor", "Portrait", "Portrait/"},
+    {DialogLines, "Background", "DialogueBG/"},
     {"Effects", "Prefab", "Prefab/Effects/"},
     {"Heroes", "Prefab3d", "Prefab/Heroes/Model/"},
     {"Heroes", "PrefabName", "Prefab/Heroes/"},

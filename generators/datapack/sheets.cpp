@@ -119,19 +119,12 @@ class SheetCheck {
 
   void CheckFiles(const FileColumn& rule) const {
     const Column& column = mSheet.GetHeaderRecord(rule.column);
-    int missing = 0;
     for (const auto& record : mSheet.Records()) {
       for (const Item& name : Items(record, column)) {
         std::string path = fmt::format("{}{}", rule.folder, name.text);
-        if (FileExists(path)) continue;
-        ++missing;
-        if (!rule.later) mReport.Error(name.place, fmt::format("there is no resource {}", path));
+        if (!FileExists(path)) mReport.Error(name.place, fmt::format("there is no resource {}", path));
       }
     }
-    if (!rule.later) return;
-    if (missing > 0) return mReport.Later(fmt::format("{}.{}", rule.table, rule.column), missing);
-    mReport.Error({mSheet.CsvFileName, 1, column.Index + 1},
-                  fmt::format("all files of {} are there now: take its mark in datapack/rules.h away", rule.column));
   }
 
   void CheckSprites(const Record& record, const SpriteColumn& rule) const {
@@ -176,15 +169,21 @@ class SheetCheck {
 
 }  // namespace data
 
+static void CheckSheet(std::string_view table, const std::string& file, Report& report) {
+  try {
+    data::CsvSpreadSheet sheet(ReadSourceFile(file), file);
+    sheet.CheckNothingIsLost();
+    data::SheetCheck(table, sheet, report).Run();
+  } catch (const data::CsvError& error) {
+    report.Error({file, std::max(error.row, 1), std::max(error.column, 1)}, error.what());
+  }
+}
+
 void CheckSheets(const std::filesystem::path& resources, Report& report) {
   for (const data::TableInfo* table : data::LoadedTables()) {
-    std::string file = resources / fmt::format("CSV/{}.csv", table->name);
-    try {
-      data::CsvSpreadSheet sheet(ReadSourceFile(file), file);
-      sheet.CheckNothingIsLost();
-      data::SheetCheck(table->name, sheet, report).Run();
-    } catch (const data::CsvError& error) {
-      report.Error({file, std::max(error.row, 1), std::max(error.column, 1)}, error.what());
-    }
+    CheckSheet(table->name, resources / fmt::format("CSV/{}.csv", table->name), report);
+  }
+  for (const auto& file : std::filesystem::directory_iterator(resources / "Dialog")) {
+    if (file.path().extension() == ".csv") CheckSheet(DialogLines, file.path(), report);
   }
 }

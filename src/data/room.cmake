@@ -36,11 +36,12 @@ target_precompile_headers(datapack REUSE_FROM common)
 # Sheets name other resources. This list changes when one comes or goes, and the sheets are then checked again.
 file(GLOB_RECURSE resource_files CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/*")
 file(CONFIGURE OUTPUT "${PROJECT_BINARY_DIR}/generated/resource_files.txt" CONTENT "${resource_files}" @ONLY)
+file(GLOB dialogues CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/Dialog/*.csv")
 add_custom_command(
   OUTPUT "${PROJECT_BINARY_DIR}/resources/packed"
   COMMAND datapack "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_SOURCE_DIR}/src" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${PROJECT_BINARY_DIR}/resources/packed"
-  DEPENDS datapack ${sheets} ${texts} "${PROJECT_BINARY_DIR}/generated/resource_files.txt"
+  DEPENDS datapack ${sheets} ${texts} ${dialogues} "${PROJECT_BINARY_DIR}/generated/resource_files.txt"
   COMMENT "Packing the data tables")
 add_custom_target(packed_data ALL DEPENDS "${PROJECT_BINARY_DIR}/resources/packed")
 add_dependencies(packed_data sounds)  # what sheets name must be there; other makers of files add themselves

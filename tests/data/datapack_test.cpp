@@ -15,7 +15,7 @@ class DataPack : public testing::Test {
  protected:
   DataPack() {
     fs::create_directories(mFolder / "src");
-    for (const char* name : {"CSV", "Localization"}) fs::copy(fs::path(RESOURCES) / name, mFolder / name);
+    for (const char* name : {"CSV", "Dialog", "Localization"}) fs::copy(fs::path(RESOURCES) / name, mFolder / name);
   }
   ~DataPack() override { fs::remove_all(mFolder); }
 
@@ -61,6 +61,7 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
   Replace("CSV/Equipment.csv", ",HP,", ",hp,");
   Replace("CSV/Spar.csv", ",HP,", ",Hitpoints,");
   Replace("CSV/PassiveSkill.csv", ",HP,", ",Command,");
+  Replace("Dialog/chapter_01.csv", ",LowerFord,", ",Nowhere,");
   Write("src/qualified.cpp", "data::Loc::Str(\n    data::ERId::LOC_PAIR, 1);\n");
   Write("src/call.cpp", "Loc::Str(ERId::LOC_NETWORK_DISCONNECT, Max(1, 2));\n");
   const std::string output = Run();
@@ -78,6 +79,7 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./Localization/system.csv:7:3: LOC_PAIR: src/qualified.cpp fills 1 of 2 placeholders\n",
            "./CSV/GuildHeadportrait.csv:3:2: GUILD_2 has no _VALUE\n",
            "./CSV/Speech.csv:3:2: \"2x\" is not a whole number",
+           "./Dialog/chapter_01.csv:2:9: there is no resource DialogueBG/Nowhere\n",
            ": the row has more cells than the header\n",
            ": a hero has no attribute hp\n",
            ": a hero has no attribute Hitpoints\n",

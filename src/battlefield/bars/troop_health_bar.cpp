@@ -5,6 +5,7 @@
 #include "battle/rules/jamming_rule.h"
 #include "core/time_clock.h"
 #include "engine/base/clock.h"
+#include "ui/widgets/clock_text.h"
 
 namespace battlefield {
 
@@ -106,7 +107,7 @@ void WidgetBattleTroopHealthBar::PlayShakeLight(ETeamSide side) {
 void WidgetBattleTroopHealthBar::UpdateTime() {
   constexpr int WarningSeconds = 30;
   const int left = std::max(*mBattleTime - battle::BattleData::BattleFrameCount / core::TimeClock::Framerate, 0);
-  labelTime->text = fmt::format("{:02}:{:02}", left / 60, left % 60);
+  labelTime->text = ui::MinutesText(left);
   labelTime->colour = left <= WarningSeconds ? *engine::Colour::Parse("#ff5837") : mTimeColour;
 }
 

@@ -111,7 +111,8 @@ WidgetChatPreview::MsgInfo WidgetChatPreview::LineOf(const ChatServer::ProtoMess
   };
   const ChatServer::MsgInfo& sender = message.parameters;
   if (sender.Type == ChatServer::NOTICE) return line(Loc::Str(LOC_PAN_CHAT_ANNOUNCEMENT_TITLE), "#ea722a");
-  if (sender.Type == ChatServer::SYSTEM) return line(Loc::Str(LOC_PAN_CHAT_SYSTEM_TITLE), "#e10802");
+  // This red is light, because a full one cannot be read on the dark plate.
+  if (sender.Type == ChatServer::SYSTEM) return line(Loc::Str(LOC_PAN_CHAT_SYSTEM_TITLE), "#ff6f5e");
   if (channel == ChatServer::Guild) return line(Loc::Str(LOC_PAN_CHAT_GUILD_TITLE) + sender.UserName, "#5ce2e1");
   return line(sender.UserName, "#ffffff");
 }

@@ -7,6 +7,7 @@
 #include "data/tables/Treasure.h"
 #include "engine/base/log.h"
 #include "state/data_helper.h"
+#include "ui/widgets/clock_text.h"
 
 namespace features::explore {
 
@@ -16,8 +17,7 @@ using namespace data::ERId;
 
 std::string TimeText(core::TimeSpan left) {
   const std::int64_t seconds = std::chrono::duration_cast<std::chrono::seconds>(left).count();
-  if (seconds <= 0) return "";
-  return fmt::format("{:02}:{:02}:{:02}", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
+  return seconds > 0 ? ui::HoursText(seconds) : "";
 }
 
 int TreasurePrice(int eventType) {

@@ -154,7 +154,11 @@ void ViewGotoGetBattleSoul::SetInfo() { Fill(ITEM_BATTLE_SOUL, BattleSoulSources
 void ViewGotoGetBattleSoul::Go(const Source& source) {
   if (source.place == Source::Place::Drill) {
     OpenOver(source);
-  } else if (source.place == Source::Place::Chapter) {
+    return;
+  }
+  // The inn opens this guide too. It hides the HUD, which the map needs and the other screens bring back.
+  CloseScreens<screen::ExploreTreasure>();
+  if (source.place == Source::Place::Chapter) {
     HoldTutorials();
     CloseScreens<screen::HeroInfo, screen::HeroList>();
     Close();

@@ -45,7 +45,6 @@ std::shared_ptr<Response> Perform(Caller& me, const std::shared_ptr<Request>& re
 
 // The client has taken the price of these steps out of its own bag already, so the response doesn't list it.
 void PerformHeroSteps(Caller& me, In<CompleteTutorial> request) {
-  if (request.heroUpgrade) HeroOf(me.player, request.heroUpgrade->heroId).exp = 0;  // whole levels were paid for
   Perform(me, request.heroUpgrade, UpgradeHero);
   Perform(me, request.heroEquip, EquipHero);
   Perform(me, request.heroBreak, BreakHero);

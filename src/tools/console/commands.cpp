@@ -75,14 +75,11 @@ void RemoveSkillPoint(WidgetSkillPointList& list, int value) {
   list.UpdateSkillPoint(list.SkillPoint() - std::clamp(value, 0, list.SkillPoint()));
 }
 
-void ClearPlayerLog(ViewGuildArenaBattleLog&) {
-  VellSave::GetSaveObj(VellSave::GUILDARENA_SAVE).DeleteKey("PlayerLogs");
-}
-void ClearGuildLog(ViewGuildArenaBattleLog&) { VellSave::GetSaveObj(VellSave::GUILDARENA_SAVE).DeleteKey("GuildLogs"); }
 void FadeInOut(Dialogs& dialogs) { dialogs.Run(dialogs.FadeInOut()); }
 void TestTutorial(HomeHUD& hud) { hud.ShowTutorial("TutorialUnlockGuildTeam"); }
 void SetNpcInfo(WidgetQuestNPC& npc, int dialogId) { npc.SetInfo(dialogId); }
-void PlaySpeech(ui::SpeechLineManager& speech, int recordId, float delay) {
+void PlaySpeech(int recordId, float delay) {
+  auto& speech = ui::SpeechLineManager::Instance();  // there is none before the first dialogue
   speech.After(delay, {&speech, [&speech, recordId] { speech.Play(recordId); }});
 }
 void ClearAllSave(const string& name) { VellSave::ClearAllSave(name); }
@@ -152,8 +149,8 @@ std::vector<VellCommandObject> AllCommands() {
       Command("Message", "PushMessage", Screen::PushMessage),
       Command("PlayHand", "Play", &VadidaEventHand::Play),
       Command("StopHand", "Stop", &VadidaEventHand::Stop),
-      Command("ClearPlayerLog", "ClearPlayerLog", op::ClearPlayerLog),
-      Command("ClearGuildLog", "ClearGuildLog", op::ClearGuildLog),
+      Command("ClearPlayerLog", "ClearPlayerLog", &ViewGuildArenaBattleLog::ClearPlayerLog),
+      Command("ClearGuildLog", "ClearGuildLog", &ViewGuildArenaBattleLog::ClearGuildLog),
       Command("InitCsv", "InitCsv", data::CsvManager::Init),
       Command("TestEq", "Test", Screen::TestEquipment),
       Command("TestHe", "TestHero", Screen::TestHero),

@@ -17,13 +17,4 @@ void DevPanel::BeginCorner(const char* title, float scale) {
   ImGui::SetWindowFontScale(scale);
 }
 
-bool DevPanel::EditText(const char* label, std::string& text, float width, int flags) {
-  char buffer[256]{};
-  text.copy(buffer, sizeof buffer - 1);
-  ImGui::SetNextItemWidth(width);
-  const bool changed = ImGui::InputText(label, buffer, sizeof buffer, flags);
-  if (changed) text = buffer;
-  return changed;
-}
-
 }  // namespace tools

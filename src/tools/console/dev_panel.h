@@ -1,16 +1,11 @@
 // A component that draws with Dear ImGui while it is active and enabled.
 #pragma once
-#include <string>
-
 #include "engine/scene/component.h"
 
 namespace tools {
 
 class DevPanel : public engine::Component {
  public:
-  // A text field, `width` pixels wide, with flags of ImGui::InputText. True when it has changed the text.
-  static bool EditText(const char* label, std::string& text, float width, int flags = 0);
-
   static float Scale();  // of the font: a whole factor that grows with the screen
 
   void Shown() override;

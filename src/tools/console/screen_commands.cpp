@@ -2,8 +2,8 @@
 
 #include "battle/setup/battle_database.h"
 #include "battlefield/hud/heroes/menu_battle_change_hero.h"
+#include "core/time_clock.h"
 #include "data/csv_manager.h"
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "features/challenges/corps/corps_widgets.h"
 #include "features/heroes/equipment/view_success_result.h"
@@ -71,8 +71,7 @@ void ScreenCommands::DebugSendReset() {
 }
 
 void ScreenCommands::PushMessage(net::ChatManager& chat, const std::string& text) {
-  using engine::Time;
-  const int64_t now = (Time::DeviceTicks() - Time::UnixEpochTicks) / Time::TicksPerSecond;
+  const int64_t now = core::TimeUtility::ToServerTime(core::TimeClock::Now());
   chat.Receive(net::ChatServer::World, {.body = text, .t = now});
 }
 

@@ -4,8 +4,8 @@
 
 #include "engine/draw/renderer.h"
 #include "tools/console/command.h"
-#include "tools/console/dev_panel.h"
 #include "tools/console/vell_command.h"
+#include "tools/playground/panel_rows.h"
 
 namespace tools {
 
@@ -116,7 +116,7 @@ void VellCommandGUI::Draw() {
 }
 
 void VellCommandGUI::DrawTarget() {
-  if (DevPanel::EditText("Target", mTargetPath, 260, ImGuiInputTextFlags_EnterReturnsTrue)) SetTarget(mTargetPath);
+  if (TextField("Target", mTargetPath, 260, ImGuiInputTextFlags_EnterReturnsTrue)) SetTarget(mTargetPath);
   ImGui::SameLine();
   const engine::Object* target = VellCommand::Callee();
   ImGui::TextDisabled("%s", target ? target->Path().c_str() : "none: enter the name or path of an object");
@@ -126,9 +126,7 @@ void VellCommandGUI::DrawTarget() {
 // Leaves room for the line, and for the commands that begin with it.
 void VellCommandGUI::DrawOutput() {
   constexpr ImVec4 (*ColourOf)(Kind) = [](Kind kind) {
-    return kind == Kind::Failure   ? ImVec4(1, 0.5f, 0.45f, 1)
-           : kind == Kind::Entered ? ImVec4(1, 0.85f, 0.4f, 1)
-                                   : ImVec4(1, 1, 1, 1);
+    return kind == Kind::Failure ? ErrorInk : kind == Kind::Entered ? ImVec4(1, 0.85f, 0.4f, 1) : ImVec4(1, 1, 1, 1);
   };
   const float list = float(Completions().size()) * ImGui::GetTextLineHeightWithSpacing();
   ImGui::BeginChild("output", {0, -ImGui::GetFrameHeightWithSpacing() - list});

@@ -30,8 +30,7 @@ void EffectEditorManager::DrawPanel() {
 }
 
 void EffectEditorManager::DrawList() {
-  ImGui::SetNextItemWidth(-ImGui::CalcTextSize("Find ").x);
-  TextField("Find", mFilter);
+  TextField("Find", mFilter, -ImGui::CalcTextSize("Find ").x);
   const std::string wanted = engine::LowerCase(mFilter);
   ImGui::BeginChild("rows");
   for (int index = 0; index < std::ssize(effectsRidList); ++index) {
@@ -74,7 +73,7 @@ void EffectEditorManager::DrawControls() {
   Heading("Record");
   ImGui::TextUnformatted(EffectInfoOf(SelectedRid()).c_str());
   Heading(fmt::format("{} playing", battlefield::EffectsManager::Instance().ActiveCount()).c_str());
-  const ImVec2 third = {(ImGui::GetContentRegionAvail().x - 2 * gap) / 3, 28};
+  const ImVec2 third = {ShareOfRow(3), 28};
   if (ImGui::Button("Test", third)) TestAll();
   ImGui::SameLine();
   if (ImGui::Button("Clear", third)) battlefield::EffectsManager::Instance().ClearAll();

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "engine/scene/scenes.h"
+#include "tools/playground/panel_rows.h"
 #include "tutorial/dialogue/dialog_system.h"
 
 namespace tools {
@@ -38,15 +39,15 @@ std::vector<VellSaveTest::Column> VellSaveTest::Columns() {
 void VellSaveTest::Draw() {
   const float scale = Scale();
   BeginCorner("Local store");
-  EditText("Account", mLoginPlayerName, 200 * scale);
+  TextField("Account", mLoginPlayerName, 200 * scale);
   ImGui::TextWrapped("%s", VellSave::NamespacePath().c_str());
   if (ImGui::Button("Login")) VellSave::Init(mLoginPlayerName);
   ImGui::Separator();
   for (Column& column : mColumns) {
     if (&column != &mColumns.front()) ImGui::SameLine(0, 16 * scale);
     ImGui::BeginGroup();
-    EditText((column.kind + " Key").c_str(), column.key, 76 * scale);
-    EditText((column.kind + " Value").c_str(), column.value, 76 * scale);
+    TextField((column.kind + " Key").c_str(), column.key, 76 * scale);
+    TextField((column.kind + " Value").c_str(), column.value, 76 * scale);
     if (ImGui::Button(("Set " + column.kind).c_str())) column.set(column);
     if (ImGui::Button(("Get " + column.kind).c_str())) column.value = column.get(column);
     ImGui::EndGroup();
@@ -71,7 +72,7 @@ void DialogTest::Draw() {
   if (ImGui::Button("Load Dialog")) LoadDialog();
   ImGui::TextUnformatted("Dialog Id: ");
   ImGui::SameLine();
-  EditText("##id", mDialogIdStr, 100 * scale);
+  TextField("##id", mDialogIdStr, 100 * scale);
   dialogId = engine::ParseNumber<int>(mDialogIdStr).value_or(dialogId);
   ImGui::End();
 }

@@ -11,6 +11,7 @@
 #include "net/errors.h"
 #include "net/version.h"
 #include "state/game_data.h"
+#include "tools/playground/panel_rows.h"
 
 namespace tools {
 
@@ -42,7 +43,7 @@ Routine<> NetworkTest::TestAndStop() {
 
 void NetworkTest::DrawControls() {
   ImGui::BeginDisabled(IsTesting());
-  EditText("Address", address.host, 240);
+  TextField("Address", address.host, 240);
   ImGui::SetNextItemWidth(240);
   ImGui::InputInt("Port", &address.port, 0);
   ImGui::EndDisabled();

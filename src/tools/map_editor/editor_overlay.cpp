@@ -22,7 +22,6 @@ constexpr ImU32 OpenCellInk = IM_COL32(90, 190, 255, 255);
 constexpr ImU32 ClosedCellInk = IM_COL32(30, 36, 44, 90);
 constexpr ImU32 SelectedInk = IM_COL32(255, 214, 80, 255);
 constexpr ImU32 GroupInk = IM_COL32(255, 110, 90, 255);
-constexpr ImU32 PlateInk = IM_COL32(16, 20, 28, 210);
 
 using Corners = std::array<FVector2, 4>;
 
@@ -48,17 +47,6 @@ PanelBox BoxOnPanels(const battle::BattleGroup& group) {
     box = {std::min(box.left, point.x), std::min(box.top, point.y), std::max(box.right, point.x)};
   }
   return box;
-}
-
-// `pivot` is the point of the plate that lies at `place`, in shares of its size.
-void DrawPlate(ImVec2 place, ImVec2 pivot, const std::string& text, ImU32 ink) {
-  constexpr float Margin = 4;
-  const ImVec2 size = ImGui::CalcTextSize(text.c_str());
-  const ImVec2 corner = {std::floor(place.x - size.x * pivot.x), std::floor(place.y - size.y * pivot.y)};
-  ImDrawList& picture = *ImGui::GetBackgroundDrawList();
-  picture.AddRectFilled({corner.x - Margin, corner.y - Margin / 2},
-                        {corner.x + size.x + Margin, corner.y + size.y + Margin / 2}, PlateInk, Margin);
-  picture.AddText(corner, ink, text.c_str());
 }
 
 // Closed cells are seen only while they can be opened.

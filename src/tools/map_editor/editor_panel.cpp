@@ -23,24 +23,14 @@ struct LabelledText {
   std::string& text;
 };
 
-void SizedField(const char* label, std::string& text, float width = NumberWidth) {
-  ImGui::SetNextItemWidth(width);
-  TextField(label, text);
-}
-
 // Fills the window's width, `columns` fields to a row.
 void FieldGrid(std::initializer_list<LabelledText> fields, int columns = 2, float width = NumberWidth) {
   const float left = ImGui::GetCursorPosX();
   const float step = ImGui::GetContentRegionAvail().x / float(columns);
   for (int place = 0; const LabelledText& field : fields) {
     if (const int column = place++ % columns) ImGui::SameLine(left + step * float(column));
-    SizedField(field.label, field.text, width);
+    TextField(field.label, field.text, width);
   }
-}
-
-// The width of each of so many buttons that fill a row.
-float ShareOfRow(int count) {
-  return (ImGui::GetContentRegionAvail().x - ImGui::GetStyle().ItemSpacing.x * float(count - 1)) / float(count);
 }
 
 bool TintedButton(const char* label, ImVec4 tint, ImVec2 size) {
@@ -75,13 +65,13 @@ void RecordChoice(const char* label, std::string& field, bool byKeyName, float w
   }
   ImGui::PopID();
   ImGui::SameLine(0, 2);
-  SizedField(label, field, width);
+  TextField(label, field, width);
 }
 
 void DrawCreateFields(CreateForm& form, CreateWnd window) {
   constexpr float Wide = 170;
   if (window == CreateWnd::Tower) {
-    SizedField("RID", form.towerIdStr, Wide);
+    TextField("RID", form.towerIdStr, Wide);
     return FieldGrid({{"Level", form.towerLevelStr}, {"Star", form.towerStarStr}}, 1);
   }
   if (window == CreateWnd::Character) {
@@ -92,7 +82,7 @@ void DrawCreateFields(CreateForm& form, CreateWnd window) {
                       {"Break", form.characterBreakStr}},
                      1);
   }
-  SizedField("RID", form.heroIdStr, Wide);
+  TextField("RID", form.heroIdStr, Wide);
   FieldGrid({{"Level", form.heroLevelStr},
              {"Star", form.heroStarStr},
              {"Break", form.heroBreakStr},
@@ -102,7 +92,7 @@ void DrawCreateFields(CreateForm& form, CreateWnd window) {
   if (window != CreateWnd::Troop) return;
   ImGui::Checkbox("Override Housing Space", &form.isOverrideCharacterHousingSpace);
   ImGui::SameLine(200);
-  SizedField("##housing", form.characterHousingSpaceStr);
+  TextField("##housing", form.characterHousingSpaceStr, NumberWidth);
   ImGui::Checkbox("Override Unit Type", &form.isOverrideCharacterType);
   ImGui::SameLine(200);
   RecordChoice<data::CharactersCsvData>("##kind", form.characterTypeStr, false, NumberWidth);
@@ -151,7 +141,7 @@ void DrawUnitFields(ModifyForm& form, bool hasHero) {
   Heading("Soldiers");
   RecordChoice<data::CharactersCsvData>("Kind", form.modUnitTypeStr, false, NumberWidth);
   if (hasHero) {
-    SizedField("Count", form.modUnitNumStr);
+    TextField("Count", form.modUnitNumStr, NumberWidth);
   } else {
     FieldGrid({{"Count", form.modUnitNumStr},
                {"Level", form.modLevelStr},
@@ -192,7 +182,7 @@ void AiTestMapEditorMode::DrawFileRows() {
     ImGui::EndCombo();
   }
   ImGui::SameLine(0, 2);
-  SizedField("Name", mapName, 96);
+  TextField("Name", mapName, 96);
   ImGui::SameLine();
   ImGui::Checkbox("To resources", &savesToResources);
   if (ImGui::IsItemHovered()) ImGui::SetTooltip("Maps are saved in\n%s", SaveFolder().c_str());
@@ -208,15 +198,15 @@ void AiTestMapEditorMode::DrawFileRows() {
 void AiTestMapEditorMode::DrawMapRows() {
   constexpr float Short = 32;
   Heading("Map");
-  SizedField("Width", InputMapX, Short);
+  TextField("Width", InputMapX, Short);
   ImGui::SameLine();
-  SizedField("Height", InputMapY, Short);
+  TextField("Height", InputMapY, Short);
   ImGui::SameLine();
   if (ImGui::Button("Resize", {-1, 0})) Resize();
-  SizedField("Fight Power", InputFightPower, 70);
+  TextField("Fight Power", InputFightPower, 70);
   ImGui::SameLine();
   if (ImGui::Button("Calculate", {-1, 0})) InputFightPower = std::to_string(CalculateFightPower());
-  SizedField("Max Heroes", heroNumStr, Short);
+  TextField("Max Heroes", heroNumStr, Short);
   ImGui::SameLine();
   ImGui::Checkbox("Boss battle", &isBossBattle);
   ImGui::Checkbox("Edit the player's cells", &modifyGrid);
@@ -265,7 +255,7 @@ void AiTestMapEditorMode::DrawCreateWindow() {
   create.Prefill(CreateWndMode);
   if (CreateWndMode != CreateWnd::Tower) {
     Heading("Formation");
-    ChoiceRow(FormationType, {"Cone", "Rhombus", "Round", "Square", "Wings"}, battle::EFormationType::Cone);
+    FormationRow(FormationType);
   }
   ImGui::EndChild();
   ImGui::SameLine();
@@ -304,7 +294,7 @@ void AiTestMapEditorMode::DrawMessage() const {
   ImGui::Begin("message", nullptr,
                ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoInputs | ImGuiWindowFlags_AlwaysAutoResize |
                    ImGuiWindowFlags_NoFocusOnAppearing);
-  ImGui::TextColored(mIsComplaint ? ImVec4(1, 0.5f, 0.42f, 1) : ImVec4(0.6f, 0.95f, 0.65f, 1), "%s", mMessage.c_str());
+  ImGui::TextColored(mIsComplaint ? ErrorInk : ImVec4(0.6f, 0.95f, 0.65f, 1), "%s", mMessage.c_str());
   ImGui::End();
 }
 

@@ -118,7 +118,6 @@ battle::Unit* CreateLoneUnit(int rid, core::FVector2 mapPos, core::FVector2 dir)
 }  // namespace
 
 void AiTestManager::Started() {
-  using engine::Time;
   engine::Renderer::drawPanels.Add({this, &AiTestManager::DrawPanel});
   ChangeTestMode(modeKind);
   data::CsvManager::Init();
@@ -126,8 +125,7 @@ void AiTestManager::Started() {
   battle::BattleGizmoConfig::Init();
   battle::DebugDraw::enabled = true;
   battle::startByHomeData = {};
-  if (!core::TimeClock::IsSync())
-    core::TimeClock::SyncTime((Time::DeviceTicks() - Time::UnixEpochTicks) / Time::TicksPerSecond, 0);
+  if (!core::TimeClock::IsSync()) core::TimeClock::SyncTime(core::TimeUtility::ToServerTime(core::TimeClock::Now()), 0);
   Guarded([this] { InitPlayground(); });
   Tell(&AiTestMode::OnInit);
 }

@@ -69,7 +69,7 @@ void AiTestManager::DrawControls() {
                         battle::BattleObjectManager::UnitCount(battle::ETeamSide::All));
   }
   if (mLastError.empty()) return;
-  ImGui::PushStyleColor(ImGuiCol_Text, {1, 0.45f, 0.4f, 1});
+  ImGui::PushStyleColor(ImGuiCol_Text, ErrorInk);
   ImGui::TextWrapped("%s", mLastError.c_str());
   ImGui::PopStyleColor();
 }

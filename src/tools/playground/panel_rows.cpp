@@ -7,6 +7,11 @@
 
 namespace tools {
 
+float ShareOfRow(int count) {
+  const float gap = ImGui::GetStyle().ItemSpacing.x;
+  return std::floor((ImGui::GetContentRegionAvail().x + gap) / float(count) - gap);
+}
+
 bool MarkedButton(const char* label, bool isOn, float width) {
   if (!isOn) return ImGui::Button(label, {width, 0});
   const ImVec4 lit = ImGui::GetStyleColorVec4(ImGuiCol_CheckMark);
@@ -19,8 +24,7 @@ bool MarkedButton(const char* label, bool isOn, float width) {
 }
 
 bool ChoiceRow(int& value, std::initializer_list<const char*> labels, int first) {
-  const float gap = ImGui::GetStyle().ItemSpacing.x;
-  const float width = std::floor((ImGui::GetContentRegionAvail().x + gap) / float(labels.size()) - gap);
+  const float width = ShareOfRow(int(labels.size()));
   const int before = value;
   int choice = first;
   for (const char* label : labels) {
@@ -31,17 +35,22 @@ bool ChoiceRow(int& value, std::initializer_list<const char*> labels, int first)
   return value != before;
 }
 
+bool FormationRow(battle::EFormationType& formation) {
+  return ChoiceRow(formation, {"Cone", "Rhombus", "Round", "Square", "Wings"}, battle::EFormationType::Cone);
+}
+
 bool NumberField(const char* label, int& value, int min, int max) {
   const int before = value;
   if (ImGui::InputInt(label, &value, 0)) value = std::clamp(value, min, max);
   return value != before;
 }
 
-bool TextField(const char* label, std::string& text) {
+bool TextField(const char* label, std::string& text, float width, ImGuiInputTextFlags flags) {
   constexpr size_t Room = 256;  // for what is typed in one frame
   std::string buffer = text;
   buffer.resize(text.size() + Room);
-  if (!ImGui::InputText(label, buffer.data(), buffer.size())) return false;
+  if (width != 0) ImGui::SetNextItemWidth(width);
+  if (!ImGui::InputText(label, buffer.data(), buffer.size(), flags)) return false;
   text = buffer.c_str();
   return true;
 }
@@ -96,20 +105,22 @@ void Heading(const char* text) {
   ImGui::GetWindowDrawList()->AddLine({end.x + 6, y}, {right, y}, ImGui::GetColorU32(ImGuiCol_Separator));
 }
 
-static void TextBox(const char* text, ImVec2 topMiddle) {
-  const ImVec2 size = ImGui::CalcTextSize(text);
-  const ImVec2 corner(std::floor(topMiddle.x - size.x / 2), std::floor(topMiddle.y));
-  ImDrawList& layer = *ImGui::GetBackgroundDrawList();
-  layer.AddRectFilled({corner.x - 10, corner.y - 6}, {corner.x + size.x + 10, corner.y + size.y + 6},
-                      ImGui::GetColorU32(ImGuiCol_WindowBg), 5);
-  layer.AddText(corner, ImGui::GetColorU32(ImGuiCol_Text), text);
+void DrawPlate(ImVec2 place, ImVec2 pivot, const std::string& text, ImU32 ink) {
+  constexpr float Margin = 4;
+  constexpr ImU32 PlateInk = IM_COL32(16, 20, 28, 210);
+  const ImVec2 size = ImGui::CalcTextSize(text.c_str());
+  const ImVec2 corner = {std::floor(place.x - size.x * pivot.x), std::floor(place.y - size.y * pivot.y)};
+  ImDrawList& picture = *ImGui::GetBackgroundDrawList();
+  picture.AddRectFilled({corner.x - Margin, corner.y - Margin / 2},
+                        {corner.x + size.x + Margin, corner.y + size.y + Margin / 2}, PlateInk, Margin);
+  picture.AddText(corner, ink, text.c_str());
 }
 
-void Hint(const char* text) { TextBox(text, {ImGui::GetIO().DisplaySize.x * 0.55f, 14}); }
+void Hint(const char* text) { DrawPlate({ImGui::GetIO().DisplaySize.x * 0.55f, 14}, {0.5f, 0}, text); }
 
 void Banner(const char* text, float height) {
   const ImVec2 screen = ImGui::GetIO().DisplaySize;
-  TextBox(text, {screen.x / 2, screen.y * (1 - height)});
+  DrawPlate({screen.x / 2, screen.y * (1 - height)}, {0.5f, 0}, text);
 }
 
 ImVec2 OnPanels(core::FVector2 mapPos) {
@@ -127,6 +138,10 @@ void MarkPolygon(std::span<const core::FVector2> corners, ImColor colour) {
   const ImColor wash(colour.Value.x, colour.Value.y, colour.Value.z, 0.2f);
   layer.AddConvexPolyFilled(points.data(), int(points.size()), wash);
   layer.AddPolyline(points.data(), int(points.size()), colour, ImDrawFlags_Closed, 2);
+}
+
+void MarkBox(const core::Box2D& box, ImColor colour) {
+  MarkPolygon(std::array{box.D1(), box.D2(), box.D3(), box.D4()}, colour);
 }
 
 void MarkCircle(core::FVector2 centre, float radius, ImColor colour) {

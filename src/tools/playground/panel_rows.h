@@ -9,8 +9,13 @@
 #include <string>
 
 #include "battle/core/kinds.h"
+#include "core/shapes.h"
 
 namespace tools {
+
+inline const ImVec4 ErrorInk{1, 0.48f, 0.42f, 1};
+
+float ShareOfRow(int count);  // the width of each of so many buttons that fill a row
 
 // A button that is lit while `isOn`. True when it is pressed.
 bool MarkedButton(const char* label, bool isOn, float width = 0);
@@ -26,8 +31,10 @@ bool ChoiceRow(Enum& value, std::initializer_list<const char*> labels, Enum firs
   return changed;
 }
 
+bool FormationRow(battle::EFormationType& formation);
 bool NumberField(const char* label, int& value, int min, int max);
-bool TextField(const char* label, std::string& text);
+// `width` is in pixels, 0 for the window's usual one. `flags` are those of ImGui::InputText.
+bool TextField(const char* label, std::string& text, float width = 0, ImGuiInputTextFlags flags = 0);
 bool NameList(const char* label, std::string& name, std::span<const char* const> names);  // drops down
 
 // The same for the values of a described enumeration.
@@ -56,7 +63,10 @@ ImVec2 OnPanels(core::FVector2 mapPos);  // where a map point lies in the panels
 
 // Marks on the map, over the figures and under the windows.
 void MarkPolygon(std::span<const core::FVector2> corners, ImColor colour);
+void MarkBox(const core::Box2D& box, ImColor colour);
 void MarkCircle(core::FVector2 centre, float radius, ImColor colour);
+// A text on a dark plate. `pivot` is the point of the text that lies at `place`, in shares of its size.
+void DrawPlate(ImVec2 place, ImVec2 pivot, const std::string& text, ImU32 ink = IM_COL32_WHITE);
 void Banner(const char* text, float height);  // a box in the middle of the screen, at that share of its height
 
 }  // namespace tools

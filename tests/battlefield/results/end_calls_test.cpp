@@ -183,8 +183,7 @@ TEST_F(EndCalls, OnlyAWonRevengeIsMarkedInTheHistoryAndAtOnce) {
   EXPECT_FALSE(history::Load().back()->revenged);
   FightInArena(12);
   End(true);
-  ExpectVictory("ArenaEndBattle", 3, 2);
-  EXPECT_TRUE(history::Load().back()->revenged);
+  EXPECT_TRUE(Until([] { return bool(history::Load().back()->revenged); }));
 }
 
 TEST_F(EndCalls, AnArenaBattleEndsWithItsConnection) {

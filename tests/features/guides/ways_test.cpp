@@ -120,6 +120,17 @@ TEST_F(GuideWays, ValourLeadsToTheMapTheShopAndTheErrands) {
   ExpectAt<screen::QuestBoard>();
 }
 
+TEST_F(GuideWays, ValourLeavesTheInnSoThatTheMapHasItsHud) {
+  HomeHUD::Find()->OnTapExploreTreasure();
+  Pass(1);
+  Tap("buttonBattleSoulPlus");
+  Follow(BattleSoulSources(), Place::Chapter);
+  EXPECT_THAT(ViewManager::GetAllViews(), testing::ElementsAre(Shown<ViewMap>()));
+  EXPECT_TRUE(HomeHUD::Find()->tweenHUD->GetObject().Active());
+  EXPECT_FALSE(BaseIsLive());
+  GoHomeAgain();
+}
+
 TEST_F(GuideWays, AnEmblemsShopClosesTheMapButItsLevelKeepsIt) {
   HomeHUD::Find()->OnTapMap();
   ASSERT_TRUE(Opens<ViewMap>());

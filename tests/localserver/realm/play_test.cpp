@@ -1,5 +1,6 @@
 // What a player does by himself, call by call as his screens send them.
 #include "data/tables/DailyRewards.h"
+#include "data/tables/Exp.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
 #include "tests/localserver/realm/realm_test.h"
@@ -37,7 +38,10 @@ TEST_F(PlayTest, LeadsThroughTheFirstHour) {
   EXPECT_EQ(Win(102, 6).updatedMainQuests.at(0)->progress, 2);
   const auto upgrade = Make<HeroUpgrade::request>({.heroId = HERO_BAREN, .upgradeLevel = 1});
   Refuse<CompleteTutorial>({.tutorialId = 7, .heroUpgrade = upgrade, .heroEquip = Make<HeroEquip::request>()});
-  EXPECT_LT(Gain<CompleteTutorial>(ITEM_BATTLE_SOUL, {.tutorialId = 7, .heroUpgrade = upgrade}), 0);
+  const int64_t gathered = Look().heroes.Find(HERO_BAREN)->exp;  // in the two battles; the client counts it too
+  ASSERT_GT(gathered, 0);
+  EXPECT_EQ(Gain<CompleteTutorial>(ITEM_BATTLE_SOUL, {.tutorialId = 7, .heroUpgrade = upgrade}),
+            gathered - ExpCsvData::HeroEXP(0));
   EXPECT_EQ(Do<MainQuestReward>({.questId = 1}).nextQuest->id, 2);
   for (int64_t level = 103; level <= 110; ++level) Win(level);
   EXPECT_TRUE(Look().levels.Find(201));
@@ -95,8 +99,8 @@ TEST_F(PlayTest, RaisesHeroesForWhatTheyCost) {
   EXPECT_EQ(Do<HeroBreak>({.heroId = HERO_GRIZZLY}).breaklv, 1);
   const int64_t piece = HeroesCsvData::EqpWeapon(HERO_GRIZZLY);
   Do<HeroUpgrade>({.heroId = HERO_GRIZZLY, .upgradeLevel = 9});
-  Do<EquipmentUpgrade>({.heroId = HERO_GRIZZLY, .equipmentIds = {piece}, .upgradeLevels = {9}});
-  EXPECT_EQ(Gain<EquipmentEvolve>(ITEM_HILL_STONE, {.heroId = HERO_GRIZZLY, .equipmentIds = {piece}}), -5);
+  Do<EquipmentUpgrade>({.heroId = HERO_GRIZZLY, .equipmentIds = {piece}, .upgradeLevels = {4}});
+  EXPECT_EQ(Gain<EquipmentEvolve>(ITEM_HILL_STONE, {.heroId = HERO_GRIZZLY, .equipmentIds = {piece}}), -1);
   for (int step = 0; step < 16; ++step)
     EXPECT_EQ(Do<SkillTreeUpgrade>({.armyType = 2, .attributeType = step % 4}).attributeLevel, step / 4 + 1);
   EXPECT_EQ(Do<SkillTreeEvolve>({.armyType = 2}).stage, 2);

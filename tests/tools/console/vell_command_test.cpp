@@ -5,6 +5,7 @@
 
 #include "engine/base/files.h"
 #include "engine/scene/engine.h"
+#include "state/game_data.h"
 #include "tools/console/command.h"
 #include "tools/console/vell_command_gui.h"
 
@@ -28,6 +29,7 @@ struct ConsoleLines : testing::Test {
   ConsoleLines() {
     std::filesystem::remove(VellCommand::HistoryFile());
     VellCommand::CleanHistory();
+    state::GameData::Player.AccountId.clear();  // another test may have logged in
     console = &VellCommandGUI::Instance();
     VellCommand::RegisterAllCommandObjects({
         Command("dim", "Dim", &Lamp::Dim).Defaults({"false"}),

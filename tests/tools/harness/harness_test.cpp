@@ -6,12 +6,14 @@
 #include "battle/groups/battle_group_manager.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/scene/templates.h"
 #include "net/game_client.h"
 #include "tests/features/feature_test.h"
 #include "tools/console/vell_command.h"
 #include "tools/harness/game_client_console.h"
 #include "tools/harness/harnesses.h"
 #include "tools/harness/network_tests.h"
+#include "ui/roots.h"
 
 namespace tools {
 namespace {
@@ -95,11 +97,31 @@ TEST_F(Harness, ASceneChangeWaitsForItsWorker) {
   EXPECT_TRUE(log.Contains("End Run After Loading Action"));
 }
 
+// These widgets are hard to catch in the game: they show only under a finger, during a load or on certain days.
+TEST_F(Harness, CommandsFillAWidgetThatStandsAlone) {
+  LogIn();
+  VellCommand::RegisterAllCommandObjects();
+  const struct {
+    const char *widget, *command, *arguments;
+  } cases[] = {{"Battle/Hud/HeroTooltip", "Tooltip_Test_Init", ""},
+               {"UI/Loading/PAN_Loading_4", "loadinghero", "101"},
+               {"Widget/Quests/Progress", "progressinit", "Geese 2 5 false"},
+               {"Widget/Quests/Npc", "npcInit", "1"},
+               {"Widget/Quests/Npc", "npcClose", ""}};
+  for (const auto& [widget, command, arguments] : cases) {
+    const engine::Ref<engine::Object> made = &engine::Templates::Make(widget, &ui::Roots::Scene());
+    VellCommand::SetCallee(made.Get());
+    EXPECT_NO_THROW(VellCommand::Execute(fmt::format("{} {}", command, arguments))) << command;
+    Pass(0.5f);
+    if (made) made->DestroyNow();
+  }
+}
+
 TEST_F(Harness, CommandsRemoveTheSoldiersOrTheHeroOfAGroup) {
   const engine::LogCapture log(engine::LogLevel::Info);
   engine::Engine::Run(engine::Scenes::Load("battle_loop"));
   Pass(0.3f);
-  EXPECT_EQ(std::ranges::count_if(log.entries, [](auto& e) { return e.text.find(" Init: ") != e.text.npos; }), 11);
+  EXPECT_EQ(std::ranges::count_if(log.entries, [](auto& e) { return e.text.find(" Init: ") != e.text.npos; }), 6);
   const auto groups = battle::BattleGroupManager::Find(battle::Side::Player);
   ASSERT_GE(groups.size(), 2u);
   const int members = groups[1]->MemberNum();

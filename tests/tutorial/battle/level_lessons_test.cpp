@@ -2,6 +2,7 @@
 #include "battlefield/hud/battle_gui_manager.h"
 #include "battlefield/hud/heroes/menu_battle_change_hero.h"
 #include "battlefield/paths/start_path.h"
+#include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_victory.h"
 #include "state/arena/arena_data.h"
 #include "tests/tutorial/battle/battle_robot.h"
@@ -90,12 +91,15 @@ TEST_F(LevelLessons, WithoutTheirHeroesTheyLeadToTheStartButton) {
   }
 }
 
-TEST_F(LevelLessons, ARefusedWarningOfANarrowFieldStillLeadsToTheHeroMenu) {
+class NarrowFieldWarning : public LevelLessons, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(RefusedOrDropped, NarrowFieldWarning, testing::Bool());
+
+TEST_P(NarrowFieldWarning, LeadsToTheHeroMenuWhenItsReportFails) {
   ASSERT_NO_FATAL_FAILURE(LogInWithout({100, 101}));
   ASSERT_NO_FATAL_FAILURE(EnterLevel(201));
   battle::BattleRun::Data().battlePrepareGrid.Cells[34].disabled = true;
   Manager().Restart();
-  Spoil(Mishap::Refused, 1);
+  Spoil(GetParam() ? Mishap::Dropped : Mishap::Refused, 1);
   ASSERT_TRUE(PlayUntil([] { return battlefield::BattleGUIManager::Instance().menuChangeHero->IsOpen(); }));
   EXPECT_EQ(boxes, 1);
   EXPECT_FALSE(GameData::IsTutorialShowed(100));
@@ -106,6 +110,15 @@ TEST_F(LevelLessons, TheFirstArenaBattleIsReportedAgainAfterADrop) {
   ASSERT_NO_FATAL_FAILURE(Win());
   EXPECT_TRUE(GameData::IsTutorialShowed(111));
   EXPECT_EQ(core::VellSave::GetString("VellSaveUnlockArenaDate"), core::TimeClock::CurrentDateString());
+}
+
+TEST_F(LevelLessons, ALostFirstArenaBattleCompletesItsTutorialWithoutPoints) {
+  ASSERT_NO_FATAL_FAILURE(FightFirstArenaBattle(Mishap::None, 0));
+  Manager().DebugEndBattle(false, false);
+  ASSERT_TRUE(PlayUntil([] { return ui::ViewManager::GetView<battlefield::ViewBattleLose>() != nullptr; }));
+  EXPECT_TRUE(GameData::IsTutorialShowed(111));
+  EXPECT_EQ(GameData::GetArenaData().Point, 0);
+  EXPECT_EQ(boxes, 0);
 }
 
 TEST_F(LevelLessons, AFirstArenaBattleThatIsNeverAcceptedLeadsHome) {

@@ -31,13 +31,14 @@ void RivalsAreListed(RobotTest& test) {
   EXPECT_TRUE(test.Shown<ViewGuildArena>()->playersPanel->Active());
 }
 
-// The server's team has the mates whom the player has seen.
+// The server's team has the name and the mates that the player has seen.
 void TeamStandsAtTheTower(RobotTest& test) {
   EXPECT_TRUE(test.Opens<ViewGuildCrusadeTower>());
   EXPECT_TRUE(Tutorial::IsExist());
   ASSERT_TRUE(MyTeams().Established());
   EXPECT_NE(MyTeams().TeamID(), 0);
   const auto& team = *MyTeams().MyselfInfo->team;
+  EXPECT_EQ(std::string(team.name), "Sparrows");
   EXPECT_THAT(MyTeams().RobotsIdByTutorial, testing::ElementsAre(+team.playerInfo2->id, +team.playerInfo3->id));
 }
 
@@ -97,6 +98,18 @@ TEST_F(GuildTutorialTest, TheArenasTutorialBeginsWhereThePlayerIs) {
   ObeyOnce();
   Pass(1);
   RivalsAreListed(*this);
+}
+
+TEST_F(GuildTutorialTest, RivalsThatCannotBeListedEndTheArenasTutorial) {
+  const Lesson lesson{.script = "TutorialUnlockGuildSports"};
+  Begin(lesson);
+  Obey({}, [] { return Shown<ViewGuildArena>() != nullptr; });
+  Obey({Mishap::Refusal, 1});
+  EXPECT_TRUE(Registry::IsPassedOver(lesson.script));
+  EXPECT_FALSE(GameData::IsTutorialShowed(TUTORIAL_UNLOCK_GUILD_ARENA));
+  ASSERT_TRUE(Shown<ViewGuildArena>());
+  EXPECT_TRUE(Shown<ViewGuildArena>()->guildsPanel->Active());
+  ExpectGameGoesOn();
 }
 
 TEST_F(GuildTutorialTest, APlayerWhoHasATeamIsNotAskedToFoundOne) {

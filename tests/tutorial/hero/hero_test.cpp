@@ -59,6 +59,16 @@ TEST_F(HeroTutorialTest, ASparThatIsDroppedBesideItsSlotGoesBack) {
   Spars.check(*this);
 }
 
+TEST_F(HeroTutorialTest, AHeroTooYoungForRefiningIsOnlyShownWhereItWillBe) {
+  Lesson lesson = Gear;
+  lesson.changes = R"({"heroes": {"HERO_BAREN": {"level": 3, "gear": 1}}})";
+  ASSERT_NO_FATAL_FAILURE(Begin(lesson));
+  Obey();
+  for (const auto& piece : Pupil().GetAllEquipments()) EXPECT_EQ(std::pair(piece->Level, piece->Evolve), std::pair(3, 0));
+  EXPECT_TRUE(GameData::IsTutorialShowed(TUTORIAL_LEARN_EQUIPMENT_UP));
+  ExpectGameGoesOn();
+}
+
 TEST_F(HeroTutorialTest, KitThatHeWearsAlreadyIsNotPaidForAgain) {
   Lesson lesson = Promotion;
   lesson.changes = R"({"items": {"ITEM_CORPS_BREAK_INFANTRY_WHITE_1": 3}})";

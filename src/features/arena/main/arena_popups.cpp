@@ -13,6 +13,7 @@
 #include "state/ask.h"
 #include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
+#include "ui/widgets/clock_text.h"
 
 namespace features {
 
@@ -107,7 +108,7 @@ engine::Routine<> WidgetArenaDetailGain::CountDown(core::DateTime endTime) {
       labelTime->text.clear();
       co_return Close();
     }
-    labelTime->text = fmt::format("{:02}:{:02}", left.count() / 60, left.count() % 60);
+    labelTime->text = ui::MinutesText(left.count());
     co_await engine::Seconds(1);
   }
 }

@@ -74,7 +74,8 @@ void WidgetExploreTreasure::Refresh(bool isNet) {
   const state::ExploreTreasureData& dig = GameData::ExploreTreasureData;
   const int vouchers = GameData::ItemCount(ITEM_TREASURE_EXCHANGE_TICKET);
   labelGemWorth->text = std::to_string(dig.TotalGem);
-  labelConsumeGem->text = std::to_string(explore::TreasurePrice(explore::EVENT_TYPE_NORMAL));
+  const bool isOnTheHouse = ui::GuidePort::instance->IsTutorialShowing();
+  labelConsumeGem->text = std::to_string(isOnTheHouse ? 0 : explore::TreasurePrice(explore::EVENT_TYPE_NORMAL));
   labelConsumeTicket->text = Loc::Str(LOC_CONSUME_ITEM_NUM, 1);
   labelThreeStarHero->Show(dig.ExploreCount == 1);
   labelCurrentTicket->text = Loc::Str(LOC_OWN_TICKET_TIMES, GameData::ItemCount(ITEM_TREASURE_TICKET));

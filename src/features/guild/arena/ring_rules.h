@@ -21,7 +21,6 @@ enum EntryType { Gift, Attack, Defence };
 // The id of the text that says why no match may begin; 0: it may.
 int WhyNoBattle(int64_t battlesLeft, int64_t cooldownSeconds, size_t heroesOwned, bool lineupsReady);
 std::string RankBuffText(int64_t lastRank);
-std::string CooldownText(int64_t seconds);                // "04:59"
 std::string ChangeText(int64_t change, bool zeroIsGain);  // always with a sign
 std::string TimeAgoText(int64_t serverTime);
 

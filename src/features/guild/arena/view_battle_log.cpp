@@ -36,6 +36,16 @@ void ViewGuildArenaBattleLog::OnStartTweenFinished() {
   if (mViewGuildArena) Run(GetPlayerLogs());
 }
 
+void ViewGuildArenaBattleLog::ClearPlayerLog() {
+  mPlayerLogs = {};
+  gridPlayerLog->rows->DestroyChildrenNow();
+}
+
+void ViewGuildArenaBattleLog::ClearGuildLog() {
+  mGuildLogs = {};
+  gridGuildLog->rows->DestroyChildrenNow();
+}
+
 void ViewGuildArenaBattleLog::AllowPull(ui::DragToLoad& pull, const engine::List& list) const {
   constexpr int RowsInSight = 4;
   pull.SetDistance(rowHeight * float(std::ssize(list.rows->Children()) - RowsInSight));

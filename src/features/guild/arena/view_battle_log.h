@@ -27,6 +27,9 @@ class ViewGuildArenaBattleLog : public ui::View {
 
   engine::Routine<> GetPlayerLogs();  // the next page
   engine::Routine<> GetGuildLogs();
+  // For the developer console: forget the fetched pages. The next change to that tab fetches the first again.
+  void ClearPlayerLog();
+  void ClearGuildLog();
 
   void OnStartTweenFinished() override;
 

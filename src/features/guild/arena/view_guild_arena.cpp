@@ -16,6 +16,7 @@
 #include "ui/items/icons.h"
 #include "ui/ports/guide_port.h"
 #include "ui/view_manager.h"
+#include "ui/widgets/clock_text.h"
 
 VIEW(features::ViewGuildArena, ui::View, "View/GuildArena/ViewGuildArena")
 
@@ -79,7 +80,7 @@ int64_t ViewGuildArena::CooldownSeconds() const {
 void ViewGuildArena::UpdateCooldown() {
   const int64_t seconds = CooldownSeconds();
   cooldown->SetActive(seconds >= 1);
-  if (seconds >= 1) labelCooldown->text = guild_arena::CooldownText(seconds);
+  if (seconds >= 1) labelCooldown->text = ui::MinutesText(seconds);
 }
 
 // --- The guilds ---

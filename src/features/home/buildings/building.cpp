@@ -14,6 +14,7 @@
 #include "state/game_data.h"
 #include "state/shops/explore_treasure.h"
 #include "ui/sound/sfx_manager.h"
+#include "ui/widgets/clock_text.h"
 
 namespace features {
 
@@ -136,7 +137,7 @@ void Building::UpdateExporeTreasure() {
 void Building::UpdateCountdown() {
   const auto left = std::chrono::floor<std::chrono::seconds>(mAlreadyEndTime - core::TimeClock::Now()).count();
   mTag->labelBonusTime->text =
-      left > 0 ? fmt::format("{:02}:{:02}:{:02}", left / 3600 % 24, left / 60 % 60, left % 60) : "";
+      left > 0 ? ui::HoursText(left) : "";
   if (left > 0) return;
   mTag->knightInnBonus->SetActive(false);
   Cancel({this, &Building::UpdateCountdown});

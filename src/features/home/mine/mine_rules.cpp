@@ -10,6 +10,7 @@
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/heroes/fight_power.h"
+#include "ui/widgets/clock_text.h"
 
 namespace features {
 
@@ -95,8 +96,8 @@ int MineBasicProduce(int power) { return int((float(std::min(power, MostMinePowe
 int MineFloatingGain(int power) { return int(DailyMineGold(power) / 1440 * 0.05f); }
 
 std::string MineTimeLeft(const state::MineData& mine) {
-  const auto left = std::max<core::TimeSpan>(mine.ExploredEndTime() - core::TimeClock::Now(), {});
-  return core::TimeUtility::Format(core::TimeUtility::EPOCH + left, "%H:%M:%S");
+  const auto left = std::chrono::floor<std::chrono::seconds>(mine.ExploredEndTime() - core::TimeClock::Now());
+  return ui::HoursText(left.count());
 }
 
 }  // namespace features

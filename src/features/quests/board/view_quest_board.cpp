@@ -16,6 +16,7 @@
 #include "ui/boxes/message_box.h"
 #include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
+#include "ui/widgets/clock_text.h"
 
 namespace features {
 
@@ -76,7 +77,7 @@ void ViewQuestBoard::Update() {
   const auto seconds = std::chrono::floor<std::chrono::seconds>(GameData::GetNextQuestTicketSeconds()).count();
   questTicketCount->text = std::to_string(GameData::GetQuestTicket());
   questTicketMaxCount->text = std::to_string(GameData::GetMaxQuestTicketCount());
-  questTicketTimer->text = full ? "" : fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
+  questTicketTimer->text = full ? "" : ui::MinutesText(seconds);
   questTicketFullTip->Show(full);
 }
 

@@ -10,6 +10,7 @@
 #include "state/data_helper.h"
 #include "state/game_data.h"
 #include "state/shops/shop_data.h"
+#include "ui/widgets/clock_text.h"
 
 namespace features::shop_rules {
 
@@ -72,8 +73,7 @@ core::TimeSpan TravelShopLeaves() {
 }
 
 std::string Countdown(core::TimeSpan left) {
-  const int64_t seconds = std::max<int64_t>(0, std::chrono::floor<std::chrono::seconds>(left).count());
-  return fmt::format("{:02}:{:02}:{:02}", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
+  return ui::HoursText(std::chrono::floor<std::chrono::seconds>(left).count());
 }
 
 }  // namespace features::shop_rules

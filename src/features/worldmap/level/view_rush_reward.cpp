@@ -39,6 +39,7 @@ std::vector<WidgetRushLevelReward::Row> RowsOfSweeps(const ViewRushLevelReward::
   }
   rows.push_back({.title = Loc::Str(LOC_SCROLL_CONTENT_RUSHBATTLE_EXTRAREWARD_EXTRAREWARD),
                   .items = {{ITEM_GOLD, response.extraGold}, {ITEM_BATTLE_SOUL, response.extraBattleSoul}}});
+  std::erase_if(rows.back().items, [](const auto& item) { return item.second == 0; });
   return rows;
 }
 

@@ -103,8 +103,7 @@ class AiTestBattleMode : public AiTestMode {
     if (ChoiceRow(pressed, {"Aggregation", "Separation"})) Gather(group, pressed == 1);
     ImGui::Checkbox("display group debug info", &mDrawGroupDebugInfo);
 
-    const core::Box2D& box = group.BoxColliderRange;
-    MarkPolygon(std::array{box.D1(), box.D2(), box.D3(), box.D4()}, ImColor(242, 181, 68));
+    MarkBox(group.BoxColliderRange, ImColor(242, 181, 68));
     if (mDrawGroupDebugInfo) DrawInfo<UnitGroupAction>("group", group.Center, 1, DebugInfo(group), group.CurAction());
   }
 

@@ -30,7 +30,7 @@ void AiTestUISettings::DrawGUI() {
   if (createMode == AiPlaygroupndCreateMode::Hero) HeroField("Hero Id", heroType);
   TroopField("Troop Id", groupUnitType);
   NumberField("Unit Num", groupUnitNum, 1, 99);
-  ChoiceRow(formationType, {"Cone", "Rhombus", "Round", "Square", "Wings"}, battle::EFormationType::Cone);
+  FormationRow(formationType);
   NameList("First action", groupAction, GroupActionNames());
 }
 

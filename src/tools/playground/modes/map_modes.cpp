@@ -85,8 +85,7 @@ class AiTestDragPathMode : public AiTestMode {
 
   void DrawGUI() override {
     ImGui::Text("Boxes: %zu   Crossings: %zu", mBoxes.size(), mCrossings.size());
-    for (const core::Box2D& box : mBoxes)
-      MarkPolygon(std::array{box.D1(), box.D2(), box.D3(), box.D4()}, ImColor(242, 181, 68));
+    for (const core::Box2D& box : mBoxes) MarkBox(box, ImColor(242, 181, 68));
     ImDrawList& layer = *ImGui::GetBackgroundDrawList();
     for (const FVector2 point : mPath)
       if (MapToScreen(point) != BehindTheCamera) layer.PathLineTo(OnPanels(point));

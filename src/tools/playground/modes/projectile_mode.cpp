@@ -51,7 +51,7 @@ class AiTestProjectileMode : public AiTestMode {
   void DrawGUI() override {
     using Table = data::ProjectilesCsvData;
     RecordField<Table>("Projectile", projectileRid, Table::Name);
-    if (!Table::Data.contains(projectileRid)) ImGui::TextColored({1, 0.45f, 0.4f, 1}, "Invaild Projectile Rid");
+    if (!Table::Data.contains(projectileRid)) ImGui::TextColored(ErrorInk, "Invaild Projectile Rid");
     ChoiceRow(mFireMode, {"Single", "Mulitple"});
     if (ImGui::Button("Fire", {170, 0})) Fire();
     ImGui::SameLine();

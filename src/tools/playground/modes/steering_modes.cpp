@@ -140,7 +140,7 @@ class AiTestBuildingTestMode : public SelectingMode {
   void DrawGUI() override {
     DrawSelection();
     Heading("Create");
-    const float width = (ImGui::GetContentRegionAvail().x - ImGui::GetStyle().ItemSpacing.x) / 2;
+    const float width = ShareOfRow(2);
     const auto toggle = [&](const char* label, int kind) {
       if (MarkedButton(label, mArmed == kind, width)) mArmed = mArmed == kind ? 0 : kind;
     };

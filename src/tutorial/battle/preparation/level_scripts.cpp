@@ -2,6 +2,7 @@
 #include "app/services/analytics.h"
 #include "battle/groups/battle_group_manager.h"
 #include "battle/setup/map_data.h"
+#include "battlefield/flow/battle_manager.h"
 #include "battlefield/hud/prepare/battle_preparation_hud.h"
 #include "battlefield/preparation/preparation_input.h"
 #include "data/tables/Heroes.h"
@@ -37,6 +38,9 @@ void ChangeHeroSlot(std::initializer_list<LessonPlace> places) {
   }
 }
 
+// For a lesson that speaks until the fight begins: the level's hint would lie under the guide's pad.
+void DropBattleHint() { battlefield::BattleManager::Instance().initData.BattleHintId = 0; }
+
 // Its lessons begin when the camera has arrived.
 class PreparationLesson : public GuidedBattle {
  protected:
@@ -52,6 +56,7 @@ class PreparationLesson : public GuidedBattle {
 
 class BattleTutorialPreparationBattle : public PreparationLesson {
   void OnInit() override {
+    DropBattleHint();
     AddAction<BattleActionPreparationPhase1>(StepsBeforeLesson, *mGuide, CameraHasArrived());
     AddAction<BattleActionPreparationStartBattle>(StepsBeforeLesson, *mGuide, AtOnce);
   }
@@ -73,6 +78,7 @@ class BattleTutorialPreparationEmpty : public battlefield::BattleTutorial {
 
 class BattleTutorialDragPathBattle : public GuidedBattle {
   void OnInit() override {
+    DropBattleHint();
     AddAction<BattleActionPreparationDragPath>(StepsBeforeLesson, *mGuide, [this] { return mTroopsStand; });
   }
   void OnStartInitBattle() override {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/tables/Localization.h"
+#include "ui/widgets/clock_text.h"
 
 namespace features::guild_arena {
 namespace {
@@ -18,8 +19,8 @@ TEST(RingRules, TellsTheFirstReasonAgainstAMatch) {
 }
 
 TEST(RingRules, WritesWaitsAndChanges) {
-  EXPECT_EQ(CooldownText(61), "01:01");
-  EXPECT_EQ(CooldownText(6000), "100:00");
+  EXPECT_EQ(ui::MinutesText(61), "01:01");
+  EXPECT_EQ(ui::MinutesText(6000), "100:00");
   EXPECT_EQ(ChangeText(0, true), "+0");
   EXPECT_EQ(ChangeText(0, false), "-0");
   EXPECT_EQ(ChangeText(7, false), "+7");

@@ -186,6 +186,11 @@ TEST_F(GuildRing, TheLogMarksForgivesAndAsksAgainAfterAFailure) {
   Pass(0.5f);
   EXPECT_EQ(Log().labelEnemyCount->text, "0/5");
   EXPECT_EQ(entry.enemyStatus->Relation(), guild_arena::None);
+
+  Log().ClearPlayerLog();
+  EXPECT_TRUE(Log().gridPlayerLog->rows->Children().empty());
+  TurnTo(*Log().buttonPlayerLog);
+  EXPECT_FALSE(Log().gridPlayerLog->rows->Children().empty());
 }
 
 TEST_F(GuildRing, ARevengeWonByMightLosesItsButtonAndLeavesTheGuildsInSight) {

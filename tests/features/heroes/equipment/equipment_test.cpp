@@ -79,14 +79,14 @@ TEST_F(Equipment, TheGoldGoesToTheSelectedPieceFirst) {
     EXPECT_TRUE(plan.belowCap);
   }
 
-  const HeroPtr capped = HeroWearing(5, 5, 0);
+  const HeroPtr capped = HeroWearing(4, 4, 0);
   EXPECT_FALSE(equipment::PlanUpgrade(capped->GetAllEquipments(), 9999).belowCap);
   const auto prices = equipment::PricesOfUpgrade(*capped, *capped->GetEquipment(Slot::Boots));
-  EXPECT_EQ(std::pair(prices.one, prices.all), std::pair(Cost(5), Cost(5)));
+  EXPECT_EQ(std::pair(prices.one, prices.all), std::pair(Cost(4), Cost(4)));
 }
 
 TEST_F(Equipment, EvolvingAllTakesThePiecesThatCanBePaid) {
-  const HeroPtr due = HeroWearing(10, 10, 0);
+  const HeroPtr due = HeroWearing(5, 5, 0);
   const auto [gold, stones] = equipment::PriceOfEvolveAll(*due);
   const std::array<int, 3> cases[] = {{gold, stones, 4}, {gold - 1, stones, 3}, {gold, stones / 4, 1}, {gold, 0, 0}};
   for (const auto& [heldGold, heldStones, count] : cases) {
@@ -120,8 +120,8 @@ TEST_F(Equipment, WhatIsShownBeforehandHoldsAfterwardsAndAfterALogin) {
 
   // Gold for one level only, so that the preview is what the tap brings.
   std::vector<int> preview = Column(*page.attrsInfo, true);
-  const int rest = GameData::Player.Gold - Cost(6);
-  GameData::Player.Gold = Cost(6);
+  const int rest = GameData::Player.Gold - Cost(2);
+  GameData::Player.Gold = Cost(2);
   Tap("buttonUpgrade");
   GoOn();
   ExpectPowerShown();
@@ -170,7 +170,7 @@ TEST_F(Equipment, ItSaysWhatIsMissing) {
   EXPECT_TRUE(Says(LOC_NO_ENOUGH_GOLD));
   Tap("buttonOk");
 
-  hero->SetEquipment(*hero->GetEquipment(Slot::Helmet), 10, 0);
+  hero->SetEquipment(*hero->GetEquipment(Slot::Helmet), 5, 0);
   page.UpdateInfo();
   EXPECT_FALSE(page.buttonEvovleAll->EnabledSelf());
   GameData::Player.Gold = gold;  // as by a purchase over the page
@@ -202,8 +202,8 @@ TEST_F(Equipment, ATutorialTakesTheRequestAndAnswersIt) {
   page.UpgradeDelegate = [&](const auto& request, const auto& pieces, const auto& levels) {
     page.UpgradeDelegate = {};
     EXPECT_EQ(request.equipmentIds.size(), pieces.size());
-    EXPECT_THAT(levels, ElementsAre(4, 4, 4, 4));
-    page.OnUpgradeComplete({.equipmentLevels = {10, 10, 10, 10}});
+    EXPECT_THAT(levels, ElementsAre(3, 3, 3, 3));
+    page.OnUpgradeComplete({.equipmentLevels = {5, 5, 5, 5}});
   };
   page.OnTapUpgradeAll();
   GoOn();
