@@ -31,7 +31,6 @@ std::string RankBuffText(int64_t lastRank) {
   return Loc::Str(LOC_PAN_GUILD_BATTLE_NO_BUFF);
 }
 
-
 std::string ChangeText(int64_t change, bool zeroIsGain) {
   return change == 0 && !zeroIsGain ? "-0" : fmt::format("{:+}", change);
 }

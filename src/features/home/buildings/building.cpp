@@ -136,8 +136,7 @@ void Building::UpdateExporeTreasure() {
 
 void Building::UpdateCountdown() {
   const auto left = std::chrono::floor<std::chrono::seconds>(mAlreadyEndTime - core::TimeClock::Now()).count();
-  mTag->labelBonusTime->text =
-      left > 0 ? ui::HoursText(left) : "";
+  mTag->labelBonusTime->text = left > 0 ? ui::HoursText(left) : "";
   if (left > 0) return;
   mTag->knightInnBonus->SetActive(false);
   Cancel({this, &Building::UpdateCountdown});
