@@ -201,7 +201,7 @@ TEST_F(PlayTest, CountsGiftCodesAsPurchases) {
   for (const auto& event : events) EXPECT_TRUE(event->beginTime <= Now() && Now() < event->endTime);
   EXPECT_GT(Gain<ReceiveActivitiesReward>(ITEM_GOLD, {.id = events[0]->list.at(0)->id}), 0);
   Refuse<ReceiveFirst50RechargeReward>();  // it takes a larger purchase
-  EXPECT_EQ(Look().vip, 0);  // only a letter can tell the client of a new patron level
+  EXPECT_EQ(Look().vip, 0);                // only a letter can tell the client of a new patron level
   OpenMail();
   EXPECT_EQ(Look().vip, 2);
   Do<RedeemCode>({.code = "MONTH"});

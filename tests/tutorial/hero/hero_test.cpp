@@ -64,7 +64,8 @@ TEST_F(HeroTutorialTest, AHeroTooYoungForRefiningIsOnlyShownWhereItWillBe) {
   lesson.changes = R"({"heroes": {"HERO_BAREN": {"level": 3, "gear": 1}}})";
   ASSERT_NO_FATAL_FAILURE(Begin(lesson));
   Obey();
-  for (const auto& piece : Pupil().GetAllEquipments()) EXPECT_EQ(std::pair(piece->Level, piece->Evolve), std::pair(3, 0));
+  for (const auto& piece : Pupil().GetAllEquipments())
+    EXPECT_EQ(std::pair(piece->Level, piece->Evolve), std::pair(3, 0));
   EXPECT_TRUE(GameData::IsTutorialShowed(TUTORIAL_LEARN_EQUIPMENT_UP));
   ExpectGameGoesOn();
 }
