@@ -243,10 +243,11 @@ def tower_tour(_, tour):
             "CharacterAttrLevel": [level], "CharacterStar": [[usual_star(level)]], "TowerAttrLevel": [level],
             "TowerStar": [[1]], "Buff": f"TEAMBUFF_BUFF_{min(4, 1 + (tour - 1) // 10)}",
             "Debuff": f"TEAMBUFF_DEBUFF_{min(3, 1 + (tour - 1) // 14)}",
-            "RushPower": nice(15 * 2 * level ** 2), "BoxDrop": [1, 100],
+            "RushPower": nice(15 * 2 * level ** 2), "BoxDrop": [items["ITEM_GOLD"], nice(gold_a_day(level) / 100)],
             "NormalDrop": [items["ITEM_HILL_STONE"], 5 + tour, 1, prize],
             "EnemyModelType": "Character", "EnemyModel": TOWER_GUARDS[(tour - 1) % len(TOWER_GUARDS)],
-            "MailReward": [1, 100], "LevelDebuff": False, "DisplayBox": top or tour % 5 == 0,
+            "MailReward": [items["ITEM_GOLD"], nice(gold_a_day(level) / 10)],
+            "LevelDebuff": False, "DisplayBox": top or tour % 5 == 0,
             "Map": "LEVEL_GUILD_TOWER_BOSS" if top else "LEVEL_GUILD_TOWER"}
 
 

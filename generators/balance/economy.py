@@ -334,7 +334,9 @@ def shop_goods(_, number):
     if shop_number == KIT_SHOP or shop_number == GUILD_SHOP and section < 4:
         step = min(4, place // 4)
         colour, piece = [("BLUE", 5), ("BLUE", 10), ("PURPLE", 5), ("PURPLE", 10), ("PURPLE", 15)][step]
-        goods = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece}", 1, 1 + step)]
+        # The guild sells the common pieces of a kit in the places before its heirloom, at half the price.
+        before = 3 - place % 4 if shop_number == GUILD_SHOP and step < 4 else 0
+        goods = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece - before}", 1, (1 + step) / (2 if before else 1))]
     elif shop_number == 5:
         quality = place % 3 + 1
         goods = [(f"ITEM_SPAR_{GLASS_SOLD[place - 1]}_{quality}", 1, 1 + quality), ("ITEM_GRANILE", 100, 2)]
@@ -347,7 +349,7 @@ def shop_goods(_, number):
         goods = [("ITEM_NORMAL_RUNE", 10, 1), ("ITEM_HILL_STONE", 10, 1), ("ITEM_BATTLE_SOUL_PACKAGE_2", 3, 1)]
     return {"ItemID": [key for key, _, _ in goods], "ItemDropWeight": [10] * len(goods),
             "ItemNum": [count * bundle for _, count, _ in goods], "Currency": [currency] * len(goods),
-            "Price": [SHOP_UNIT[currency] * worth * bundle for _, _, worth in goods]}
+            "Price": [round(SHOP_UNIT[currency] * worth * bundle) for _, _, worth in goods]}
 
 
 # --- Drops --------------------------------------------------------------------------------------------------------

@@ -227,7 +227,7 @@ def prologue():
         ("CHARA_SWORDMAN", (26, 78)), ("CHARA_ARCHER", (14, 42)), ("CHARA_ARCHER", (14, 56)))]
     first = battle_map(Plan(crowd, 1, 100, PLAYER_CELLS, power=0))
     for troop in first["enemy_army"]:
-        troop["chara_num"] = 25
+        troop["chara_num"] = 20 if troop["chara_type"] == ids["CHARA_ARCHER"] else 25  # a fifth rank is off the map
     regent = [(None, "BOSS_ASTAROTH", (40, 47))]
     return {"Tutorial_First_Battle": first,
             "Tutorial_Second_Boss_Battle": battle_map(Plan(regent, 20, 100, PLAYER_CELLS, power=0))}

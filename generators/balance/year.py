@@ -8,6 +8,7 @@ from subprocess import PIPE, Popen
 
 import maps
 from army import troops
+from campaign import is_starred
 from curves import *
 from economy import KIT_BUYS, KIT_SHOP
 from sheet import RESOURCES, by_key, records
@@ -157,7 +158,7 @@ class Player:
 
     def level_with(self, piece, newest):
         """The newest level won that drops a piece, else the newest that drops anything."""
-        won = [number for number in self.story if number <= newest]
+        won = [number for number in self.story if number <= newest and is_starred(number)]  # no other is replayed
         fitting = [number for number in won if piece and piece.split("_")[-2:] in
                    [str(self.levels[number][f"OutputItem{slot}"]).split("_")[-2:] for slot in (1, 2, 3)]]
         return (fitting or [number for number in won if self.levels[number]["OutputItem1"]] or won)[-1]

@@ -124,8 +124,9 @@ Object* Interface::At(Vec2 position, const Object* without) {
   for (size_t i = orders.size(); i-- > 0;) {
     const Order& order = *orders[i];
     const OrderItem* best = nullptr;
-    for (const OrderItem& item : order.items) {
-      if (order.TouchablesOf(item).empty() || (best && item.rank < best->rank)) continue;
+    // Later items mostly lie above, so a hit among them spares the tests of all that it covers.
+    for (const OrderItem& item : order.items | std::views::reverse) {
+      if ((best && item.rank <= best->rank) || order.TouchablesOf(item).empty()) continue;
       if (without && item.object->IsBelow(without)) continue;
       if (Touches(order, item, position)) best = &item;
     }

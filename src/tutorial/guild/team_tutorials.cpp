@@ -91,6 +91,7 @@ class TutorialUnlockGuildTeam : public TutorialGuildWalk {
     Teams().MyselfInfo->team->isEstablish = true;
     mLobby->MakeTeamSuccess();
     co_await engine::Seconds(1);
+    mLobby->guildTeamIn->buttonEnterGame->Show(true);  // the lobby hides it from a team whose robots have not come
   }
 
   // The tower cannot be climbed with the made-up team, which has no id and no troops.

@@ -62,12 +62,13 @@ TEST_F(BossMaps, EveryBossShowsAllHisSkillsToALineUpOfHisLevel) {
     if (!map.IsBossBattle) continue;
     SCOPED_TRACE(id);
     const BattleMapJsonTroopData& enemy = map.EnemyTroopsData.front();
+    const int heroLevel = id == LEVEL_110 ? 1 : enemy.CharacterLevel;  // the first boss is made for untrained heroes
     std::map<int, std::set<std::string>> used;
     const auto isComplete = [&](const auto& entry) { return entry.second.size() == skillsOfType.at(entry.first); };
     // Chance picks some skills, so it can take several fights to see them all.
     for (int seed = 1; seed <= 8 && (used.empty() || !std::ranges::all_of(used, isComplete)); ++seed) {
       startByHomeData = {.LevelId = id};
-      BattleRun::Init(ScriptedBattle(level.MapFileName, {100, 101, 105, 106, 109}, enemy.CharacterLevel,
+      BattleRun::Init(ScriptedBattle(level.MapFileName, {100, 101, 105, 106, 109}, heroLevel,
                                      enemy.CharacterStar, enemy.CharacterBreak));
       FightToTheEnd(seed, used);
     }

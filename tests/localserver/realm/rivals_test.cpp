@@ -178,7 +178,7 @@ TEST_F(RivalsTest, ClimbsTheTowerInATeam) {
   state::GuildTeamData client;  // it logs what it can't use
   client.Update(Do<GetGuildTeamsInfo>());
   EXPECT_THAT(client.PlayerTroopData, SizeIs(15));
-  EXPECT_THAT(client.Battle.EnemyTroopData, SizeIs(10));
+  EXPECT_THAT(client.Battle.EnemyTroopData, SizeIs(6));  // five with heroes, one without
 
   Pass(SecondsOfDay);
   const auto tomorrow = Do<GetGuildTeamsInfo>().myself;

@@ -9,6 +9,7 @@
 #include "features/guild/tower/view_guild_crusade_tower.h"
 #include "features/home/hud/home_hud.h"
 
+#include "net/game_client.h"
 #include "state/guild/guild_team_data.h"
 #include "tests/tutorial/robot.h"
 #include "tutorial/overlay/tutorial.h"
@@ -121,6 +122,18 @@ TEST_F(GuildTutorialTest, APlayerWhoHasATeamIsNotAskedToFoundOne) {
   EXPECT_FALSE(Registry::IsPassedOver(TeamLesson.script));
   EXPECT_TRUE(Opens<ViewGuildTeam>());
   EXPECT_FALSE(Shown<ViewGuildCrusadeTower>());
+}
+
+TEST_F(GuildTutorialTest, WithoutItsRobotsTheFirstTeamIsFilledByTheServer) {
+  Begin(TeamLesson);
+  const engine::Referable listener;
+  net::GameClient::Instance().OnSendEvent.Add(&listener, [this](uint32_t, proto::RecordRef request) {
+    if (&request.type == &state::wire::GetGuildTeamRobot::request::Type) server->game.faults.error = net::SERVER_ERROR;
+  });
+  Obey();
+  EXPECT_THAT(MyTeams().RobotsIdByTutorial, testing::IsEmpty());
+  ASSERT_TRUE(Opens<ViewGuildCrusadeTower>());
+  EXPECT_EQ(+MyTeams().MyselfInfo->team->playerCount, 3);
 }
 
 TEST_F(GuildTutorialTest, TheTeamsBreakTakesTheMadeUpTeamAwayWithoutARestart) {

@@ -33,7 +33,6 @@ class Latecomer : public RobotTest {
         TapIfShown("skipButton");
       } else if (const auto* script = overlay ? overlay->Get<TutorialScript>() : nullptr) {
         const std::string name = engine::ClassName(typeid(*script));
-        std::printf("%s with %zu views\n", name.c_str(), ui::ViewManager::GetAllViews().size());
         Obey();
         EXPECT_FALSE(Registry::IsPassedOver(name)) << name;
         alone = 0;
@@ -55,7 +54,6 @@ class Latecomer : public RobotTest {
   void GoOnByHimself() {
     if (const auto views = ui::ViewManager::GetAllViews(); !views.empty()) {
       ui::View& top = *views.back();
-      std::printf("   closes %s\n", top.GetObject().name.c_str());
       if (auto* victory = top.Get<battlefield::ViewBattleVictory>()) return victory->buttonOK->Click();
       return top.buttonClose ? top.buttonClose->Click() : top.Close();
     }
@@ -84,7 +82,6 @@ TEST_F(Latecomer, IsLedThroughEveryFeatureAndNeverStuck) {
   ASSERT_NO_FATAL_FAILURE(PlayOn());
   // A tutorial that leaves no screen open is not followed by the next one until the player closes a screen.
   for (int visit = 0; visit < 5 && !features::DueTutorial(false).empty(); ++visit) {
-    std::printf("visit\n");
     HomeHUD::Instance().OnTapDailyQuest();
     ASSERT_NO_FATAL_FAILURE(PlayOn());
   }
@@ -95,8 +92,12 @@ TEST_F(Latecomer, IsLedThroughEveryFeatureAndNeverStuck) {
   HomeHUD::Instance().OnTapMap();
   ASSERT_NO_FATAL_FAILURE(PlayOn());
 
-  std::erase_if(unseen, GameData::IsTutorialShowed);
-  EXPECT_THAT(unseen, testing::IsEmpty());
+  // Battles that he has long won, training that his first hero has had, and tomorrow's word on the team are left.
+  std::erase_if(unseen, [](int id) { return GameData::IsTutorialShowed(id) || data::TutorialCsvData::IsBattle(id); });
+  EXPECT_THAT(unseen, testing::UnorderedElementsAre(TUTORIAL_LEARN_EQUIPMENT_UP, TUTORIAL_LEARN_HERO_BREAK,
+                                                    TUTORIAL_UNLOCK_HERO_EMBLEM, TUTORIAL_FIRST_ENTER_CHAPTER_2,
+                                                    TUTORIAL_GUILD_TEAM_SECOND_DAY));
+  EXPECT_TRUE(GameData::IsTutorialShowed(TUTORIAL_UNLOCK_ARENA));
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "tests/tutorial/robot.h"
 #include "tutorial/overlay/tutorial.h"
 #include "ui/camera/camera_handler.h"
+#include "ui/ports/guide_port.h"
 
 namespace tutorial {
 namespace {
@@ -114,6 +115,14 @@ TEST_F(UnlockTest, WithoutAnOpenEliteLevelTheTutorialStillEnds) {
   Begin({.script = "TutorialUnlockEliteLevel", .changes = R"({"levelsWon": "LEVEL_103", "eliteLevelsWon": null})"});
   Obey();
   EXPECT_TRUE(GameData::IsTutorialShowed(TUTORIAL_UNLOCK_ELITE_LEVEL));
+}
+
+TEST_F(UnlockTest, ATutorialThatIsPassedOverKeepsNoOtherOffTheMap) {
+  Begin({.script = "TutorialUnlockEliteLevel", .alsoUnseen = {TUTORIAL_UNLOCK_RUSH_LEVEL}});
+  ui::GuidePort::instance->DropTutorial();
+  Pass(1);
+  HomeHUD::Instance().OnTapMap();
+  EXPECT_TRUE(Until(Tutorial::IsExist));
 }
 
 TEST_F(UnlockTest, ARefusedReportEntersNoDrill) {

@@ -51,7 +51,7 @@ void HomeHUD::TryShowTutorial() {
 
 void HomeHUD::CheckTutorialInGuild() {
   if (std::exchange(mIsBackFromGuildCrusade, false) || HasTutorial()) return;
-  if (IsGuildTeamDue()) return ShowTutorial("TutorialUnlockGuildTeam");
+  if (IsGuildTeamDue() && !Introduced(TUTORIAL_UNLOCK_GUILD_TEAM)) return ShowTutorial("TutorialUnlockGuildTeam");
   CheckTutorialGuildArena();
 }
 

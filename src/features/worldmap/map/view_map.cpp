@@ -6,6 +6,7 @@
 #include "data/tables/StoryMap.h"
 #include "engine/widgets/input_lock.h"
 #include "features/home/hud/home_hud.h"
+#include "features/home/rules/due_tutorial.h"
 #include "features/worldmap/level/view_level_detail.h"
 #include "state/game_data.h"
 #include "ui/view_manager.h"
@@ -111,9 +112,9 @@ void ViewMap::TryShowTutorial() {
   constexpr int RushTutorial = 106, EliteTutorial = 107;
   HomeHUD* hud = HomeHUD::Find();
   if (!hud || hud->HasTutorial()) return;
-  if (GameData::IsEliteLevelUnlocked() && !GameData::IsTutorialShowed(EliteTutorial))
+  if (GameData::IsEliteLevelUnlocked() && !Introduced(EliteTutorial))
     hud->ShowTutorial("TutorialUnlockEliteLevel");
-  else if (GameData::IsRushLevelUnlocked() && !GameData::IsTutorialShowed(RushTutorial))
+  else if (GameData::IsRushLevelUnlocked() && !Introduced(RushTutorial))
     hud->ShowTutorial("TutorialUnlockRush");
   else
     hud->TryCheckTravelShop();

@@ -26,7 +26,7 @@ struct RedDots : HomeTest {
     player.seqNum = GameData::SeqNum();
     player.dailyInfo->buyGold = 1;
     for (const auto& row : data::LevelRewardsCsvData::Data) player.recordInfo->rewardedLevel.push_back(row.Level);
-    player.levels.push_back(proto::Make(state::wire::Level{.id = 106, .str = 3}));
+    player.levels.push_back(proto::Make(state::wire::Level{.id = 107, .str = 3}));
     player.heroes.push_back(proto::Make(state::wire::Hero{.id = HERO_BAREN, .lv = 10, .evl = 1}));
     // The clock moves on to an hour at which no free meal is served.
     std::int64_t time = core::TimeUtility::ToServerTime(core::TimeClock::Now());

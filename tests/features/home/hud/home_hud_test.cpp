@@ -49,7 +49,7 @@ TEST_F(Hub, EnergyCanBeBoughtAfterARefusalAndALoss) {
 }
 
 TEST_F(Hub, AButtonJoinsTheBottomRowInItsPlace) {
-  Become(19, {106}).showedTutorial.push_back(114);
+  Become(19, {107}).showedTutorial.push_back(114);
   Hud().CheckAvailableButtons();
   const auto slot = [](const auto& button) { return -button->GetObject().Position().x / Hud().buttonPadding; };
   EXPECT_FALSE(Hud().buttonEquipment->Running());

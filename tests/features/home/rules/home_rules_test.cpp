@@ -35,7 +35,7 @@ TEST_F(HomeRules, AGateOpensAtTheLevelThatItsRefusalNames) {
 }
 
 TEST_F(HomeRules, TutorialsFallDueInTheirOrder) {
-  auto& record = Become(70, {106, 109, 202});
+  auto& record = Become(70, {107, 109, 202});
   GameData::Player.VIP = 9;
   GameData::GuildData.Id = 5;
   const std::pair<int, std::string_view> order[] = {{108, "TutorialUnlockDailyQuest"},
