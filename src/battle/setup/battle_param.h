@@ -87,7 +87,7 @@ struct BattleHeroParam : BattleUnitParam {
   int BootsLevel = 0, BootsEvolve = 0;
   int HelmetLevel = 0, HelmetEvolve = 0;
   int SkillLevel = 0;
-  int AuraEffect = 0;  // row of Effects; 0: none
+  int AuraEffect = 0;  // 1 to 3: which aura the hero shows; 0: none
   int InitHPLose = 0;  // hit points lost before the battle
   FInt InitMana;
 

@@ -68,8 +68,8 @@ TEST_F(BossMaps, EveryBossShowsAllHisSkillsToALineUpOfHisLevel) {
     // Chance picks some skills, so it can take several fights to see them all.
     for (int seed = 1; seed <= 8 && (used.empty() || !std::ranges::all_of(used, isComplete)); ++seed) {
       startByHomeData = {.LevelId = id};
-      BattleRun::Init(ScriptedBattle(level.MapFileName, {100, 101, 105, 106, 109}, heroLevel,
-                                     enemy.CharacterStar, enemy.CharacterBreak));
+      BattleRun::Init(ScriptedBattle(level.MapFileName, {100, 101, 105, 106, 109}, heroLevel, enemy.CharacterStar,
+                                     enemy.CharacterBreak));
       FightToTheEnd(seed, used);
     }
     for (const auto& [type, skills] : used) {
