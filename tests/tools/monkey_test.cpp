@@ -2,6 +2,7 @@
 // one call in twenty. Nothing may crash, log an error or keep input locked, and the client must hold what a new login
 // brings. MONKEY_SEED and MONKEY_ACTIONS in the environment choose the run; `./check monkey` plays many long ones.
 // MONKEY_PLAYER puts another file of tests/scripts/players in, and MONKEY_TRACE=1 prints every action and call.
+// A seed repeats exactly after the same tests in its process: the caches that they leave spare some calls.
 #include <malloc.h>
 
 #include <random>
@@ -337,6 +338,7 @@ TEST_F(LongStay, TwoHoursAtHomeLeaveMemoryWhereItWasAfterTenMinutes) {
     }
     return least;
   };
+  engine::Random::Seed(1);
   LogIn();
   // The chat keeps its latest 50 lines, of 9 kB each, and would take half a day to gather them.
   for (size_t line = 0; line < net::ChatManager::MAX_MSG; ++line)
@@ -347,7 +349,8 @@ TEST_F(LongStay, TwoHoursAtHomeLeaveMemoryWhereItWasAfterTenMinutes) {
   const int64_t late = leastBytesDuring(2);
   fmt::print("at home: {} kB in use after ten minutes, {} kB after two hours\n", early / 1000, late / 1000);
   EXPECT_EQ(Scenes::Current(), "Home");
-  EXPECT_LT(late - early, 20'000);  // less than one byte a frame
+  // The paths of those who walk about make 20 kB either way. The smallest block lost once a second makes over 100.
+  EXPECT_LT(late - early, 64'000);
 }
 
 }  // namespace

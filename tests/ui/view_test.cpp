@@ -122,6 +122,13 @@ TEST_F(ViewTest, ARefilledSlotForgetsItsItem) {
   EXPECT_FALSE(slot.labelNum->Running());
 }
 
+TEST_F(ViewTest, AHeroSlotShowsOneRowOfStars) {
+  auto& slot = engine::Templates::Make<WidgetItemInfo>("UI/ItemSlot", &Roots::Scene());
+  slot.SetHeroInfo(100, 20, 3, 0, 0);
+  EXPECT_TRUE(slot.spriteHeroStar->Running());
+  EXPECT_FALSE(slot.spriteType->Running());
+}
+
 engine::Routine<> Sell() { told->push_back(co_await Confirm("Sell the goose?") ? "sold" : "kept"); }
 
 TEST_F(ViewTest, ConfirmAlwaysAnswers) {

@@ -116,13 +116,14 @@ int64_t GuestOfHonour(const World& world) {
   return Nth(guests, WeekOf(world.day) % std::ssize(guests) + 1);
 }
 
-// The first seat is the week's guest of honour. No hero sits twice.
+// The first seat is the week's guest of honour. No hero sits twice: a locked one who becomes that guest
+// gives up his old seat.
 void SeatFeast(World& world, Ids& seats, const Ids& locked) {
   const BanquetRecord& row = BanquetCsvData::At(TREASURE_BANQUET);
   seats.resize(FeastSeats);
   seats[0] = GuestOfHonour(world);
   for (int64_t seat = 1; seat < FeastSeats; ++seat) {
-    if (Has(locked, seat)) continue;
+    if (Has(locked, seat) && seats[size_t(seat)] != seats[0]) continue;
     const bool isSenior = DrawByWeight(world, {row.NormalHeroProb, row.SeniorHeroProb}) == 1;
     std::vector<int> choice = isSenior ? row.SeniorHero : row.NormalHero;
     std::erase_if(choice, [&](int hero) { return Has(seats, hero); });

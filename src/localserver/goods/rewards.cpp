@@ -14,8 +14,9 @@ namespace localserver {
 
 namespace {
 
-constexpr int64_t EnergyOfMeal = 60, MostHearts = 3, EmblemsOfHeart = 5, StonesOfMissedDay = 100;
-constexpr int64_t GemsOfMonthCard = 100;  // a day
+constexpr int64_t EnergyOfMeal = 60, StonesOfMissedDay = 100;
+constexpr int64_t MostHearts = 3, EmblemsOfHeart = 10;  // together they summon the innkeeper
+constexpr int64_t GemsOfMonthCard = 100;                // a day
 
 void SignIn(Caller& me, In<ReceiveLoginRewards>, Out<ReceiveLoginRewards>) {
   DailyInfo& today = *me.player.dailyInfo;

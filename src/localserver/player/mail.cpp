@@ -13,6 +13,13 @@ Mail& MailOf(Caller& me, int64_t id) {
   return Need(me.account.mails, id, "This letter is gone.", net::MAIL_NOT_EXISTS);
 }
 
+// The oldest letter goes; one with a parcel that can still be opened goes only when all are such.
+void MakeRoom(Records<Mail>& mails) {
+  const auto spare = std::ranges::find_if(
+      mails, [](const auto& mail) { return mail->attachments.empty() || mail->expireTime < Now(); });
+  mails.erase(spare != mails.end() ? spare : mails.begin());
+}
+
 void FetchMails(Caller& me, In<MailFetchNew> request, Out<MailFetchNew> response) {
   std::erase_if(me.account.mails, [](const auto& mail) { return mail->expireTime < Now(); });
   for (const auto& mail : me.account.mails)
@@ -53,7 +60,8 @@ void Post(Account& account, const Letter& letter) {
                                 .expireTime = letter.time + MailLifetime,
                                 .readed = false,
                                 .type = 0});
-  Append(account.mails, mail, MostMails);
+  if (account.mails.size() >= MostMails) MakeRoom(account.mails);
+  account.mails.push_back(mail);
 }
 
 }  // namespace localserver

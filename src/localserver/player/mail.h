@@ -10,7 +10,7 @@ struct Letter {
   int64_t time = Now();
 };
 
-// A full mailbox loses its oldest letter.
+// A full mailbox loses an old letter, if possible one without a parcel.
 void Post(Account& account, const Letter& letter);
 
 }  // namespace localserver

@@ -79,7 +79,8 @@ int64_t HardestTroopsLevel(const Player& player, const Goal&) {
 
 int64_t SevenDayQuestsDone(const Player& player, const Goal&) {
   return std::ranges::count_if(player.dailyQuestInfo->sevenDayQuests, [](const auto& quest) {
-    return IsComplete(*quest) && DailyGoal(*quest).condition != "SevenDayBox";
+    const std::string_view condition = DailyGoal(*quest).condition;
+    return IsComplete(*quest) && condition != "SevenDayBox" && condition != "Discount";
   });
 }
 
@@ -197,7 +198,10 @@ void RewardQuest(Caller& me, In<MainQuestReward> request, Out<MainQuestReward> r
   const Quest quest = QuestOf(me.player.mainQuests, request.questId);
   const MainQuestRecord& row = Row<MainQuestCsvData>(quest.id);
   Allow(quest.accepted && IsComplete(quest), "This quest isn't done yet.");
-  if (row.ConditionType == "Item") me.Pay({{row.ConditionParamId, row.ConditionParamNum1}});
+  // This response can't tell the client that another quest for the same items has come undone. That one stays done,
+  // and takes what is left.
+  if (row.ConditionType == "Item")
+    me.Pay({{row.ConditionParamId, std::min<int64_t>(row.ConditionParamNum1, Held(me.player, row.ConditionParamId))}});
   me.Give({{row.Reward1, row.RewardNum1},
            {row.Reward2, row.RewardNum2},
            {row.Reward3, row.RewardNum3},

@@ -106,7 +106,7 @@ void GameData::Update(const wire::CompleteTutorial::response& res, int tutorialI
     arena.HasData = true;
     arena.NewHightRankRewards = res.newHighRankRewards;
   }
-  if (res.newHighRank.Has()) arena.NewHighRank = res.newHighRank;
+  if (res.newHighRank.Has()) mArena.HistoryHighRank = arena.NewHighRank = res.newHighRank;
 }
 
 void GameData::Update(const wire::ShowedDialog::response& res, int dialogId) {

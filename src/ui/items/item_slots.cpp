@@ -118,7 +118,9 @@ void WidgetItemInfo::SetHeroInfo(int id, int level, int evolveLevel, int breakLe
   } else {
     ShowPart(spriteColor, UIHelper::GetHeroBreakColorSprite(breakLevel));
   }
-  if (evolveLevel != 0) ShowPart(spriteType, UIHelper::GetHeroSmallStars(evolveLevel));
+  // The type mark is usually a square, so it takes the row of stars only in a slot that has no other place for it.
+  if (evolveLevel != 0)
+    ShowPart(spriteHeroStar ? spriteHeroStar : spriteType, UIHelper::GetHeroSmallStars(evolveLevel));
   ShowPart(labelNum, std::to_string(level));
 }
 void WidgetItemInfo::SetHeroInfo(int id, int level, int evolveLevel, int breakLevel, int character, int star) {

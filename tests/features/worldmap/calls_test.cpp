@@ -75,6 +75,19 @@ TEST_F(MapCalls, SweepsGoOnAfterARefusalAndIgnoreHastyTaps) {
   EXPECT_EQ(ViewManager::GetView<ViewLevelDetail>()->titleChallengeCount->text, "4/10");
 }
 
+TEST_F(MapCalls, ASweepIsCountedBehindResultsThatCloseWhileTheirRowsLeave) {
+  ViewLevelDetail& detail = OpenLevel(102);
+  Tap("buttonQuickBattle");
+  Pass(2);
+  auto* results = ViewManager::GetView<ViewRushLevelReward>();
+  results->buttonRush->Click();
+  ASSERT_TRUE(Until([] { return GameData::Level(102)->Entry == 2; }));
+  Step();
+  results->Close();
+  Pass(1);
+  EXPECT_EQ(detail.titleChallengeCount->text, "8/10");
+}
+
 TEST_F(MapCalls, ALostSweepLeavesTheButtonsWorking) {
   OpenLevel(102);
   Tap("buttonQuickBattle");

@@ -153,6 +153,40 @@ TEST_F(PlayTest, BuysAndSells) {
   EXPECT_THAT(Do<SoulBoxBuy>().rewards, SizeIs(seats.size()));
 }
 
+TEST_F(PlayTest, SeatsNoHeroTwiceWhenALockedOneBecomesGuestOfHonour) {
+  Veteran();
+  const Ids seats = {HERO_HEART, HERO_BAREN, HERO_VADIDA, HERO_VALKYRIE, HERO_REOLLA, HERO_DESTROYER};
+  const int64_t guest = Look().exploreTreasure->soulbox.at(0);
+  const int64_t seat = std::ranges::find(seats, guest) - seats.begin();
+  realm.store.Change([&](World& world) { Find(world.accounts, me)->player->exploreTreasure->soulbox = seats; });
+  const Ids next = Do<SoulBoxRefresh>({.lockedHeroIndex = {seat}}).soulbox;
+  EXPECT_EQ(next.at(0), guest);
+  EXPECT_EQ(std::ranges::count(next, guest), 1);
+}
+
+TEST_F(PlayTest, TheIdleMineYieldsWhatItsRulesPagePromises) {
+  Prepare(R"({"account": "anna", "level": 30, "heroes": {"HERO_BAREN": {"level": 7}}})");
+  const int64_t power = PersonOf(realm.store.Read(), me).Power();
+  ASSERT_GT(power % 1000, 200);  // the odd hundreds count too
+  const int64_t promised = (power + 100'000) / 192;
+  Pass(2 * 300 + 299);
+  EXPECT_EQ(Gain<ReceiveGoldMine>(ITEM_GOLD), 2 * promised);
+  Pass(3 * SecondsOfDay);
+  EXPECT_EQ(Gain<ReceiveGoldMine>(ITEM_GOLD), 96 * promised);  // eight hours at most
+}
+
+TEST_F(PlayTest, ThreeVisitsWinTheInnkeeper) {
+  Prepare(R"({"account": "anna"})");
+  for (int day = 1; day <= 3; ++day) {
+    Refuse<HeroSummon>({.heroId = HERO_VADIDA});
+    EXPECT_EQ(Do<ReceiveLoveHeroHeart>().heart, day);
+    Do<ReceiveLoveHeroReward>();
+    Pass(SecondsOfDay);
+  }
+  Refuse<ReceiveLoveHeroHeart>();
+  EXPECT_EQ(Do<HeroSummon>({.heroId = HERO_VADIDA}).newHero->id, HERO_VADIDA);
+}
+
 TEST_F(PlayTest, GivesEachRewardOnce) {
   Veteran();
   const auto once = [this]<class Call>(Call, typename Call::request request = {}) {
