@@ -45,6 +45,7 @@ class Levels : public testing::Test {
       levels[id] = {.IsSignificantBattle = id % 100 != 1, .LevelType = "story"};
       levels[10000 + id] = {.IsSignificantBattle = true, .EliteLevel = true};
     }
+    GameData::Init();  // reads the enemies
   }
 
   // The player has reached these levels, with `star` stars each.
