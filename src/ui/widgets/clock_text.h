@@ -22,4 +22,7 @@ inline std::string HoursText(std::int64_t seconds) {
   return fmt::format("{:02}:{}", seconds / 3600 % 24, MinutesText(seconds % 3600));
 }
 
+// How long ago a time of the server lies: "3 hours 5 minutes ago", and "just now" within its first minute.
+std::string SinceText(std::int64_t serverTime);
+
 }  // namespace ui

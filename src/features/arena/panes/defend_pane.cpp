@@ -6,6 +6,7 @@
 #include "features/arena/main/arena_popups.h"
 #include "features/arena/panes/arena_history.h"
 #include "state/ask.h"
+#include "ui/widgets/clock_text.h"
 
 namespace features {
 
@@ -14,13 +15,6 @@ namespace wire = state::wire;
 COMPONENT(features::WidgetArenaBattleResult, engine::Component)
 COMPONENT(features::WidgetArenaDefend, engine::Component)
 COMPONENT(features::ContentArenaDefend, engine::Component)
-
-static std::string GetTimeAgo(std::int64_t time) {
-  const auto passed = core::TimeClock::Now() - core::TimeUtility::ClampToClientTime(time);
-  const std::int64_t seconds = std::chrono::floor<std::chrono::seconds>(passed).count();
-  if (seconds < 60) return data::Loc::Str(data::ERId::LOC_TXT_NOW);
-  return data::Loc::GetTimeAgoString(int(std::min<std::int64_t>(seconds, std::numeric_limits<int>::max())));
-}
 
 void WidgetArenaBattleResult::SetInfo(const std::string& time, bool isDefend, bool attackerIsWin) {
   labelTime->text = time;
@@ -45,7 +39,7 @@ void WidgetArenaDefend::SetInfo(WidgetArenaDetailTeam& detailTeam, std::shared_p
     ShowHeadWithHero(*heroSlot, it.defenderHeroes, it.defenderHead, it.defenderFrame);
     ShowGains(it.attackerEarnPoint, it.attackerEarnRank);
   }
-  result->SetInfo(GetTimeAgo(it.time), isDefend, it.attackerIsWin);
+  result->SetInfo(ui::SinceText(it.time), isDefend, it.attackerIsWin);
   revenged->SetActive(isDefend && it.revenged);
   buttonRevenge->Show(isDefend && !it.revenged);
   buttonRevenge->click.Set(this, [this, battle] { Run(arena::Revenge(battle->id, battle->attackerId)); });

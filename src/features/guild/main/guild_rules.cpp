@@ -30,12 +30,6 @@ std::string RoleName(int64_t role) {
 
 std::string MemberCount(int64_t members) { return fmt::format("{}/{}", members, MostMembers); }
 
-std::string LastSeen(int64_t serverTime, core::DateTime now) {
-  const int64_t seconds =
-      std::chrono::floor<std::chrono::seconds>(now - TimeUtility::ClampToClientTime(serverTime)).count();
-  return seconds < 60 ? Loc::Str(LOC_TXT_NOW) : Loc::GetTimeAgoString(int(std::min<int64_t>(seconds, INT32_MAX)));
-}
-
 std::string WaitToJoin(int64_t until, core::DateTime localNow) {
   const auto left = std::chrono::floor<std::chrono::minutes>(TimeUtility::ClampToClientTime(until) - localNow);
   const int64_t minutes = std::max<int64_t>(left.count(), 0);

@@ -19,7 +19,6 @@ Power PowerOver(const state::wire::GuildPlayer& member, int64_t myId, int myRole
 
 std::string RoleName(int64_t role);        // empty for an unknown one
 std::string MemberCount(int64_t members);  // "12/30"
-std::string LastSeen(int64_t serverTime, core::DateTime now);
 std::string WaitToJoin(int64_t until, core::DateTime localNow);
 std::string LogText(const state::wire::GuildLogDateInfo& day);  // a line for each entry; holds players' names
 

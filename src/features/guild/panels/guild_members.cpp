@@ -12,6 +12,7 @@
 #include "ui/boxes/system_msg_box.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
+#include "ui/widgets/clock_text.h"
 
 namespace features {
 
@@ -39,8 +40,7 @@ void WidgetGuildMemberFace::ShowMember(const wire::GuildPlayer& member) {
   labelVip->text = fmt::format("VIP {}", +member.vip);
   labelBattlePower->text = std::to_string(+member.battlePower);
   labelPost->text = guild::RoleName(member.role);
-  labelOnlineTime->text =
-      Loc::Str(LOC_PAN_GUILD_BATTLE_LAST_TIMES, guild::LastSeen(member.time, core::TimeClock::Now()));
+  labelOnlineTime->text = Loc::Str(LOC_PAN_GUILD_BATTLE_LAST_TIMES, ui::SinceText(member.time));
   crown->SetActive(member.role == GUILD_ROLE_OWNER);
 }
 
