@@ -5,19 +5,17 @@ the enemies are is measured, see tuned.csv. A map that was drawn by
 hand, resources/Map/BattleMap/<name>.json, replaces the one made here.
 """
 import json
-from pathlib import Path
 from typing import NamedTuple
 
 from army import bosses, group_power, towers, troops
-from campaign import authored, chapters, exact_strength, is_boss, is_starred, map_name, split_id, strength
+from campaign import authored, chapters, exact_strength, is_boss, map_name, split_id, strength
 from challenges import CORPS_CAPTAINS, challenge_strength
 from curves import *
-from sheet import keys, records, table
+from sheet import keys, table
 
 WIDTH, HEIGHT, CELL = 200, 96, 16
 PLAYER_CELLS, DEFENDER_CELLS = list(range(20, 35)), list(range(15))
 HEROES_FIELDED = 5
-DRAWN = Path(__file__).parents[2] / "resources" / "Map"
 
 ids = {name: number for table in ("Heroes", "Characters", "Boss", "Towers") for name, number in keys(table).items()}
 # Fight power of what stands alone, in groups of a hero and his troop.
@@ -233,40 +231,18 @@ def prologue():
             "Tutorial_Second_Boss_Battle": battle_map(Plan(regent, 20, 100, PLAYER_CELLS, power=0))}
 
 
-def check_size(name, content):
-    """The battle looks for units in squares of 8, and would overlook those on a strip beyond the last whole one."""
-    for key in ("width", "height"):
-        if isinstance(content, dict) and key in content and content[key] % 8:
-            raise SystemExit(f"Map/{name}: {key}: {content[key]} is no multiple of 8")
-
-
-def check_quests(plans):
-    """Whoever a quest asks to beat must stand in its levels: for an errand, in one that can be played again."""
-    for quest in records("MainQuest"):
-        if quest["ConditionType"] not in ("KillHero", "KillCharacter"):
-            continue
-        levels = [level for level in range(quest["Target_Level_From"], quest["Target_Level_To"] + 1)
-                  if is_starred(level) or quest["QuestType"] == "Main" and quest["ConditionParamNum1"] == 1]
-        if not any(quest["ConditionParamId"] in group for level in levels for group in plans[level].groups):
-            raise SystemExit(f"{quest['_ID']}: {quest['ConditionParamId']} stands in none of the levels {levels}")
-
-
 def write_maps(folder):
     """Writes every battle map, the overview of all levels and the rules of the trials, if they have changed."""
-    files, levels, plans = prologue(), [], {}
+    files, levels = prologue(), []
     for key, level_id in keys("MapLevel").items():
         name = key.removeprefix("LEVEL_")
-        plan = plans[level_id] = level_plan(name, level_id)
+        plan = level_plan(name, level_id)
         files["BattleMap/" + map_name(name)] = battle_map(plan)
         levels.append(overview(level_id, plan))
-    check_quests(plans)
     files["battle_map_overview"] = levels
     for number in range(48):
         files[f"JammingRule/corps_{number + 1}"] = trial_rules(*divmod(number, 4))
-    for path in sorted(DRAWN.rglob("*.json")):
-        check_size(path.relative_to(DRAWN), json.loads(path.read_text()))
     for name, content in files.items():
-        check_size(name, content)
         path = folder / (name + ".json")
         text = json.dumps(content, indent=1) + "\n"
         if not path.exists() or path.read_text() != text:

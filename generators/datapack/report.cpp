@@ -8,6 +8,6 @@ void Report::Error(const Place& place, std::string_view text) {
 
 bool Report::Finish() const {
   for (const std::string& error : mErrors) std::fprintf(stderr, "%s\n", error.c_str());
-  if (!mErrors.empty()) std::fprintf(stderr, "datapack: %zu errors, nothing packed\n", mErrors.size());
+  if (!mErrors.empty()) std::fprintf(stderr, "%zu errors in the data\n", mErrors.size());
   return mErrors.empty();
 }

@@ -11,6 +11,7 @@ class Report {
     int row, column;  // from 1
   };
   void Error(const Place& place, std::string_view text);
+  void Error(std::string textWithPlace) { mErrors.push_back(std::move(textWithPlace)); }  // for files without rows
 
   // Prints everything; false when there were errors.
   bool Finish() const;

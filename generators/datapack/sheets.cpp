@@ -3,7 +3,7 @@
 #include <set>
 
 #include "../text_sources.h"
-#include "data/csv/csv_spreadsheet.h"
+#include "cells.h"
 #include "data/csv_value_converter.h"
 #include "data/record_ids.h"
 #include "data/table.h"
@@ -69,25 +69,8 @@ class SheetCheck {
  private:
   using Record = CsvSpreadSheet::Record;
   using Column = CsvSpreadSheet::HeaderRecord;
-  struct Item {
-    Report::Place place;
-    std::string_view text;
-  };
 
-  // The items of a list, or the one value; none for an empty cell.
-  std::vector<Item> Items(const Record& record, const Column& column) const {
-    std::vector<Item> items;
-    int rows = column.Type->word.ends_with("[]") ? record.Height : 1;
-    for (int row = record.StartRow; row < record.StartRow + rows; ++row) {
-      std::string_view cell = mSheet.GetValue(row, column.Index);
-      if (cell.empty()) break;
-      Report::Place place{mSheet.CsvFileName, row + 1, column.Index + 1};
-      for (std::string_view part : column.Type->word.ends_with("{}") ? SplitCell(cell) : std::vector{cell}) {
-        items.push_back({place, part});
-      }
-    }
-    return items;
-  }
+  std::vector<Item> Items(const Record& record, const Column& column) const { return ItemsOf(mSheet, record, column); }
 
   void CheckValues(const Record& record, const Column& column) const {
     if (column.Name == "_ID") return;  // the classes were made from these cells

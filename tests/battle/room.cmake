@@ -1,4 +1,5 @@
-add_dependencies(test_battle packed_data)
+add_dependencies(test_battle packed_data rulecheck)
+target_compile_definitions(test_battle PRIVATE RULECHECK="$<TARGET_FILE:rulecheck>")
 
 # The program of `./check battles`.
 add_executable(survey EXCLUDE_FROM_ALL tests/survey/main.cpp tests/survey/balance.cpp tests/survey/workers.cpp

@@ -75,7 +75,8 @@ int CheckRecommendedPower() {
   std::map<std::string, std::array<Tally, 2>> chapters;
   for (size_t i = 0; i < even.size(); ++i) chapters[ChapterOf(even[i].level)][0].Add(evenBattles[i]);
   for (size_t i = 0; i < weak.size(); ++i) chapters[ChapterOf(weak[i].level)][1].Add(weakBattles[i]);
-  // A last archer who scratches at a tower, a hero wedged in a crowd. They count as lost, and must stay rare.
+  // A last soldier whom a cannon cannot reach needs a quarter of an hour to fell it. That counts as lost, and must
+  // stay rare.
   const auto stalled = std::ranges::count(evenBattles, false, &Summary::passed);
   int missed = Aim(stalled * 500 < std::ssize(even), "{} of {} battles stall", stalled, even.size());
   for (auto& [name, tallies] : chapters) {

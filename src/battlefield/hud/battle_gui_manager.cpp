@@ -31,6 +31,14 @@ engine::Routine<> DisplayGuildArenaBattleReport() {
   co_await engine::Seconds(0.1f);
 }
 
+// The guild tower places nobody by itself.
+engine::Routine<> AskForHeroes(BattleGUIManager& gui) {
+  const engine::InputLock lock;
+  co_await engine::Seconds(1.2f);
+  gui.OpenChangeHeroMenu();
+  co_await engine::Seconds(0.2f);
+}
+
 }  // namespace
 
 void BattleGUIManager::Created() {
@@ -63,7 +71,9 @@ void BattleGUIManager::OnBattlePreparationStart() {
   battlePrepareHud->Show(true);
   battlePrepareHud->OnBattlePreparationStart();
   battlePrepareHud->DisplayWeakness();
-  if (battle::startByHomeData.LevelType() == battle::ELevelType::GuildArena) Run(DisplayGuildArenaBattleReport());
+  const battle::ELevelType type = battle::startByHomeData.LevelType();
+  if (type == battle::ELevelType::GuildArena) Run(DisplayGuildArenaBattleReport());
+  if (type == battle::ELevelType::GuildTower && BattleRun::Map().GetFightingHeroes().empty()) Run(AskForHeroes(*this));
 }
 
 void BattleGUIManager::OnBattlePreparationStartEndCamera() {
@@ -74,10 +84,6 @@ void BattleGUIManager::OnBattlePreparationStartEndCamera() {
     battleHint->Init(hintId);
     battleHint->Show(!menuChangeHero->IsOpen());
   }
-  // The guild tower places nobody by itself.
-  if (battle::startByHomeData.LevelType() == battle::ELevelType::GuildTower &&
-      BattleRun::Map().GetFightingHeroes().empty())
-    OpenChangeHeroMenu();
 }
 
 void BattleGUIManager::OnBattlePreparationEnd() {

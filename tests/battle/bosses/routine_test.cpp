@@ -180,6 +180,20 @@ TEST(BossRoutine, GivesUpABodyThatWasThrownOutOfReach) {
   EXPECT_TRUE(field.StepUntil([&] { return field.boss.AttackTarget == &field.hero; }, 500));
 }
 
+TEST(BossRoutine, TurnsOnThoseWhoKeepHimFromHisTarget) {
+  BossField field(BOSS_MINOTAUR);
+  Unit& victim = field.AddToughSoldier({90, 48});
+  Engage(field, *victim.Group);
+  field.Step(30);
+  victim.SetMapPos({150, 48});
+  ASSERT_TRUE(field.StepUntil([&] { return field.boss.AttackTarget == &victim; }));
+  const auto turnsWhilePushedBack = [&] {
+    field.boss.SetMapPos(field.boss.MapPos() - field.boss.Velocity / 20);
+    return field.boss.AttackTarget == &field.hero;
+  };
+  EXPECT_TRUE(field.StepUntil(turnsWhilePushedBack, 130));
+}
+
 TEST(BossRoutine, ReplacesADeadTargetAlsoBeforeItsOpening) {
   BossField field(BOSS_DESERT_WOLF);
   Unit& gone = field.AddToughSoldier({62, 48});

@@ -96,6 +96,14 @@ TEST(RealSkills, CanBeInterruptedAtAnyStep) {
   }
 }
 
+// Their effect ends by itself, as an interrupted cast does not stop it.
+TEST(RealSkills, TheWindAxesAreSeenUntilTheyMeet) {
+  Skirmish scene;
+  scene.Cast(SKILL_WIND_AXE);
+  ASSERT_TRUE(scene.StepUntil([&] { return !scene.Cues<cue::StopEffect>().empty(); }));
+  EXPECT_LT(scene.Steps() / 25.f, data::EffectsCsvData::LiveTime(EFFECT_WIND_AXE));
+}
+
 TEST(RealSkills, EndWithoutEnemiesAndAfterTheirCastersDeath) {
   enum class Loss { EnemiesBefore, EnemiesDuring, FriendsBefore, FriendsDuring };
   for (const int rid : AllSkillIds()) {

@@ -78,7 +78,7 @@ const Shot Shots[] = {
     {PROJ_FIRE_BALL, false, 16, "T", 50, 0},           {PROJ_ANGELA_BALL, false, 16, "T", 50, 0},
     {PROJ_NECROMANCE_BALL, false, 18, "T", 50, 0},     {PROJ_CROSSBOW_ARROW, false, 13, "T", 50, 0},
     {PROJ_HERO_ARROW, false, 15, "T", 50, 0},          {PROJ_BLADE_ARROW, false, 15, "T", 50, 0},
-    {PROJ_TOWER_ARROW, false, 14, "T", 50, 0, true},   {PROJ_BALISTA_ARROW, false, 36, "CNTW", 50, 0},
+    {PROJ_TOWER_ARROW, false, 14, "T", 50, 0, true},   {PROJ_BALISTA_ARROW, false, 63, "CTW", 50, 0},
     {PROJ_BOW_ARROW, false, 27, "T", 50, 1, true},     {PROJ_POISON_BALL, false, 27, "T", 50, 0, true},
     {PROJ_SNOW_BALL, false, 27, "T", 1000, 0, true},   {PROJ_CANNON_BALL, false, 27, "NT", 50, 0, true},
     {PROJ_SUICIDE_BOMB, false, 27, "NT", 50, 0, true}, {PROJ_BIG_SUICIDE_BOMB, false, 27, "NT", 50, 0, true},

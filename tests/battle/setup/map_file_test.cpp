@@ -15,7 +15,7 @@ using core::JSONObject;
 // A hero with spearmen, archers on their own, and a tower.
 JSONObject SmallMap() {
   LoadTables();
-  BattleMapJsonData map = {.AvaliableGrid = {20, 21}, .Width = 160, .Height = 96, .MaxFightingHeroNum = 2};
+  BattleMapJsonData map = {.AvaliableGrid = {20, 21, 22, 23, 24}, .Width = 160, .Height = 96, .MaxFightingHeroNum = 2};
   map.EnemyTroopsData = {
       {.Id = 1, .HeroType = 100, .HeroLevel = 10, .HeroStar = 2, .CharacterType = 1, .CharacterNum = 6},
       {.Id = 2, .CharacterType = 2, .CharacterNum = 4, .CharacterLevel = 3, .CharacterStar = 5, .CharacterBreak = 1},

@@ -156,6 +156,24 @@ TEST(MemberAttack, SoldiersThinkAgainEverySecondButAHeroKeepsHisTarget) {
   }
 }
 
+TEST(MemberAttack, AHeroWhoGetsNowhereForFiveSecondsTurnsOnTheNearest) {
+  Field field;
+  Unit& hero = field.AddHero(Side::Player, Field::AnyHero, {150, 48});
+  UnitGroup& enemy = field.AddTroop(Side::Ai, chara::Swordman, 2, {20, 48});
+  RunUnderProbe<SBUnitGroupAttack>(*hero.UnitGroup(), enemy);
+  ASSERT_TRUE(field.StepUntil([&] { return hero.AttackTarget != nullptr; }, 25));
+  Unit* const nearer = enemy.GetUnitByIndex(hero.AttackTarget == enemy.GetUnitByIndex(0));
+  nearer->SetMapPos({60, 48});
+  field.Step(130);
+  EXPECT_NE(hero.AttackTarget, nearer) << "his way is free";
+  const FVector2 wedged = hero.MapPos();
+  const auto hasTurned = [&] {
+    hero.SetMapPos(wedged);
+    return hero.AttackTarget == nearer;
+  };
+  EXPECT_TRUE(field.StepUntil(hasTurned, 130));
+}
+
 TEST(GroupAttack, InAThickMeleeEverybodyGetsToStrike) {
   Field field;
   UnitGroup& troop = field.AddTroop(Side::Player, chara::Swordman, 30, {95, 48}, Field::AnyHero);

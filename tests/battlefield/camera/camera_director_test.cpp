@@ -1,8 +1,11 @@
+#include "battle/map/map_helper.h"
 #include "battle/rules/battle_config.h"
 #include "battle/run/skill_time.h"
+#include "battle/setup/map_data.h"
 #include "battlefield/camera/battle_camera_handler.h"
 #include "battlefield/stage.h"
 #include "data/tables/Cutscene.h"
+#include "engine/draw/camera.h"
 #include "engine/run/sequencer.h"
 #include "tests/battlefield/battle_test.h"
 
@@ -18,6 +21,19 @@ class CameraDirectorTest : public BattleTest {
     ASSERT_TRUE(Until([] { return Manager().IsPlayingCutscene(); }));
   }
 };
+
+TEST_F(CameraDirectorTest, ThePreparationShowsEveryCellWhole) {
+  OpenOffline();
+  Steps(2);
+  const engine::Camera& camera = *engine::Camera::Main();
+  for (const auto& cell : battle::BattleRun::Data().battlePrepareGrid.Cells) {
+    const engine::Vec3 centre = battle::MapHelper::MapToWorld(cell.range.CenterPosition());
+    for (const engine::Vec3 corner : {engine::Vec3(7, 0, 7), {7, 0, -7}, {-7, 0, 7}, {-7, 0, -7}}) {
+      const engine::Vec2 seen(camera.WorldToScreen(centre + corner));
+      EXPECT_EQ(glm::clamp(seen, engine::Vec2(0), engine::Vec2(camera.PictureSize())), seen) << "cell " << cell.id;
+    }
+  }
+}
 
 TEST_F(CameraDirectorTest, DivesThroughTheCloudsAndRisesOverTheFight) {
   OpenScene().initData = Offline();

@@ -5,8 +5,10 @@
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_victory.h"
 #include "battlefield/tutorial/battle_tutorial_helper.h"
+#include "data/tables/BGM.h"
 #include "data/tables/CorpsBattle.h"
 #include "data/tables/MapLevel.h"
+#include "engine/audio/audio.h"
 #include "net/errors.h"
 #include "state/ask.h"
 #include "state/levels/level_data.h"
@@ -181,6 +183,15 @@ TEST_F(BattleTest, WithoutItsScriptATutorialLendsNoBattle) {
   const battle::BattleInitData input = InputOfChosenBattle();
   EXPECT_EQ(input.TutorialId, 0);
   EXPECT_TRUE(input.UseServerPlayerData && input.UploadBattleResult);
+}
+
+TEST_F(StoryBattle, PlaysTheMusicOfItsChapter) {
+  Enter({.LevelId = 818});
+  StartFight();
+  const auto playsIt = [](const engine::AudioSource* source) {
+    return source->Playing() && source->clip == engine::Clip::Load("BGM/" + data::BGMCsvData::ClipName(BGM_CHAPTER_8));
+  };
+  EXPECT_TRUE(std::ranges::any_of(engine::Scenes::FindAll<engine::AudioSource>(), playsIt));
 }
 
 }  // namespace

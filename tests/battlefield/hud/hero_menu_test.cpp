@@ -106,6 +106,18 @@ TEST_F(HeroMenu, TheGuildTowerOpensItAndTakesEachHeroOnce) {
   EXPECT_THAT(OnTheField(), ElementsAre(250));
 }
 
+TEST_F(HeroMenu, TheGuildTowerTakesNoTapBeforeItOpens) {
+  Own(6);
+  OpenGuildTower();
+  Manager().Restart();
+  Steps(25);
+  EXPECT_TRUE(engine::InputLock::Locked());
+  EXPECT_FALSE(Menu().IsOpen());
+  Steps(15);
+  EXPECT_FALSE(engine::InputLock::Locked());
+  EXPECT_TRUE(Menu().IsOpen());
+}
+
 TEST_F(HeroMenu, AHeldRowTellsOfTheSkillAtItsLevel) {
   Own(6);
   OpenLevel({.LevelId = 104});

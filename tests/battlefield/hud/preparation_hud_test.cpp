@@ -81,6 +81,12 @@ TEST_F(PreparationHud, TheGuildTowerListsBuffsBeforeDebuffsWhileLinesRemain) {
   EXPECT_FALSE(IsShown(*Prepare().labelRules[0]));
 }
 
+TEST_F(PreparationHud, TheBearAndHisCubShareOnePlateOfWeaknesses) {
+  Own(6);
+  OpenLevel({.LevelId = 720});
+  EXPECT_EQ(Gui().GetObject().AllBelow<WidgetBossWeakness>().size(), 1u);
+}
+
 TEST_F(PreparationHud, ARestartDoublesNothing) {
   Own(6);
   OpenLevel({.LevelId = 110});

@@ -169,7 +169,7 @@ TEST_F(PreparationTest, AGroupMarchesAlongItsPathToTheEnemyAtItsEnd) {
 TEST_F(PreparationTest, APathEndsAtTheBorderAndShootersGetAnArc) {
   Prepare();
   const FVector2 start = Middle(SlotOf(GroupOf(Spears)));
-  Drag({start, start + FVector2(5, 0) / 2});
+  Drag({start, start + FVector2(3, 0)});
   EXPECT_EQ(PathOf(GroupOf(Spears))->ConvertToPointList(), std::vector{GroupOf(Spears).MapPos()});
   Drag({start, {start.X, 1}, Enemy(0).GroupCenter()});
   EXPECT_TRUE(PathOf(GroupOf(Spears))->HasEnded());

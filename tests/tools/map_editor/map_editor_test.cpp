@@ -199,6 +199,7 @@ TEST_F(MapEditor, WhatIsRefusedIsOneErrorAndChangesNothing) {
       {editor->infantrySkillTreeStr, "x", &E::CalculateFightPower, "Skill Tree is Not a number"},
       {editor->mapName, "../up", save, "is no name for a map"},
       {editor->heroNumStr, "0", save, "max_fighting_hero_num"},
+      {editor->heroNumStr, "20", save, "20 heroes may fight, but only"},
       {editor->InputMapX, "201", &E::Resize, "Map Width and Height should be divided by 2"},
       {editor->InputMapY, "40", &E::NewMap, "height"},
       {editor->modify.modUnitScaleStr, "0", &E::ModifyGroup, "chara_scale_factor"},

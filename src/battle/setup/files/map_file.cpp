@@ -1,6 +1,7 @@
 #include "battle/setup/files/map_file.h"
 
 #include <algorithm>
+#include <set>
 
 #include "battle/setup/files/limits.h"
 #include "data/tables/Boss.h"
@@ -235,6 +236,10 @@ BattleMapJsonData BattleMapJsonData::Read(const BattleFile& file) {
   map.MaxFightingHeroNum = json.IntOr("max_fighting_hero_num", 5, {1, MapSettings::PrepareGridCells});
   map.AvaliableGrid = ReadOpenCells(json);
   if (map.AvaliableGrid.empty()) json["avaliable_grids"].Fail("the player has nowhere to stand");
+  if (const auto cells = std::ssize(std::set(map.AvaliableGrid.begin(), map.AvaliableGrid.end()));
+      cells < map.MaxFightingHeroNum)
+    json["avaliable_grids"].Fail(
+        fmt::format("{} heroes may fight, but only {} cells are open", map.MaxFightingHeroNum, cells));
   map.FightPower = json["fight_power"].Int();
 
   for (const JsonReader& troop : json["enemy_army"].Elements(limits::Troops)) {

@@ -1,6 +1,7 @@
 #include "battlefield/hud/prepare/battle_preparation_hud.h"
 
 #include <algorithm>
+#include <set>
 
 #include "app/loading/scene_loading.h"
 #include "battle/bosses/boss.h"
@@ -206,10 +207,12 @@ void BattlePreparationHud::HideJammingRule() {
 
 void BattlePreparationHud::DisplayWeakness() {
   BossWeaknessRoot->DestroyChildrenNow();
+  std::set<std::vector<int>> told;  // the bear and his cub share their lines, and two plates would cover each other
   for (const battle::Unit* unit : battle::BattleObjectManager::FindUnit(battle::Side::Ai)) {
     if (!dynamic_cast<const battle::Boss*>(unit)) continue;
-    bossWeaknessTemplate.Make<WidgetBossWeakness>(BossWeaknessRoot.Get())
-        .Init(unit->MapPos(), data::BossTypeCsvData::WeaknessArray(data::BossCsvData::BossType(unit->RID)));
+    const std::vector<int>& lines = data::BossTypeCsvData::WeaknessArray(data::BossCsvData::BossType(unit->RID));
+    if (told.insert(lines).second)
+      bossWeaknessTemplate.Make<WidgetBossWeakness>(BossWeaknessRoot.Get()).Init(unit->MapPos(), lines);
   }
 }
 

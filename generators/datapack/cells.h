@@ -1,0 +1,29 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "data/csv/csv_spreadsheet.h"
+#include "data/csv/parse.h"
+#include "report.h"
+
+// One value of a sheet as it is written, and where. It points into its sheet.
+struct Item {
+  Report::Place place;
+  std::string_view text;
+};
+
+// The items of a list, or the one value; none for an empty cell. Each row of a list of lists is one item.
+inline std::vector<Item> ItemsOf(const data::CsvSpreadSheet& sheet, const data::CsvSpreadSheet::Record& record,
+                                 const data::CsvSpreadSheet::HeaderRecord& column) {
+  std::vector<Item> items;
+  int rows = column.Type->word.ends_with("[]") ? record.Height : 1;
+  for (int row = record.StartRow; row < record.StartRow + rows; ++row) {
+    std::string_view cell = sheet.GetValue(row, column.Index);
+    if (cell.empty()) break;
+    Report::Place place{sheet.CsvFileName, row + 1, column.Index + 1};
+    for (std::string_view part : column.Type->word.ends_with("{}") ? data::SplitCell(cell) : std::vector{cell}) {
+      items.push_back({place, part});
+    }
+  }
+  return items;
+}

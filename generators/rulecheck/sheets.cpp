@@ -1,0 +1,36 @@
+#include "sheets.h"
+
+#include <map>
+
+#include "engine/base/files.h"
+#include "engine/base/resources.h"
+
+const data::CsvSpreadSheet& SheetOf(std::string_view table) {
+  static std::map<std::string, data::CsvSpreadSheet, std::less<>> sheets;
+  if (const auto known = sheets.find(table); known != sheets.end()) return known->second;
+  const auto file = engine::Resources::Find(fmt::format("CSV/{}", table), engine::Resources::Kind::Text);
+  if (!file) throw std::runtime_error(fmt::format("there is no sheet {}", table));
+  return sheets.try_emplace(std::string(table), engine::Files::Read(*file).value(), *file).first->second;
+}
+
+int RowsOf(std::string_view table) { return int(SheetOf(table).Records().size()); }
+
+Item CellOf(std::string_view table, const Record& record, std::string_view column) {
+  const data::CsvSpreadSheet& sheet = SheetOf(table);
+  const int index = sheet.GetHeaderRecord(column).Index;
+  return {{sheet.CsvFileName, record.StartRow + 1, index + 1}, sheet.GetValue(record.StartRow, index)};
+}
+
+Item CellOf(std::string_view table, int key, std::string_view column) {
+  for (const Record& record : SheetOf(table).Records())
+    if (record.KeyValue == key) return CellOf(table, record, column);
+  throw std::runtime_error(fmt::format("{} has no record {}", table, key));
+}
+
+bool Filter::Takes(std::string_view table, const Record& record) const {
+  return column.empty() || IsAmong(CellOf(table, record, column).text, values) != isExcept;
+}
+
+bool IsAmong(std::string_view word, std::string_view words) {
+  return std::ranges::count(engine::Split(words, " "), word) > 0;
+}

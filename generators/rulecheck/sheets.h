@@ -1,0 +1,25 @@
+// The game's sheets as they are written, so that a complaint can name its row.
+#pragma once
+#include "generators/datapack/cells.h"
+
+using Record = data::CsvSpreadSheet::Record;
+
+// Reads it at the first call, and keeps it. Throws when there is no such table.
+const data::CsvSpreadSheet& SheetOf(std::string_view table);
+int RowsOf(std::string_view table);  // its records
+
+// The first cell of a record in a column. Throws when the sheet lacks the column, or the record with that key.
+Item CellOf(std::string_view table, const Record& record, std::string_view column);
+Item CellOf(std::string_view table, int key, std::string_view column);
+
+// Chooses the records whose cell in `column` is one of the `values`, or with `isExcept` none of them.
+struct Filter {
+  std::string_view column, values;  // without a column it chooses all; values are parted by spaces
+  bool isExcept = false;
+
+  bool Takes(std::string_view table, const Record& record) const;
+};
+inline Filter Where(std::string_view column, std::string_view values) { return {column, values}; }
+inline Filter Except(std::string_view column, std::string_view values) { return {column, values, true}; }
+
+bool IsAmong(std::string_view word, std::string_view words);  // which are parted by spaces

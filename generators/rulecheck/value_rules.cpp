@@ -1,0 +1,324 @@
+// What the code takes for granted about the values of the sheets. A new rule is one line: table, columns, check,
+// the reason that a breach is shown with, and perhaps the records it holds for. The checks stand in checks.h.
+#include "checks.h"
+#include "data/tables/CorpsBreak.h"
+#include "rules.h"
+#include "state/game_data.h"
+#include "state/heroes/hero_data.h"
+#include "state/heroes/skill_tree_data.h"
+
+namespace {
+
+using Rules = std::vector<Rule>;
+using state::SkillTreeData;
+
+// How far things can be raised: each is set by the code or by one sheet, and all others must follow.
+constexpr int Stars = int(state::HeroData::STAR_FACTORS.size());
+constexpr int DrillSteps = SkillTreeData::MaxStage * SkillTreeData::StepsPerStage;
+constexpr int SparLevels = 10, BossSkillLevels = 4;
+int PlayerLevels() { return RowsOf("Exp"); }
+int VipLevels() { return RowsOf("VIP"); }  // with level 0
+int Promotions() { return int(data::CorpsBreakCsvData::At(1).CorpsBreak.size()); }
+int GearGrades() { return RowsOf("EquipmentEvolve"); }  // with the plain one
+int GearLevels() { return RowsOf("EquipmentUpgrade"); }
+int CrestLevels() { return RowsOf("BadgeUpgrade"); }
+
+constexpr std::string_view ByLevel = "it is read by the player's level", ByStar = "it is read by stars",
+                           ByPromotion = "it is read by promotions", ByGrade = "it is read by the gear's grade",
+                           ByVip = "it is read by VIP level", ByDrill = "it is read by the drill's stage or step",
+                           BySparLevel = "it is read by the spar's level", ByCrest = "it is read by the crest's level",
+                           ByPlace = "the code finds a record by counting", LookedUp = "it is looked up there",
+                           Given = "it is given or taken as an item", Chance = "it is a chance",
+                           Drawn = "one is drawn by weight", Rolled = "a number is drawn between the two",
+                           Reachable = "nobody could reach it", Threshold = "the steps are passed in this order",
+                           Unknown = "the code knows no other", Price = "a negative price would pay the buyer";
+
+Rules BattleRules() {
+  constexpr std::string_view Arrives = "it would never arrive", Alive = "it would be dead from the start",
+                             Swings = "a swing needs a step of 0.04 s", Lands = "the blow would never land",
+                             Plays = "nobody stops it, so it would stay on the field";
+  // The code that starts one of these also stops it, however its unit, skill or projectile ends.
+  constexpr std::string_view StoppedEffects =
+      "EFFECT_WALK_DUST EFFECT_STUN EFFECT_DRAGON_FIRE EFFECT_FLAME_SHILED EFFECT_RAGE_OF_TITAN EFFECT_BOSS_WAVE "
+      "EFFECT_IGNITE EFFECT_HERO_AURA1 EFFECT_HERO_AURA2 EFFECT_HERO_AURA3 EFFECT_FIRE_BALL_TAIL EFFECT_ANGLEA_BALL "
+      "EFFECT_NECROMANCE_BALL_TAIL EFFECT_SUPER_BOMB_TRAIL";
+  const Check finiteEffect = KeyOrNoneOf("Effects", Except("_ID", StoppedEffects));
+  Rules rules = {
+      {"Effects", "LiveTime", Above(0), Plays, Except("_ID", StoppedEffects)},
+      {"Effects", "MinCount", NotAbove("MaxCount"), "its pool starts with the one and grows to the other"},
+      {"Effects", "Sfx", KeyOrNoneOf("Sfx"), LookedUp},
+      {"Projectiles", "Speed", Above(0), Arrives},
+      {"Projectiles", "Speed", Between(1, 40), "it hurts within 4 every 0.2 s, and must leave no gaps",
+       Where("_ID", "PROJ_BALISTA_ARROW")},
+      {"Projectiles", "TailEffect", KeyOrNoneOf("Effects"), LookedUp},
+      {"Projectiles", "BlastEffect", finiteEffect, Plays},
+      {"Projectiles", "BlastEffectRate", Between(0, 1), Chance},
+      {"Projectiles", "EmiiterType", OneOf("Linear Throw AirDrop"), Unknown},
+      {"Animation", "AttackFrame", NotAbove("TotalAttackFrame"), Lands},
+      {"Animation", "AttackFrame", Reaches(2), "a hero has two swings"},
+      {"Animation", "CastSkillTick", NotAbove("CastSkillTotalTick"), "the cast would end before its skill starts"},
+      {"Characters", "AttackFrame", Reaches(2), "a soldier has two swings"},
+      {"Characters", "HousingSpace", Above(0), "a hero's population is divided by it"},
+      {"Characters", "Hitpoints", Above(0), Alive},
+      {"Characters", "*PotentialFactor", Reaches(Stars), ByStar},
+      {"Characters", "ArmyType", KeyOrNoneOf("ArmyType"), LookedUp},
+      {"Characters", "CharacterSkillTree", KeyOrNoneOf("CharacterSkillTree"), LookedUp},
+      {"Characters", "BreakAttribute", KeyOrNoneOf("CorpsBreakCharacterAttribute"), LookedUp},
+      {"Characters", "Skill", KeyOrNoneOf("Skill"), LookedUp},
+      {"Boss", "BossType", KeyOf("BossType"), LookedUp},
+      {"Boss", "Hitpoints", Above(0), Alive},
+      {"Boss", "*PotentialFactor", Reaches(Stars), ByStar},
+      {"Boss", "SkillLevel", Between(0, BossSkillLevels - 1), "BossSkill is read by it"},
+      {"BossSkill", "Damage Radius ExtraParam*", Reaches(BossSkillLevels), "it is read by the boss's SkillLevel"},
+      {"Towers", "HitPoints", Above(0), Alive},
+      {"Towers", "AttackSpeed", AtLeast(0.04), Swings},
+      {"Towers", "AttackFrame", Above(0), "a tower counts down to its shot"},
+      {"Towers", "MiniAttackRadius", NotAbove("AttackRadius"), "it shoots at those between the two"},
+      {"Towers", "*PotentialFactor", Reaches(Stars), ByStar},
+      {"Towers", "Projectile", KeyOf("Projectiles"), LookedUp},
+      {"Towers", "DeadEffect", finiteEffect, Plays},
+      {"Skill", "BaseDamage Parameter*", Reaches(Promotions() + 1), "a skill's level follows the promotions"},
+      {"Skill", "Mana CoolTime", AtLeast(0), "a cast would give what it should cost"},
+      {"Skill", "CastEffect NexusEffect", finiteEffect, Plays},
+      {"MapLevel", "*SkillPointAddRate", AtLeast(0.04), "it is the seconds to a skill point, at least one step"},
+      {"MapLevel", "BGM", KeyOf("BGM"), LookedUp},
+      {"MapLevel", "Cutscene", KeyOrNoneOf("Cutscene"), LookedUp},
+      {"MapLevel", "Hint", KeyOrNoneOf("BattleHint"), LookedUp},
+      {"MapLevel", "BattleScene", OneOf("battle_Field battle_Boss"), Unknown},
+  };
+  for (const std::string_view units : {"Characters", "BossType"})
+    rules.push_back({units, "AttackFrame", NotAbove("TotalAttackFrame"), Lands});
+  for (const std::string_view units : {"Heroes", "Characters", "BossType"}) {
+    rules.insert(rules.end(), {{units, "Speed", Above(0), Arrives},
+                               {units, "AttackSpeed", AtLeast(0.04), Swings},
+                               {units, "AttackRadius ColliderRadius", Above(0), Lands},
+                               {units, "Projectile", KeyOrNoneOf("Projectiles"), LookedUp},
+                               {units, "SFX_*", KeyOrNoneOf("Sfx"), LookedUp},
+                               {units, "EffectDead EffectNormalAttack", finiteEffect, Plays},
+                               {units, "EffectAttack", finiteEffect, Plays}});
+  }
+  return rules;
+}
+
+Rules HeroRules() {
+  const Filter roster = Where("IsForPlayer", "true");
+  return {
+      {"Heroes", "Animation", KeyOf("Animation"), LookedUp},
+      {"Heroes", "CharacterType", KeyOf("Characters"), LookedUp},
+      {"Heroes", "Skill", KeyOrNoneOf("Skill"), LookedUp},
+      {"Heroes", "PassiveSkill", KeyOrNoneOf("PassiveSkill"), LookedUp},
+      {"Heroes", "Eqp*", KeyOf("Equipment"), LookedUp},
+      {"Heroes", "HeroType", OneOf("Command Strength Intelligence"), Unknown},
+      {"Heroes", "DefaultStar", Between(1, Stars), ByStar},
+      {"Heroes", "Rank", OneOf("A S SS"), Unknown, roster},
+      {"Heroes", "EvolveId", KeyOf("HeroEvolve"), LookedUp, roster},
+      {"Heroes", "HeroBadge", KeyOf("HeroBadge"), LookedUp, roster},
+      {"Heroes", "BreakLevelUnlockPassiveSkill", Between(0, Promotions()), Reachable},
+      {"HeroEvolve", "HeroStar", Reaches(Stars), ByStar},
+      {"HeroEvolve", "HeroStar", CountsFrom(1), ByStar},
+      {"HeroEvolve", "ItemCost*", KeyOf("Item"), Given},
+      {"HeroEvolve", "ItemNum1 CharacterPopulation GrowthFactor", Above(0), "others are divided or scaled by it"},
+      {"CorpsBreak", "CorpsBreak", Reaches(Promotions()), ByPromotion},
+      {"CorpsBreak", "CorpsBreakResource1", Reaches(Promotions() + 1), "it is read at the last promotion too"},
+      {"CorpsBreak", "HeroLevel1", TheLast(Above(PlayerLevels())),
+       "an enemy of a higher level would lose his promotions"},
+      {"CorpsBreak", "HeroLevel*", NeverFalls(), Threshold},
+      {"CorpsBreak", "CorpsBreakResource*", KeyOrNoneOf("Item"), Given},
+      {"CorpsBreakHeroAttribute", "CorpsBreak", Reaches(Promotions()), ByPromotion},
+      {"CorpsBreakCharacterAttribute", "CorpsBreak", Reaches(Promotions()), ByPromotion},
+      {"Equipment", "NameKey Attribute*_Potential Evolve_*", Reaches(GearGrades()), ByGrade},
+      {"EquipmentMaster", "Hitpoints", Reaches(GearGrades()), ByGrade},
+      {"EquipmentEvolve", "LevelRequire", Rises(), Threshold},
+      {"EquipmentEvolve", "LevelRequire", Between(1, GearLevels()), Reachable},
+      {"EquipmentEvolve", "Consume", KeyOf("Item"), Given},
+      {"EquipmentUpgrade", "EquipmentUpgradeCost", AtLeast(0), Price},
+      {"HeroBadge", "BadgeLevel AddBadgeAttribute", Reaches(CrestLevels()), ByCrest},
+      {"HeroBadge", "AddBadgeAttribute", KeyOf("Badge"), LookedUp},
+      {"BadgeUpgrade", "*Prob", Between(0, 1), Chance},
+      {"BadgeUpgrade", "UpgradeProb", Above(0), Reachable},
+      {"ArmyType", "_VALUE", CountsFrom(1), ByPlace},
+      {"ArmyTypeSkillTree", "Evolve*", Reaches(SkillTreeData::MaxStage - 1), ByDrill},
+      {"ArmyTypeSkillTree", "Upgrade*", Reaches(DrillSteps), ByDrill},
+      {"ArmyTypeSkillTree", "EvolveKnightLvRequirement", Between(1, PlayerLevels()), Reachable},
+      {"CharacterSkillTree", "HP", Reaches(SkillTreeData::MaxStage), ByDrill},
+      {"CharacterSkillTree", "HPPerlLevel", Reaches(DrillSteps), ByDrill},
+      {"CharacterSkillTree", "ArmyTypeSkillTree", KeyOf("ArmyTypeSkillTree"), LookedUp},
+      {"Spar", "RequireGranuleNum", KeyOrNoneOf("SparUpgrade"), LookedUp},
+      {"Spar", "UnloadingCost", KeyOrNoneOf("SparUnloading"), LookedUp},
+      {"Spar", "Level", CountsFrom(1), BySparLevel},
+      {"Spar", "Level", Between(1, SparLevels), "FightPower knows no higher one"},
+      {"Spar", "Percent", Between(0, 100), "melting a spar would give more than it took"},
+      {"SparUpgrade", "RequireGranuleNum", Reaches(SparLevels - 1), BySparLevel},
+      {"SparUnloading", "SparLevel", Reaches(SparLevels), BySparLevel},
+      {"SparSuit", "RequireNum", Between(1, state::HeroData::SparSlots), Reachable},
+      {"SparSuit", "_VALUE", CountsFrom(1), ByPlace},
+      {"FightPower", "HeroLv EquipmentLv", Rises(), Threshold},
+      {"FightPower", "StarRatio *BasePower", Reaches(Stars), ByStar},
+      {"FightPower", "HeroRarityPower CharacterRarityPower MaterialPower", Reaches(Promotions() + 1), ByPromotion},
+      {"FightPower", "EquipmentRarityPower EquipmentMasterPower", Reaches(GearGrades()), ByGrade},
+      {"FightPower", "CharacterSkillTree*Power", Reaches(SkillTreeData::MaxStage), ByDrill},
+      {"FightPower", "GreenPower BluePower PurplePower OrangePower", Reaches(SparLevels), BySparLevel},
+      {"FightPower", "SparSuitPower", Reaches(RowsOf("SparSuit")), "it is read by the suit's key"},
+      {"FightPower", "BadgePower", Reaches(CrestLevels()), ByCrest},
+      {"FightPower", "RankFactor", Reaches(3), "it is read by rank: A, S, SS"},
+  };
+}
+
+Rules PlayerRules() {
+  const Check everyLevel = Bands("LevelMax", 1, PlayerLevels());
+  return {
+      {"Exp", "HeroEXP TeamEXP", Above(0), "a bar is divided by it"},
+      {"Exp", "MaxHeroLv", Between(1, PlayerLevels()), "this sheet is read by the hero's level too"},
+      {"Exp", "MaxHeroLv", NeverFalls(), "a hero would stand above his cap"},
+      {"BuyGoldLevel", "Level", Reaches(PlayerLevels()), ByLevel},
+      {"CrusadeChallengeGold", "PlayerLevel", Reaches(PlayerLevels()), ByLevel},
+      {"CrusadeChallengeBattleSoul", "PlayerLevel", Reaches(PlayerLevels()), ByLevel},
+      {"DailyQuestReward", "LevelMin", everyLevel, ByLevel},
+      {"TreasureDrop", "LevelMin", everyLevel, ByLevel},
+      {"Chat", "LevelMin", everyLevel, ByLevel},
+      {"RunHorseLight", "LevelMin", everyLevel, ByLevel},
+      {"LevelRewards", "Level", Rises(), "a reward is known by its level"},
+      {"LevelRewards", "Level", Between(1, PlayerLevels()), Reachable},
+      {"Feature", "Param", Between(0, PlayerLevels()), Reachable},
+      {"VIP", "Recharge", Rises(), Threshold},
+      {"BuyGold", "Crit_Min", Reaches(VipLevels()), ByVip},
+      {"VipReward", "VipEstimateValue", Reaches(VipLevels()), ByVip},
+      {"DailyRewards", "Reward1", Reaches(30), "a page of the calendar has 30 days"},
+      {"SevenDaysRewards", "Reward1", Reaches(state::GameData::SevenDays), "it is read by the day"},
+  };
+}
+
+Rules GoodsRules() {
+  constexpr std::string_view Tiers = "the price is that of the first tier that reaches so far";
+  return {
+      {"DropGroup", "ItemDropWeight", Weights(), Drawn},
+      {"DropGroup", "ItemID", KeyOf("Item Heroes"), Given},
+      {"DropGroup", "ItemMinCount", NotAbove("ItemMaxCount"), Rolled},
+      {"Shop", "DropGroupAndLevel", EverySecond(KeyOf("ShopDropGroup")), LookedUp},
+      {"Shop", "Position", Rises(), "a ware is bought by its position"},
+      {"ShopDropGroup", "ItemDropWeight", Weights(), Drawn},
+      {"ShopDropGroup", "ItemID Currency", KeyOf("Item"), Given},
+      {"ShopDropGroup", "ItemNum", Above(0), "the buyer would get nothing"},
+      {"ShopDropGroup", "Price", AtLeast(0), Price},
+      {"Buy", "BuyNumTo", Reaches(1), Tiers},
+      {"Buy", "BuyNumTo", Rises(), Tiers},
+      {"Buy", "BuyCurrency", KeyOf("Item"), Given},
+      {"Buy", "BuyPrice", AtLeast(0), Price},
+      {"Buy", "GetCount", Between(1, 35), "it names a column of BuyGoldLevel", Where("_ID", "BUY_GOLD")},
+      {"BuyGold", "Crit_Min", NotAbove("Crit_Max"), Rolled},
+      {"BuyGold", "CritProIncre", Reaches(1), "each purchase adds the first"},
+      {"RunePrice", "Price", AtLeast(0), Price},
+      {"Item", "Price", AtLeast(0), "selling would cost gold"},
+      {"ItemPackage", "ExchangeItem", KeyOf("Item"), Given},
+      {"Treasure", "Percentage", Between(0, 100), Chance},
+      {"TreasureDrop", "*Group", KeyOf("DropGroup"), LookedUp},
+      {"TreasureDrop", "*NumP", Weights(), Drawn},
+      {"Banquet", "BanquetHeroProb EmblemProb", Weights(), Drawn},
+      {"Banquet", "BanquetHero SeniorHero NormalHero", KeyOf("Heroes", Where("IsForPlayer", "true")), LookedUp},
+      {"Banquet", "ItemDropGroup", KeyOf("DropGroup"), LookedUp},
+      {"SparDraw", "*Prob", Between(0, 1), Chance},
+      {"SparDraw", "*Probability", Weights(), Drawn},
+      {"SparDraw", "*Item", KeyOf("Item"), Given},
+      {"SparDraw", "_VALUE", CountsFrom(1), ByPlace},
+      {"GoldMine", "_VALUE", Reaches(3), "three different conditions are drawn"},
+      {"GiftCodes", "Item", KeyOrNoneOf("Item"), Given},
+      {"GiftPackages", "Item", KeyOrNoneOf("Item"), Given},
+      {"ServerEvents", "Goal", Rises(), Threshold},
+      {"ServerEvents", "Item?", KeyOrNoneOf("Item"), Given},
+      {"DailyRewards", "Reward1", KeyOf("Item Heroes"), Given},
+      {"SevenDaysRewards", "Reward1", KeyOf("Item Heroes"), Given},
+      {"LevelRewards", "Reward?", KeyOrNoneOf("Item"), Given},
+      {"VipReward", "VipReward", KeyOrNoneOf("Item"), Given},
+  };
+}
+
+Rules LevelRules() {
+  constexpr int LastArenaRank = 100'000;
+  const auto levelOf = [](std::string_view type) { return KeyOf("MapLevel", Where("LevelType", type)); };
+  return {
+      {"MapLevel", "LevelType",
+       OneOf("Story Troops Corps Crusade Arena ArenaDefender GuildTower GuildArena GuildArenaDefender"), Unknown},
+      {"MapLevel", "NumOfTime", Above(0), "it could never be fought", Where("LevelType", "Story")},
+      {"MapLevel", "OutputItem?", KeyOrNoneOf("Item"), Given},
+      {"MapLevel", "OutputItem?Percentage", Between(0, 1), Chance},
+      {"StoryMap", "_VALUE", CountsFrom(1), "a chapter's map is found by its number"},
+      {"StoryMap", "_VALUE", Reaches(state::GameData::MAX_CHAPTER), "a chapter's map is found by its number"},
+      {"MapLevelChest", "Map", KeyOf("StoryMap"), LookedUp},
+      {"MapLevelChest", "Item?", KeyOrNoneOf("Item"), Given},
+      {"Dialog", "TriggerParam", levelOf("Story"), "it would never be told",
+       Where("TriggerType", "before winafterresult")},
+      {"Dialog", "UnlockHero", KeyOrNoneOf("Heroes", Where("IsForPlayer", "true")), "he joins the player"},
+      {"Tutorial", "NextTutorial", KeyOrNoneOf("Tutorial"), LookedUp},
+      {"Tutorial", "StartBattleDialog", KeyOrNoneOf("Dialog"), LookedUp},
+      {"Tutorial", "StartBattleCutscene", KeyOrNoneOf("Cutscene"), LookedUp},
+      {"CorpsBattle", "MapLevel", levelOf("Corps"), LookedUp},
+      {"CorpsBattle", "Chapter UnlockLevel", NeverFalls(), Threshold},
+      {"CorpsBattle", "UnlockLevel", Between(1, PlayerLevels()), Reachable},
+      {"CorpsBattle", "OutputItem?Percentage", Between(0, 1), Chance},
+      {"CorpsBattle", "OutputItem? Treasure*Item?", KeyOrNoneOf("Item"), Given},
+      {"CorpsBattle", "Chapter", Between(1, RowsOf("CorpsStar")), "each chapter has its bonus in CorpsStar"},
+      {"CorpsStar", "Chapter", CountsFrom(1), ByPlace},
+      {"PlayModeAttackOn", "MapLevel1", levelOf("Troops"), LookedUp},
+      {"PlayModeAttackOn", "KnightLevelRequired", NeverFalls(), Threshold},
+      {"PlayModeAttackOn", "KnightLevelRequired", Between(1, PlayerLevels()), Reachable},
+      {"PlayModeAttackOn", "OutputItem1MinCount", NotAbove("OutputItem1MaxCount"), Rolled},
+      {"PlayModeAttackOn", "LimitedArmyType", KeyOrNoneOf("ArmyType"), LookedUp},
+      {"CrusadeChallenge", "MapLevel", levelOf("Crusade"), LookedUp},
+      {"CrusadeChallenge", "MapLevel", Reaches(1), "there would be nobody to fight"},
+      {"ArenaTarget", "RankingFrom", Bands("RankingTo", 1, LastArenaRank), "it is read by rank"},
+      {"ArenaRankReward", "RankingFrom", Bands("RankingTo", 1, LastArenaRank), "it is read by rank"},
+      {"GuildSign", "SignNumber", Rises(), Threshold},
+      {"TeamTournamen", "_VALUE", CountsFrom(1), "the tower is climbed tour by tour"},
+      {"TeamTournamen", "UnitTypeBank", KeyOf("UnitType"), LookedUp},
+      {"TeamTournamen", "*Star", Between(1, Stars), ByStar},
+      {"TeamTournamen", "SkillTreeLevel", Between(1, SkillTreeData::MaxStage), ByDrill},
+      {"TeamTournamen", "Buff Debuff", KeyOf("TeamBuff"), LookedUp},
+      {"TeamTournamen", "NormalDrop", Reaches(4), "it holds an item, two counts and a trophy"},
+      {"TeamTournamen", "Map", levelOf("GuildTower"), LookedUp},
+      {"TeamBuff", "Weight", Above(0), "different ones are drawn until there are enough"},
+      {"BuffNumber", "DiceCount", CountsFrom(2), "two dice show 2 to 12"},
+      {"BuffNumber", "DiceCount", Reaches(11), "two dice show 2 to 12"},
+  };
+}
+
+Rules QuestRules() {
+  constexpr std::string_view Counted = "nothing else is counted, so it could never be done";
+  const auto asks = [](std::string_view conditions) { return Where("ConditionType", conditions); };
+  return {
+      {"MainQuest", "QuestType", OneOf("Main Random"), Unknown},
+      {"MainQuest", "ConditionType",
+       OneOf("LevelOccupy Item KillHero KillCharacter CompleteNormalLevel CompleteEliteLevel ArenaBattle ArenaWin "
+             "CorpsBattle CrusadeBattle TroopsBattleGold TroopsBattleSoul TroopsBattleStone UpgradeHero UpgradeHeroTo "
+             "EvolveHeroStarTo BreakHero BreakHeroColour UpgradeEquipment UpgradeEquipmentTo EvolveEquipmentTo"),
+       Counted},
+      {"MainQuest", "ConditionParamNum1", Above(0), "its progress is divided by it"},
+      {"MainQuest", "ConditionParamId", KeyOf("Heroes"), Counted, asks("KillHero")},
+      {"MainQuest", "ConditionParamId", KeyOf("Characters Boss"), Counted, asks("KillCharacter")},
+      {"MainQuest", "ConditionParamId", KeyOf("Item"), Counted, asks("Item")},
+      {"MainQuest", "ConditionParamNum1", Between(1, PlayerLevels()), Reachable, asks("UpgradeHeroTo")},
+      {"MainQuest", "ConditionParamNum1", Between(1, Stars), Reachable, asks("EvolveHeroStarTo")},
+      {"MainQuest", "ConditionParamNum1", Between(1, Promotions()), Reachable, asks("BreakHero BreakHeroColour")},
+      {"MainQuest", "ConditionParamNum1", Between(1, GearLevels()), Reachable, asks("UpgradeEquipmentTo")},
+      {"MainQuest", "ConditionParamNum1", Between(1, GearGrades() - 1), Reachable, asks("EvolveEquipmentTo")},
+      {"MainQuest", "MapLevel_Requirement", KeyOf("MapLevel", Where("LevelType", "Story")), Reachable},
+      {"MainQuest", "PlayerLevel_Requirement", Between(0, PlayerLevels()), Reachable},
+      {"MainQuest", "Target_Level_From", NotAbove("Target_Level_To"), "its levels lie between the two"},
+      {"MainQuest", "Target_Level_*", KeyOrNoneOf("MapLevel"), "the quest leads there"},
+      {"MainQuest", "Chapter", NeverFalls(), "errands come from the last chapter that is open",
+       Where("QuestType", "Random")},
+      {"MainQuest", "NPC_*_Text", KeyOf("QuestText"), LookedUp},
+      {"MainQuest", "Reward?", KeyOrNoneOf("Item"), Given},
+      {"DailyQuest", "Type", OneOf("Daily Sevenday"), Unknown},
+      {"DailyQuest", "Type_Factor_1", Between(0, state::GameData::SevenDays), "it is the quest's day, if it has one"},
+      {"DailyQuest", "Reward?", KeyOrNoneOf("Item Heroes"), Given},
+      {"DailyQuestReward", "QuestNum", Rises(), "the bar is divided by the way from one box to the next"},
+      {"DailyQuestReward", "Reward", KeyOf("Item"), Given},
+  };
+}
+
+}  // namespace
+
+void CheckValues(Report& report) {
+  for (const auto subject : {BattleRules, HeroRules, PlayerRules, GoodsRules, LevelRules, QuestRules})
+    for (const Rule& rule : subject()) Apply(rule, report);
+}
