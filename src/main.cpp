@@ -5,6 +5,7 @@
 #include "app/start.h"
 #include "battlefield/flow/battle_scene_initializer.h"
 #include "engine/audio/audio.h"
+#include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
@@ -56,12 +57,22 @@ Routine<> SkipTutorials(localserver::Server& server) {
   co_return;
 }
 
+// A run without a window takes the time zone in which it is now between 08:00 and 09:00. At whatever hour a script is
+// played, it meets a new day, or resting teams, only where it moves the clock.
+void BeginInTheMorning() {
+  using namespace std::chrono;
+  const int hour = int(floor<hours>(system_clock::now().time_since_epoch()).count() % 24);
+  const int ahead = (8 - hour + 36) % 24 - 12;  // hours, from -12 to 11
+  Time::deviceZone = [ahead](int64_t) { return ahead * 3600; };
+}
+
 // Without another gateway the game brings its own world along, whose players and clock are ours to set.
 void StartGame(const Options& options) {
   if (!options.gateway.empty()) {
     if (!options.player.empty()) throw std::runtime_error("--player needs the server of this machine, not --gateway");
     app::Start(options.language, options.gateway);
   } else {
+    if (options.headless) BeginInTheMorning();
     localserver::Server& server = localserver::Start(Files::DataDir());
     app::Start(options.language, server.Address());
     if (!options.player.empty()) app::StoredAccount::Save(server.AddPlayer(options.player));

@@ -85,6 +85,7 @@ void GameMgr::OnNotify(uint64_t code) {
   if (code == NoGuild) state::GameData::UpdateGuildId(0);
   if (code != Maintenance) return;
   GameClient::Instance().Disconnect("got notify to exit");
+  GameClient::Instance().Reset();  // a call that has just gone out would lock the box until its time is up
   ui::SystemMsgBox::Force(Loc::Str(LOC_SERVER_WILL_CLOSE_TO_MAINTAIN), Loc::Str(LOC_OK), RestartGame);
 }
 

@@ -87,7 +87,7 @@ void StartPlayersDay(World& world, Account& account) {
   StartChallengesDay(account);
   StartGuildArenaDay(account);
   if (Has(player.recordInfo->showedTutorial, TUTORIAL_UNLOCK_RANDOM_QUEST)) FillQuestBoard(world, player);
-  DealDailyQuests(account);
+  StartQuestsDay(account);
   account.day = world.day;
 }
 
@@ -104,10 +104,14 @@ void CatchUp(World& world) {
   if (world.day < DayOf(Now())) TurnDay(world, DayOf(Now()));
 }
 
-void Wake(World& world, Account& account) {
-  FollowTroopsWeekday(*account.player, account.lastSeen);
+void Wake(Account& account) {
   account.lastSeen = Now();
   RegrowEnergy(*account.player);
+}
+
+void Arrive(World& world, Account& account) {
+  Wake(account);
+  FollowTroopsWeekday(account);
   if (account.day < world.day) StartPlayersDay(world, account);
 }
 

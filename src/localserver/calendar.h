@@ -9,7 +9,9 @@ namespace localserver {
 bool IsTurnDue(const World& world);
 // Plays the turns up to now. An empty world is peopled first.
 void CatchUp(World& world);
-// Before each call of a player: his energy grows, and his first call of a day begins that day for him.
-void Wake(World& world, Account& account);
+// Before each call of a player: his energy grows.
+void Wake(Account& account);
+// At a login. Only its answer can tell a client of new counts and quests, so the player's day begins nowhere else.
+void Arrive(World& world, Account& account);
 
 }  // namespace localserver

@@ -1,9 +1,10 @@
 #include "localserver/realm.h"
 
 #include "data/csv_manager.h"
+#include "data/localisation.h"
+#include "data/tables/Tutorial.h"
 #include "engine/base/log.h"
 #include "localserver/calendar.h"
-#include "localserver/goods/goods.h"
 #include "localserver/player/calls.h"
 #include "localserver/player/newcomers.h"
 #include "proto/guild.sproto.h"
@@ -14,7 +15,7 @@ namespace localserver {
 static constexpr size_t LongestAnswer = 65'000;  // bytes: a little less than a frame holds
 
 static Account& AccountOf(const World& world, int64_t player) {
-  return Need(world.accounts, player, "No such account.", net::PLAYER_NOT_EXISTS);
+  return Need(world.accounts, player, LOC_REFUSED_NO_ACCOUNT, net::PLAYER_NOT_EXISTS);
 }
 
 std::shared_ptr<const Account> Realm::FindAccount(const std::string& login) const {
@@ -25,25 +26,28 @@ std::shared_ptr<const Account> Realm::FindAccount(const std::string& login) cons
 
 int64_t Realm::Create(const std::string& login, const std::function<void(World&, Account&)>& prepare) {
   constexpr int64_t LongestLogin = 256;  // bytes
-  Within(std::ssize(login), 1, LongestLogin, "An account can't be called that.");
-  Allow(!FindAccount(login), "This account exists.", net::PLAYER_EXISTS);
+  Within(std::ssize(login), 1, LongestLogin, LOC_REFUSED_ACCOUNT_NAME);
+  Allow(!FindAccount(login), LOC_REFUSED_ACCOUNT_EXISTS, net::PLAYER_EXISTS);
   PassTime();
   Change(0, [&](World& world) {
     Account& account = AddAccount(world, login);
     prepare(world, account);
-    Wake(world, account);
+    Arrive(world, account);
   });
   return FindAccount(login)->id;
 }
 
 Player Realm::Snapshot(int64_t player) {
   PassTime();
-  Change(player, [&](World& world) {
-    Account& account = AccountOf(world, player);
-    Wake(world, account);
-    SeatWeeksFeast(world, *account.player);
-  });
-  return proto::Copy(*AccountOf(store.Read(), player).player);
+  Change(player, [&](World& world) { Arrive(world, AccountOf(world, player)); });
+  Player snapshot = proto::Copy(*AccountOf(store.Read(), player).player);
+  HideLaterTargets(snapshot, snapshot.dailyQuestInfo->sevenDayQuests);
+  return snapshot;
+}
+
+bool Realm::AwaitsNewDay(int64_t player) const {
+  const Account& account = AccountOf(store.Read(), player);
+  return account.day < store.Read().day && account.player->recordInfo->tutorial >= TUTORIAL_END_POINT;
 }
 
 proto::AnyRecord Realm::Answer(int64_t player, int64_t tag, std::string_view request) try {
@@ -53,7 +57,7 @@ proto::AnyRecord Realm::Answer(int64_t player, int64_t tag, std::string_view req
   proto::AnyRecord response;
   Change(player, [&](World& world) {
     Caller me(world, AccountOf(world, player));
-    Wake(world, me.account);
+    Wake(me.account);
     response = (*handler)(me, request);
     if (proto::PackAnswer(response, 0).size() > LongestAnswer) throw std::length_error("The answer is too long.");
   });
@@ -88,12 +92,13 @@ proto::AnyRecord Failure(int64_t tag) {
   try {
     throw;
   } catch (const Refused& refused) {
-    response->error = Make<Error>({.code = refused.code, .msg = refused.what()});
+    const std::string why = refused.isTranslated ? refused.what() : Loc::Str(LOC_REFUSED, refused.what());
+    response->error = Make<Error>({.code = refused.code, .msg = why});
     if (refused.until != 0) response->clodTime = refused.until;
   } catch (const std::exception& error) {
     const proto::Call* call = proto::QuillornProtocol::Find(tag);
     engine::Log::Warning("The local server failed at {}: {}", call ? call->name : "an unknown call", error.what());
-    response->error = Make<Error>({.code = net::SERVER_ERROR, .msg = error.what()});
+    response->error = Make<Error>({.code = net::SERVER_ERROR, .msg = Loc::Str(LOC_REFUSED, error.what())});
   }
   return {&GuildJoin::response::Type, response};
 }

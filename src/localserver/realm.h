@@ -21,7 +21,11 @@ class Realm {
   std::shared_ptr<const Account> FindAccount(const std::string& login) const;  // null when there is none
   // Returns the new player's id. `prepare` may make more of him than a newcomer.
   int64_t Create(const std::string& login, const std::function<void(World&, Account&)>& prepare);
-  Player Snapshot(int64_t player);  // as a login sends it
+  // A login: begins the player's day if a new one is due, and returns all that he has.
+  Player Snapshot(int64_t player);
+  // The world's day has turned since his last login. Until the next he plays on with the counts that his client has.
+  // False for a newcomer in the guided start, whom nothing should interrupt.
+  bool AwaitsNewDay(int64_t player) const;
 
   // The response to any call but a login. A refusal is a response with an error.
   proto::AnyRecord Answer(int64_t player, int64_t tag, std::string_view request);

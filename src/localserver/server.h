@@ -45,8 +45,8 @@ class Server {
 // Runs one until the program ends. The engine steps it.
 Server& Start(const std::filesystem::path& folder, bool newPlayersAreHome = false);
 
-// For developers: these move the clock of the whole program until it ends, so client and server agree at once. The
-// client learns what a new day has brought at its next login.
+// For developers: these move the clock of the whole program until it ends, so client and server agree at once. When
+// they pass 05:00, a player who is logged in is sent back to the title.
 void MoveClock(std::chrono::seconds by);
 void MoveClockTo(std::chrono::seconds timeOfDay);  // forwards, until local clocks next show this time
 

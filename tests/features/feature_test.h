@@ -12,6 +12,7 @@
 #include "app/game_mgr.h"
 #include "core/save_store.h"
 #include "net/errors.h"
+#include "state/ask.h"
 #include "tests/app/app_test.h"
 #include "tests/state/client_state.h"
 #include "ui/view_manager.h"
@@ -34,6 +35,21 @@ class FeatureTest : public app::AppTest {
     app::GameMgr::RestartGame();
     GoOnToForm();
     EnterAccount();
+  }
+  void EnterAccount() {
+    Type("inputAccountId", account);
+    Tap("ViewLogin/card/buttonLogin");
+    ASSERT_TRUE(Until([] { return engine::Scenes::Current() == "Home" && !engine::Scenes::Find("LoadingWorker"); }));
+    Pass(5);
+  }
+  // The clock passes the next 05:00 while the player is busy, so the server lets him play on.
+  void PlayOverFive() {
+    using namespace std::chrono_literals;
+    localserver::MoveClockTo(5h - 1min);
+    engine::Engine::Run(state::Ask<state::wire::PlayerRandomName>({}).Start());
+    Pass(1);
+    localserver::MoveClock(2min);
+    Pass(1);
   }
   // What the screens have made of the answers is what the server holds. Closes all screens.
   void ExpectSameAfterLogin() {
@@ -92,14 +108,6 @@ class FeatureTest : public app::AppTest {
   }
 
   std::string account;
-
- private:
-  void EnterAccount() {
-    Type("inputAccountId", account);
-    Tap("ViewLogin/card/buttonLogin");
-    ASSERT_TRUE(Until([] { return engine::Scenes::Current() == "Home" && !engine::Scenes::Find("LoadingWorker"); }));
-    Pass(5);
-  }
 };
 
 }  // namespace features

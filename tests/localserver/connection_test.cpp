@@ -1,5 +1,7 @@
 // Logging in, and everything that can happen to a connection.
+#include "data/tables/texts_server.h"
 #include "net/dev_client.h"
+#include "proto/battles.sproto.h"
 #include "proto/heroes.sproto.h"
 #include "proto/quests.sproto.h"
 #include "tests/localserver/server_test.h"
@@ -80,6 +82,67 @@ TEST_F(ConnectionTest, ForgivesLostAnswersToBackgroundCalls) {
   Play();
   EXPECT_THAT(Told(), ElementsAre(1));
   EXPECT_THAT(Seen(), IsEmpty());
+}
+
+// The accounts of these tests are made at midnight, five hours before their day ends.
+struct NewDayTest : ConnectionTest {
+  NewDayTest() {
+    server->game.newPlayersAreHome = true;
+    Begin();
+    client->OnReceiveNotify.Add(engine::Unowned([this](uint64_t code) { pushed.push_back(code); }));
+    Pass(5 * 3600 - 60);
+  }
+  std::vector<uint64_t> PushesAfter(int64_t seconds) {
+    Pass(seconds);
+    Play();
+    return std::exchange(pushed, {});
+  }
+  std::vector<uint64_t> pushed;
+};
+
+TEST_F(NewDayTest, SendsThePlayerToTheTitleOnceADay) {
+  EXPECT_THAT(PushesAfter(50), IsEmpty());
+  EXPECT_THAT(PushesAfter(10), ElementsAre(1));
+  EXPECT_THAT(PushesAfter(3600), IsEmpty());
+  EXPECT_EQ(LogIn().player->dailyInfo->loginDays, 2);
+  EXPECT_THAT(PushesAfter(3600), IsEmpty());
+  EXPECT_THAT(PushesAfter(86400), ElementsAre(1));
+}
+
+TEST_F(NewDayTest, WaitsUntilHeIsHomeFromABattle) {
+  Ask<Synchronize>();
+  Do<LevelStartBattle>({.levelId = 101});
+  EXPECT_THAT(PushesAfter(300), IsEmpty());
+  client->Disconnect();  // the report gets through on a new connection too
+  int64_t battlesToday = 0;
+  client->Send<LevelEndBattle>({.levelId = 101, .star = 3},
+                               engine::Unowned([&](const auto& response) { battlesToday = response.levelEntry; }));
+  Play(20);
+  EXPECT_EQ(battlesToday, 1);
+  EXPECT_THAT(PushesAfter(60), IsEmpty());
+  Ask<Synchronize>();
+  EXPECT_THAT(PushesAfter(0), ElementsAre(1));
+}
+
+TEST_F(NewDayTest, DoesNotWaitForeverForABattle) {
+  Do<LevelStartBattle>({.levelId = 101});
+  EXPECT_THAT(PushesAfter(3600), ElementsAre(1));
+}
+
+TEST_F(ConnectionTest, ANewDayDoesNotInterruptTheGuidedStart) {
+  Begin();
+  client->OnReceiveNotify.Add([](uint64_t) { ADD_FAILURE(); });
+  Pass(86400);
+  Ask<Synchronize>();
+}
+
+TEST_F(NewDayTest, IsToldToAPlayerWhoHadNoConnection) {
+  client->Disconnect();
+  EXPECT_THAT(PushesAfter(60), IsEmpty());
+  Greet();
+  Play();
+  EXPECT_THAT(Told(), ElementsAre(0));
+  EXPECT_THAT(Seen(), ElementsAre(data::Loc::Str(data::ERId::LOC_SERVER_NEW_DAY), "restart"));
 }
 
 TEST_F(ConnectionTest, SendsTheEarlierDeviceAway) {

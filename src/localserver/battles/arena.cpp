@@ -17,6 +17,8 @@ constexpr size_t ArenaBattlesKept = 30;
 
 int64_t PointsForBeating(int64_t rank) { return 30 - 20 * std::min(rank, InventedCount) / InventedCount; }
 
+int64_t PointsOfInvented(int64_t rank) { return std::max<int64_t>(0, InventedCount - rank) / 2; }
+
 // A player's first battle puts him at the foot of the ladder.
 int64_t EnterLadder(World& world, int64_t player) {
   if (!Has(world.ladder, player)) world.ladder.push_back(player);
@@ -120,16 +122,16 @@ void OfferOpponents(Caller& me, In<ArenaRefreshOpponents>, Out<ArenaRefreshOppon
 }
 
 ArenaBattle& BattleOfHistory(Caller& me, int64_t id) {
-  return *Need(me.account.arena->history, id, "This battle is forgotten.", net::BATTLE_NOT_EXIST).battle;
+  return *Need(me.account.arena->history, id, LOC_REFUSED_FORGOTTEN, net::BATTLE_NOT_EXIST).battle;
 }
 
 void StartArenaBattle(Caller& me, In<ArenaStartBattle> request, Out<ArenaStartBattle> response) {
   if (request.battleId != 0) {
     const ArenaBattle& attack = BattleOfHistory(me, request.battleId);
     Allow(attack.defenderId == me.player.id && attack.attackerId == request.opponentId && !attack.revenged,
-          "There is nothing to avenge.");
+          LOC_REFUSED_NO_REVENGE);
   } else {
-    Allow(Has(me.account.arena->offered, request.opponentId), "The ranks have changed.", net::ARENA_RANK_CHANGE);
+    Allow(Has(me.account.arena->offered, request.opponentId), LOC_REFUSED_RANKS_CHANGED, net::ARENA_RANK_CHANGE);
   }
   me.Pay({{ITEM_ARENA_TICKET, 1}});
   const Person opponent = PersonOf(me.world, request.opponentId);
@@ -202,22 +204,29 @@ std::shared_ptr<ArenaPlayer> InArena(const World& world, int64_t player) {
   const auto guild = FindGuild(world, player);
   const int64_t rank = ArenaRankOf(world, player);
   const auto lastWeek = account ? account->player->arenaLastWeekInfo : Make<ArenaLastWeekInfo>({.rank = rank});
-  return Make<ArenaPlayer>(
-      {.id = player,
-       .name = person.name,
-       .level = person.level,
-       .heroes = person.Summaries(IdsOf(person.defence)),
-       .battlePower = person.Power(IdsOf(person.defence)),
-       .arenaPoint = account ? +account->player->arenaPoint : std::max<int64_t>(0, InventedCount - rank) / 2,
-       .arenaRank = rank,
-       .winPoint = PointsForBeating(rank),
-       .bot = !account,
-       .head = person.head,
-       .frame = person.frame,
-       .arenaRankLast = lastWeek ? +lastWeek->rank : 0,
-       .guildId = guild ? +guild->id : 0,
-       .guildName = guild ? guild->name : "",
-       .vipLevel = person.vip});
+  return Make<ArenaPlayer>({.id = player,
+                            .name = person.name,
+                            .level = person.level,
+                            .heroes = person.Summaries(IdsOf(person.defence)),
+                            .battlePower = person.Power(IdsOf(person.defence)),
+                            .arenaPoint = account ? +account->player->arenaPoint : PointsOfInvented(rank),
+                            .arenaRank = rank,
+                            .winPoint = PointsForBeating(rank),
+                            .bot = !account,
+                            .head = person.head,
+                            .frame = person.frame,
+                            .arenaRankLast = lastWeek ? +lastWeek->rank : 0,
+                            .guildId = guild ? +guild->id : 0,
+                            .guildName = guild ? guild->name : "",
+                            .vipLevel = person.vip});
+}
+
+std::shared_ptr<ArenaPlayer> InArenaYesterday(const World& world, int64_t player, int64_t rank) {
+  const auto shown = InArena(world, player);
+  const auto account = Find(world.accounts, player);
+  shown->arenaRank = rank;
+  shown->arenaPoint = account ? +account->arena->lastPoints : PointsOfInvented(rank);
+  return shown;
 }
 
 // It counts as a battle against the weakest of all.
@@ -241,6 +250,7 @@ void EndArenaDay(World& world, int64_t time) {
   world.lastLadder.assign(world.ladder.begin(), world.ladder.begin() + BoardLength);
   for (const auto& account : world.accounts) {
     const int64_t rank = account->arena->lastRank = ArenaRankOf(world, account->id);
+    account->arena->lastPoints = account->player->arenaPoint;
     if (rank == 0) continue;
     Post(*account, {Text(LOC_ARENA_DAILYREWARD_MAIL_SENDER), Text(LOC_ARENA_DAILYREWARD_MAIL_TITLE),
                     Text(LOC_ARENA_DAILYREWARD_MAIL_BODY, std::to_string(rank)), PrizeOfRank(rank), time});

@@ -52,13 +52,14 @@ int64_t LevelAfter(int64_t id);  // 0 after the last
 std::string_view TroopsCondition(int64_t mode);  // of the quests that count its battles
 Ids CorpsChaptersWon(const Player& player);
 void StartChallengesDay(Account& account);
-// The weekday that sets the troops challenge's battles changes in the middle of the server's day. What he has used
-// stays used, and what is left follows the new allowance.
-void FollowTroopsWeekday(Player& player, int64_t lastSeen);
+// For a login, at which the client reads the weekday that sets the troops challenge's battles. That weekday changes in
+// the middle of the server's day. What he has used stays used, and what is left follows the new allowance.
+void FollowTroopsWeekday(Account& account);
 
 // --- The arena: arena.cpp ---
 
 std::shared_ptr<ArenaPlayer> InArena(const World& world, int64_t player);
+std::shared_ptr<ArenaPlayer> InArenaYesterday(const World& world, int64_t player, int64_t rank);  // as that day ended
 void FightFirstArenaBattle(Caller& me, In<CompleteTutorial> request, Out<CompleteTutorial> response);
 void SufferArenaAttack(World& world, Account& defender, int64_t time);  // by an invented player
 void EndArenaDay(World& world, int64_t time);

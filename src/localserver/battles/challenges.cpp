@@ -13,15 +13,15 @@ namespace {
 constexpr int64_t CorpsEnergy = state::CorpsBattleData::EnergyCost;
 constexpr int64_t CorpsReplaysOfDay = 5;  // of stages that were won before
 
-// The number of battles and the factor of rewards, as the client reads them: by the weekday in UTC.
-state::TroopsLevelData TroopsRules(const TroopsAttack& mode, int64_t time = Now()) {
-  return {mode, std::chrono::weekday(std::chrono::sys_days(std::chrono::days(time / SecondsOfDay)))};
+// The number of battles and the factor of rewards, as the client reads them: by the weekday of its login, in UTC.
+state::TroopsLevelData TroopsRules(const TroopsAttack& mode, int64_t login) {
+  return {mode, std::chrono::weekday(std::chrono::sys_days(std::chrono::days(login / SecondsOfDay)))};
 }
 
 TroopsAttack& OpenTroopsMode(Caller& me, int64_t id, int64_t level) {
   TroopsAttack& mode = Need(me.player.troopsChallenge->attacks, id, "There is no such challenge.");
-  Allow(me.player.level >= Nth(Row<PlayModeAttackOnCsvData>(id).KnightLevelRequired, level), "Your level is too low.");
-  Allow(mode.entry > 0, "No more battles here today.");
+  Allow(me.player.level >= Nth(Row<PlayModeAttackOnCsvData>(id).KnightLevelRequired, level), LOC_REFUSED_LOW_LEVEL);
+  Allow(mode.entry > 0, LOC_REFUSED_FOUGHT_ENOUGH);
   return mode;
 }
 
@@ -31,14 +31,15 @@ void StartTroops(Caller& me, In<TroopsChallengeStartBattle> request, Out<TroopsC
   response.isEnergyEnough = me.player.energy >= Nth(row.EnergyCostAfterWin, request.level);
 }
 
-Amounts TroopsLoot(World& world, const TroopsAttack& mode, int64_t level) {
+Amounts TroopsLoot(Caller& me, const TroopsAttack& mode, int64_t level) {
+  const int times = TroopsRules(mode, me.account.lastLogin).BonusTimes;
   Amounts loot;
   for (int place = 1; place <= 5; ++place) {
     const auto column = [&](const char* name) {
       const std::string title = fmt::format("OutputItem{}{}", place, name);
       return Nth(PlayModeAttackOnCsvData::ValueOf<std::vector<int>>(int(mode.id), title), level);
     };
-    loot.push_back({column(""), Roll(world, column("MinCount"), column("MaxCount")) * TroopsRules(mode).BonusTimes});
+    loot.push_back({column(""), Roll(me.world, column("MinCount"), column("MaxCount")) * times});
   }
   return loot;
 }
@@ -57,7 +58,7 @@ void EndTroops(Caller& me, In<TroopsChallengeEndBattle> request, Out<TroopsChall
   if (request.win) {
     mode.entry -= 1;
     if (!Has(mode.conqueredLevels, request.level)) mode.conqueredLevels.push_back(request.level);
-    me.Give(TroopsLoot(me.world, mode, request.level));
+    me.Give(TroopsLoot(me, mode, request.level));
     Count(me.player, TroopsCondition(mode.id));
   }
   response.entry = mode.entry;
@@ -70,7 +71,7 @@ const CorpsBattleRecord& OpenCorpsStage(Caller& me, int64_t stage) {
   const bool isFirst = stage == 1 || Row<CorpsBattleCsvData>(stage - 1).Chapter != row.Chapter;
   Allow(me.player.level >= row.UnlockLevel && (isFirst || Has(corps.conqueredLevels, stage - 1)),
         "This stage isn't open yet.");
-  Allow(corps.entry > 0 || !Has(corps.conqueredLevels, stage), "No more battles here today.");
+  Allow(corps.entry > 0 || !Has(corps.conqueredLevels, stage), LOC_REFUSED_FOUGHT_ENOUGH);
   return row;
 }
 
@@ -117,7 +118,7 @@ void OpenCorpsBox(Caller& me, In<CorpsChallengeOpenTreasure> request, Out<CorpsC
 }
 
 void ClaimCorpsBonus(Caller& me, In<CorpsChallengeClaimDailyBonus>, Out<CorpsChallengeClaimDailyBonus> response) {
-  Allow(me.player.corpsChallenge->dailyBonusAvailable, "Come back tomorrow.");
+  Allow(me.player.corpsChallenge->dailyBonusAvailable, LOC_REFUSED_TOMORROW);
   const Ids chapters = CorpsChaptersWon(me.player);
   Amounts bonus;
   for (const CorpsStarRecord& row : CorpsStarCsvData::Data)
@@ -146,9 +147,10 @@ Ids CorpsChaptersWon(const Player& player) {
   return chapters;
 }
 
-void FollowTroopsWeekday(Player& player, int64_t lastSeen) {
-  for (const auto& mode : player.troopsChallenge->attacks) {
-    const int more = TroopsRules(*mode).MaxChallengeCount - TroopsRules(*mode, lastSeen).MaxChallengeCount;
+void FollowTroopsWeekday(Account& account) {
+  const int64_t before = std::exchange(account.lastLogin, Now());
+  for (const auto& mode : account.player->troopsChallenge->attacks) {
+    const int more = TroopsRules(*mode, Now()).MaxChallengeCount - TroopsRules(*mode, before).MaxChallengeCount;
     mode->entry = std::max<int64_t>(0, mode->entry + more);
   }
 }
@@ -158,7 +160,7 @@ void StartChallengesDay(Account& account) {
   Records<TroopsAttack>& modes = player.troopsChallenge->attacks;
   for (const auto& [id, row] : PlayModeAttackOnCsvData::Data)
     if (!Find(modes, id)) modes.push_back(Make<TroopsAttack>({.id = id}));
-  for (const auto& mode : modes) mode->entry = TroopsRules(*mode).MaxChallengeCount;
+  for (const auto& mode : modes) mode->entry = TroopsRules(*mode, account.lastLogin).MaxChallengeCount;
   player.corpsChallenge->entry = CorpsReplaysOfDay;
   account.hasCorpsBonus = false;
   OfferCorpsBonus(account);

@@ -50,7 +50,7 @@ void EnterCrusadeLevel(Caller& me, int64_t level) {
 void ResetCrusade(Caller& me, In<CrusadeChallengeReset>, Out<CrusadeChallengeReset> response) {
   CrusadeChallenge& run = *me.player.crusadeChallenge;
   const int64_t resets = run.dailyReset + (run.level == 0 ? 0 : 1);
-  Allow(resets <= VIPCsvData::CrusadeChallenge(int(me.player.vip)), "No more new starts today.");
+  Allow(resets <= VIPCsvData::CrusadeChallenge(int(me.player.vip)), LOC_REFUSED_STARTED_ENOUGH);
   run = {.dailyReset = resets, .mana = NoMana, .fightHeroes = run.fightHeroes};
   EnterCrusadeLevel(me, 1);
   response.crusadeChallenge = me.player.crusadeChallenge;

@@ -23,7 +23,7 @@ Amounts Drops(World& world, const MapLevelRecord& row) { return DropsOf<MapLevel
 template <class Report>
 void CountWins(Caller& me, Level& level, int64_t times, const Report& report) {
   const MapLevelRecord& row = Row<MapLevelCsvData>(level.id);
-  level.ent += Within(times, 1, row.NumOfTime - level.ent, "No more battles here today.");
+  level.ent += Within(times, 1, row.NumOfTime - level.ent, LOC_REFUSED_FOUGHT_ENOUGH);
   SpendEnergy(me, times * EnergyOf(row), times * EnergyOf(row));
   Count(me.player, row.EliteLevel ? "CompleteEliteLevel" : "CompleteNormalLevel", times);
   CheckIds(IdsOf(report.killedHeroes), 0, MostKindsKilled);
@@ -35,7 +35,7 @@ void CountWins(Caller& me, Level& level, int64_t times, const Report& report) {
 void StartLevel(Caller& me, In<LevelStartBattle> request, Out<LevelStartBattle> response) {
   const Level& level = LevelOf(me, request.levelId);
   const MapLevelRecord& row = Row<MapLevelCsvData>(level.id);
-  Allow(level.ent < row.NumOfTime, "No more battles here today.");
+  Allow(level.ent < row.NumOfTime, LOC_REFUSED_FOUGHT_ENOUGH);
   response.isEnergyEnough = me.player.energy >= EnergyOf(row);
 }
 

@@ -16,6 +16,8 @@ namespace {
 constexpr size_t AnswersKept = 32;
 constexpr int64_t SeqNumEnd = 1 << 28;            // numbers of answers start again at 1 there
 constexpr const char* PromotionPicture = "1002";  // below IMG_AD; clients show "1000" and "1001" by themselves
+constexpr uint64_t BackToTitle = 1;               // a push
+constexpr int64_t LongestSilence = 15 * 60;       // seconds between two calls of a player: a battle with its pauses
 
 template <class Response>
 proto::AnyRecord Done(Response response) {
@@ -63,6 +65,8 @@ void GameServer::Step() {
   if (std::ranges::any_of(mClients, plays)) engine::Guard("local server", [this] { mRealm.PassTime(); });
   for (Client& client : mClients)
     if (client.link.IsOpen()) Serve(client);
+  for (Client& client : mClients)
+    if (plays(client) && IsIdle(client.player)) SendAwayForNewDay(client);
   for (const Realm::Push& push : mRealm.TakePushes())
     for (Client& client : mClients)
       if (client.player == push.player) Notify(client, push.code);
@@ -90,6 +94,16 @@ void GameServer::Serve(Client& client) try {
   engine::Log::Warning("The local game server hangs up: {}", error.what());
   client.link.Close();
 }
+
+// Only a login tells a client what a new day has brought. So that no battle or lesson is cut short, this waits until
+// the player returns to the home base, or has left the game standing.
+void GameServer::SendAwayForNewDay(Client& client) {
+  if (client.wasSentAway || !mRealm.AwaitsNewDay(client.player)) return;
+  client.wasSentAway = true;
+  Notify(client, BackToTitle);
+}
+
+bool GameServer::IsIdle(int64_t player) { return Now() - mLastActions[player] >= LongestSilence; }
 
 // For a login, the making of its password's key begins here.
 void GameServer::Receive(Client& client, net::Frame frame) {
@@ -138,6 +152,9 @@ void GameServer::Answer(Client& client, const net::Frame& call) {
     --faults.lostAnswers;
   else
     client.link.Write(net::HEADER_RPC, packed);
+  if (client.player == 0) return;
+  if (!isBackground) mLastActions[client.player] = Now();
+  if (tag == Synchronize::Tag) SendAwayForNewDay(client);  // the home base sends it whenever it is shown
 }
 
 proto::AnyRecord GameServer::Perform(Client& client, int64_t tag, std::string_view request) try {
@@ -156,7 +173,7 @@ proto::AnyRecord GameServer::Perform(Client& client, int64_t tag, std::string_vi
 int64_t GameServer::Identify(Client& client, const std::string& login) {
   CheckHandshake(client.link, login);
   const auto account = mRealm.FindAccount(login);
-  Allow(account && client.key.get().Is(account->passwordKey), "No such account.", net::PLAYER_NOT_EXISTS);
+  Allow(account && client.key.get().Is(account->passwordKey), LOC_REFUSED_NO_ACCOUNT, net::PLAYER_NOT_EXISTS);
   return account->id;
 }
 
@@ -180,6 +197,7 @@ proto::AnyRecord GameServer::Enter(Client& client, int64_t player) {
                                     .guildTeamIsOpen = AreTeamsOpen()};
   if (engine::Resources::Find(fmt::format("IMG_AD/{}", PromotionPicture), engine::Resources::Kind::Picture))
     response.playerLoginPictureInfo = {PromotionPicture};
+  client.wasSentAway = false;
   mSequences[player].background = 0;
   response.player->seqNum = mSequences[player].number;
   TakeOver(client, player);
@@ -189,6 +207,9 @@ proto::AnyRecord GameServer::Enter(Client& client, int64_t player) {
 // The client may have missed the answers to the last background calls, but no others.
 proto::AnyRecord GameServer::EnterAgain(Client& client, const PlayerReLogin::request& request) {
   const int64_t player = Identify(client, request.accountId);
+  mRealm.PassTime();
+  // The client shows this refusal, and goes back to the title.
+  Allow(!IsIdle(player) || !mRealm.AwaitsNewDay(player), LOC_SERVER_NEW_DAY);
   Sequence& sequence = mSequences[player];
   const bool isNumber = request.seqNum >= 1 && request.seqNum < SeqNumEnd;
   Allow(isNumber && (sequence.number - request.seqNum + SeqNumEnd - 1) % (SeqNumEnd - 1) <= sequence.background,

@@ -23,7 +23,7 @@ class GameServer {
   void Step();
   int Port() const { return mListener.Port(); }
 
-  // A push to everybody who is logged in; see Header::HEADER_NOTIFY. 1 sends them away for maintenance.
+  // A push to everybody who is logged in; see Header::HEADER_NOTIFY. 1 sends them back to the title.
   void Push(uint64_t code);
   // The logged-in player whose id has this digest; 0 for anybody else.
   int64_t PlayerOf(const std::string& clientDigest) const;
@@ -50,6 +50,7 @@ class GameServer {
     Link link;
     int64_t player = 0;                 // 0 before a login
     bool kicked = false;                // by a later login of the same account
+    bool wasSentAway = false;           // to log in for a new day
     std::deque<Answered> answers;       // the last ones
     std::optional<net::Frame> waiting;  // the frame that is served next; a login waits here for `key`
     std::future<PasswordKey> key;
@@ -61,6 +62,8 @@ class GameServer {
   };
 
   void Serve(Client& client);
+  void SendAwayForNewDay(Client& client);
+  bool IsIdle(int64_t player);
   void Receive(Client& client, net::Frame frame);
   void Answer(Client& client, const net::Frame& call);
   proto::AnyRecord Perform(Client& client, int64_t tag, std::string_view request);
@@ -76,8 +79,9 @@ class GameServer {
   Realm& mRealm;
   engine::TcpListener mListener;
   std::list<Client> mClients;
-  std::map<int64_t, Sequence> mSequences;  // by player
-  uint32_t mLastId = 0;                    // of a connection
+  std::map<int64_t, Sequence> mSequences;   // by player
+  std::map<int64_t, int64_t> mLastActions;  // by player: when he last made a call that he waited for
+  uint32_t mLastId = 0;                     // of a connection
 };
 
 }  // namespace localserver

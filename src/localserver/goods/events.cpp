@@ -1,9 +1,11 @@
 // Gift codes, which stand in for buying gems, and the events that reward buying and spending them. One event of each
 // kind is always running: it starts anew every day or every week.
+#include "data/localisation.h"
 #include "data/tables/GiftCodes.h"
 #include "data/tables/RechargeProduct.h"
 #include "data/tables/ServerEvents.h"
 #include "localserver/goods/goods.h"
+#include "localserver/player/mail.h"
 #include "localserver/world/texts.h"
 
 namespace localserver {
@@ -65,16 +67,23 @@ void ClaimEntry(Caller& me, In<Call> request, Out<Call>) {
   SavedEvent& event = EventOf(me.account, request.id / EntriesOfEvent);
   const ServerEventsRecord& row = Row<ServerEventsCsvData>(event.id);
   const int64_t place = request.id % EntriesOfEvent;
-  Allow(event.progress >= Nth(row.Goal, place), "Not yet.");
+  Allow(event.progress >= Nth(row.Goal, place), LOC_REFUSED_NOT_YET);
   TakeOnce(event.taken, place);
   me.Give(PrizeOfEntry(row, place));
 }
 
-void NotePurchase(Caller& me, int64_t gems) {
-  me.Give({{ITEM_VIP_EXP, gems}});
+// Only a letter can tell the client of patron points. Of a card or a large purchase it learns only at a login, and
+// the letter tells the player so.
+void NotePurchase(Caller& me, int64_t gems, bool isCard) {
   auto& bought = me.player.recordInfo->purchasedIAPProduct;  // a purchase counts as every smaller one too
+  const bool hadLargePurchase = HasLargePurchase(me.player);
   for (const RechargeProductRecord& row : RechargeProductCsvData::Data)
     if (row.Gems <= gems && !Has(bought, row.Product)) bought.push_back(row.Product);
+  const bool earnsGift = isCard || HasLargePurchase(me.player) != hadLargePurchase;
+  Post(me.account, {Text(LOC_MAIL_NAME_MYSTERIOUS),
+                    Loc::Str(LOC_SERVER_POINTS_TITLE),
+                    Loc::Str(earnsGift ? LOC_SERVER_POINTS_AND_GIFT_BODY : LOC_SERVER_POINTS_BODY),
+                    {{ITEM_VIP_EXP, gems}}});
   for (const int event : {SERVER_EVENT_BOUGHT_TODAY, SERVER_EVENT_BOUGHT}) EventOf(me.account, event).progress += gems;
   proto::Integer& largest = EventOf(me.account, SERVER_EVENT_BOUGHT_AT_ONCE).progress;
   largest = std::max(+largest, gems);
@@ -91,7 +100,7 @@ void Redeem(Caller& me, In<RedeemCode> request, Out<RedeemCode>) {
   me.account.usedCodes.push_back(row._VALUE);
   for (const Amount& gift : AmountsOf(row.Item, row.ItemNum)) {
     me.Give({gift});
-    if (row.IsPurchase && gift.item == ITEM_CRYSTAL) NotePurchase(me, gift.count);
+    if (row.IsPurchase && gift.item == ITEM_CRYSTAL) NotePurchase(me, gift.count, row.MonthCardDays > 0);
   }
   if (row.MonthCardDays == 0) return;
   me.player.dailyInfo->monthCardDays += row.MonthCardDays;
@@ -104,6 +113,12 @@ const Answers EventAnswers = {On<GetActivities>(ShowEvents), On<GetDaysActivitie
                               On<RedeemCode>(Redeem)};
 
 }  // namespace
+
+bool HasLargePurchase(const Player& player) {
+  return std::ranges::any_of(RechargeProductCsvData::Data, [&](const RechargeProductRecord& row) {
+    return row.EarnsFirstReward && Has(player.recordInfo->purchasedIAPProduct, row.Product);
+  });
+}
 
 void NoteGemsSpent(Account& account, int64_t gems) {
   for (const int event : {SERVER_EVENT_SPENT_TODAY, SERVER_EVENT_SPENT}) EventOf(account, event).progress += gems;

@@ -69,7 +69,7 @@ Records<Reward> NewTreasure(World& world, int64_t level, int64_t eventType, bool
 
 void OpenTreasure(Caller& me, In<TreasureOpen>, Out<TreasureOpen> response) {
   ExploreTreasure& explore = *me.player.exploreTreasure;
-  Allow(explore.dailyExplore < DigsOfDay, "Enough holes for today.");
+  Allow(explore.dailyExplore < DigsOfDay, LOC_REFUSED_DUG_ENOUGH);
   me.Pay({{ITEM_TREASURE_TICKET, 1}});
   explore.eventType = DrawLuck(me.world);
   explore.treasures = NewTreasure(me.world, me.player.level, explore.eventType, explore.exploreCount == 0);
@@ -83,7 +83,7 @@ void OpenTreasure(Caller& me, In<TreasureOpen>, Out<TreasureOpen> response) {
 
 void BuyTreasure(Caller& me, In<TreasureBuy> request, Out<TreasureBuy> response) {
   ExploreTreasure& explore = *me.player.exploreTreasure;
-  Allow(explore.expireAt > Now(), "This treasure is gone.");
+  Allow(explore.expireAt > Now(), LOC_REFUSED_TREASURE_GONE);
   Amount price = FindPurchase(BUY_TREASURE_CONTENT, 1).price;
   if (explore.eventType & HalfPrice) price.count /= 2;
   me.Pay({request.useTicket ? Amount{ITEM_TREASURE_EXCHANGE_TICKET, 1} : price});
@@ -100,7 +100,7 @@ void BuyTreasure(Caller& me, In<TreasureBuy> request, Out<TreasureBuy> response)
 
 void TakeDigTicket(Caller& me, In<TreasureReceiveTicket>, Out<TreasureReceiveTicket> response) {
   ExploreTreasure& explore = *me.player.exploreTreasure;
-  Allow(explore.freeTicketTime <= Now(), "The next free dig permit isn't due yet.");
+  Allow(explore.freeTicketTime <= Now(), LOC_REFUSED_NO_PERMIT);
   me.Give({{ITEM_TREASURE_TICKET, 1}});
   response.freeTicketTime = explore.freeTicketTime = Now() + FreeDigInterval;
 }
@@ -151,7 +151,6 @@ void BuyFeast(Caller& me, In<SoulBoxBuy>, Out<SoulBoxBuy> response) {
       me.Give({{SummonPrice(hero).item, row.EmblemNum.at(DrawByWeight(me.world, row.EmblemProb))}});
   }
   response.dailyBuy = explore.dailyBuySoulbox;
-  me.tells.quests = false;
 }
 
 const Answers ExploreAnswers = {On<TreasureOpen>(OpenTreasure),           On<TreasureBuy>(BuyTreasure),
@@ -163,11 +162,7 @@ const Answers ExploreAnswers = {On<TreasureOpen>(OpenTreasure),           On<Tre
 void StartExploreDay(World& world, Player& player) {
   ExploreTreasure& explore = *player.exploreTreasure;
   explore.dailyBuyTicket = explore.dailyExplore = explore.dailyBuySoulbox = 0;
-  if (explore.soulbox.empty()) SeatFeast(world, explore.soulbox, {});
-}
-
-void SeatWeeksFeast(World& world, Player& player) {
-  Ids& seats = player.exploreTreasure->soulbox;
+  Ids& seats = explore.soulbox;
   if (seats.empty() || seats.front() != GuestOfHonour(world)) SeatFeast(world, seats, {});
 }
 

@@ -13,10 +13,9 @@ Amount BuyFromShop(Caller& me, int64_t shop, int64_t place, int64_t count, proto
 
 std::shared_ptr<GoldMineInfo> IdleMine(World& world);
 void StartExploreDay(World& world, Player& player);
-// Seats a new week's guests. Only for a login: a player who is online would pay for guests whom he has not seen.
-void SeatWeeksFeast(World& world, Player& player);
 void StartRewardsDay(Account& account, int64_t daysAway);
 
+bool HasLargePurchase(const Player& player);  // one that earns a gift of its own
 void NoteGemsSpent(Account& account, int64_t gems);
 bool HasEventReward(const Account& account);
 void StartEventsDay(Account& account, bool isNewWeek);

@@ -70,7 +70,7 @@ void EmptyMine(Caller& me, In<ReceiveGoldMine>, Out<ReceiveGoldMine> response) {
   auto& mine = me.player.recordInfo->goldMineInfo;
   const bool isIdle = mine->status == MineIdle;
   const int64_t waited = Now() - mine->lastUpdateTime, power = std::min(PersonOf(me.account).Power(), MostMinePower);
-  Allow(waited >= (isIdle ? IdleInterval : +mine->maxTime), "There is no gold to fetch yet.");
+  Allow(waited >= (isIdle ? IdleInterval : +mine->maxTime), LOC_REFUSED_NO_GOLD_YET);
   const int64_t goldOfInterval = int64_t((float(power) / 1000 + 100) * 1500 / 1440 * 5);  // five minutes of a day
   me.Give({{ITEM_GOLD, isIdle ? std::min(waited, LongestIdle) / IdleInterval * goldOfInterval
                               : GoldOfShift(me.player, *mine, power)}});

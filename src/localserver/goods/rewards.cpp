@@ -2,7 +2,6 @@
 #include "data/tables/DailyRewards.h"
 #include "data/tables/GiftPackages.h"
 #include "data/tables/LevelRewards.h"
-#include "data/tables/RechargeProduct.h"
 #include "data/tables/SevenDaysRewards.h"
 #include "data/tables/VIP.h"
 #include "data/tables/VipReward.h"
@@ -14,33 +13,30 @@ namespace localserver {
 
 namespace {
 
+constexpr int64_t DaysOfCalendarPage = 30;
 constexpr int64_t EnergyOfMeal = 60, StonesOfMissedDay = 100;
 constexpr int64_t MostHearts = 3, EmblemsOfHeart = 10;  // together they summon the innkeeper
 constexpr int64_t GemsOfMonthCard = 100;                // a day
 
 void SignIn(Caller& me, In<ReceiveLoginRewards>, Out<ReceiveLoginRewards>) {
   DailyInfo& today = *me.player.dailyInfo;
-  Allow(today.loginRewardAvailable, "Come back tomorrow.");
+  Allow(today.loginRewardAvailable, LOC_REFUSED_TOMORROW);
   today.loginRewardAvailable = false;
-  // The calendar has pages of 30 days, and the last page repeats.
-  constexpr int64_t DaysOfPage = 30;
-  const auto& rows = DailyRewardsCsvData::Data;
-  const int64_t page = std::min((today.loginDays - 1) / DaysOfPage, std::ssize(rows) / DaysOfPage - 1);
-  const DailyRewardsRecord& row = Nth(rows, page * DaysOfPage + (today.loginDays - 1) % DaysOfPage + 1);
+  const DailyRewardsRecord& row = Nth(DailyRewardsCsvData::Data, today.loginDays);
   const bool isDouble = row.Vip > 0 && me.player.vip >= row.Vip;
   me.Give({{row.Reward1, row.RewardNum1 * (isDouble ? 2 : 1)}});
 }
 
 void Dine(Caller& me, In<ReceiveFreeEnergy> request, Out<ReceiveFreeEnergy>) {
   static constexpr std::array Hours = {12, 17, 21};  // each meal is served for two
-  Within(SecondOfDay() / SecondsOfHour - Nth(Hours, request.id), 0, 1, "The kitchen is closed.");
+  Within(SecondOfDay() / SecondsOfHour - Nth(Hours, request.id), 0, 1, LOC_REFUSED_KITCHEN);
   TakeOnce(me.player.dailyInfo->receivedFreeEnergyIds, request.id);
   me.Give({{ITEM_ENERGY, EnergyOfMeal}});
 }
 
 void CelebrateLevel(Caller& me, In<ReceiveLevelupRewards> request, Out<ReceiveLevelupRewards>) {
   const auto row = std::ranges::find(LevelRewardsCsvData::Data, +request.level, &LevelRewardsRecord::Level);
-  Allow(row != LevelRewardsCsvData::Data.end() && me.player.level >= row->Level, "Not yet.");
+  Allow(row != LevelRewardsCsvData::Data.end() && me.player.level >= row->Level, LOC_REFUSED_NOT_YET);
   TakeOnce(me.player.recordInfo->rewardedLevel, request.level);
   if (row->Hero != None) me.GiveHero(row->Hero);
   me.Give({{row->Reward1, row->RewardNum1},
@@ -51,7 +47,7 @@ void CelebrateLevel(Caller& me, In<ReceiveLevelupRewards> request, Out<ReceiveLe
 
 void VisitInnkeeper(Caller& me, In<ReceiveLoveHeroHeart>, Out<ReceiveLoveHeroHeart> response) {
   DailyInfo& today = *me.player.dailyInfo;
-  Allow(today.loveHeroAvailable, "Come back tomorrow.");
+  Allow(today.loveHeroAvailable, LOC_REFUSED_TOMORROW);
   today.loveHeroAvailable = false;
   response.heart = today.loveHeroHeart += 1;
 }
@@ -64,7 +60,8 @@ void ThankInnkeeper(Caller& me, In<ReceiveLoveHeroReward>, Out<ReceiveLoveHeroRe
 }
 
 void OpenVipPackage(Caller& me, In<ReceiveVIPPackage> request, Out<ReceiveVIPPackage> response) {
-  const VipRewardRecord& row = Nth(VipRewardCsvData::Data, Within(request.vip, 1, me.player.vip, "Not yet.") + 1);
+  const VipRewardRecord& row =
+      Nth(VipRewardCsvData::Data, Within(request.vip, 1, me.player.vip, LOC_REFUSED_NOT_YET) + 1);
   TakeOnce(me.player.recordInfo->receivedVIPPackage, request.vip);
   me.Give(AmountsOf(row.VipReward, row.VipRewardNum));
   response.receivedVIPPackage = me.player.recordInfo->receivedVIPPackage;
@@ -74,7 +71,7 @@ void OpenGiftPackage(Caller& me, In<ReceiveGiftPackage> request, Out<ReceiveGift
   const GiftPackagesRecord& row = Row<GiftPackagesCsvData>(request.id);
   RecordInfo& record = *me.player.recordInfo;
   Allow((request.id == FIRST_PAY ? record.totalPurchasedGem : me.player.dailyInfo->monthCardLastSendTime) > 0,
-        "Not yet.");
+        LOC_REFUSED_NOT_YET);
   TakeOnce(record.receivedGiftPackage, request.id);
   me.tells.spars = false;
   for (const int hero : row.Hero) me.GiveHero(hero);
@@ -84,17 +81,14 @@ void OpenGiftPackage(Caller& me, In<ReceiveGiftPackage> request, Out<ReceiveGift
 
 void ThankForFirstPurchase(Caller& me, In<ReceiveFirst50RechargeReward>, Out<ReceiveFirst50RechargeReward>) {
   RecordInfo& record = *me.player.recordInfo;
-  const auto earns = [&](const auto& row) {
-    return row.EarnsFirstReward && Has(record.purchasedIAPProduct, row.Product);
-  };
-  Allow(std::ranges::any_of(RechargeProductCsvData::Data, earns), "Not yet.");
-  Allow(!std::exchange(record.receiveFirst50RechargeReward, true), "You have taken that already.");
+  Allow(HasLargePurchase(me.player), LOC_REFUSED_NOT_YET);
+  Allow(!std::exchange(record.receiveFirst50RechargeReward, true), LOC_REFUSED_TAKEN);
   me.Give({{ITEM_TREASURE_EXCHANGE_TICKET, 3}, {ITEM_FIRST_RECHARGE_PACKAGE, 1}});
 }
 
 void TakeWeekReward(Caller& me, In<ReceiveContinousLoginReward>, Out<ReceiveContinousLoginReward> response) {
   ContinuousLogin& week = *me.player.dailyInfo->continuousLogin;
-  Allow(week.rewaredDay < week.continueDays, "Come back tomorrow.");
+  Allow(week.rewaredDay < week.continueDays, LOC_REFUSED_TOMORROW);
   const auto& row = Nth(SevenDaysRewardsCsvData::Data, week.rewaredDay += 1, "You have taken them all.");
   me.Give({{row.Reward1, row.RewardNum1}});
   response.rewaredDay = week.rewaredDay;
@@ -146,7 +140,9 @@ void StartRewardsDay(Account& account, int64_t daysAway) {
   week.totalDays += daysAway;
   if (daysAway > 1) week.stopped = true;
   if (!week.stopped) week.continueDays += 1;
+  // The calendar's last page repeats. The count goes back with it, or the client would show every cell as claimed.
   info.loginDays += 1;
+  while (info.loginDays > std::ssize(DailyRewardsCsvData::Data)) info.loginDays -= DaysOfCalendarPage;
   info.loginRewardAvailable = true;
   info.loveHeroAvailable = info.loveHeroHeart < MostHearts;
   info.receivedFreeEnergyIds.clear();

@@ -76,7 +76,7 @@ Amounts ValueOf(World& world, Amount sold, int64_t picked) {
   }
   if (row.Category.ends_with("Package")) {
     const int group = sold.item == ITEM_RANDOM_EMBLEM_PACKAGE ? RANDOM_EMBLEM_PACKAGE_DROP : PackageDrop;
-    Amounts pieces(size_t(Within(sold.count, 1, MostPackagesAtOnce, "Open fewer at once.") * PiecesOfPackage));
+    Amounts pieces(size_t(Within(sold.count, 1, MostPackagesAtOnce, LOC_REFUSED_OPEN_FEWER) * PiecesOfPackage));
     for (Amount& piece : pieces) piece = Draw(world, group);
     return pieces;
   }
@@ -145,7 +145,7 @@ Amount BuyFromShop(Caller& me, int64_t shop, int64_t place, int64_t count, proto
   const auto found = std::ranges::find(shelf, place, [](const auto& goods) { return +goods->index; });
   Allow(found != shelf.end(), "There is no such thing here.");
   ShopItem& goods = **found;
-  boughtNow = goods.buyCount += Within(count, 1, goods.maxBuyNum - goods.buyCount, "Sold out.");
+  boughtNow = goods.buyCount += Within(count, 1, goods.maxBuyNum - goods.buyCount, LOC_REFUSED_SOLD_OUT);
   me.tells.spars = false;
   me.Give({{goods.id, goods.count * count}});
   return {goods.currency, goods.price * count};

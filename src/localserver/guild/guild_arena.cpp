@@ -224,7 +224,7 @@ void ShowTroops(Caller& me, In<GetGuildArenaTroopInfo> request, Out<GetGuildAren
 
 void MarkGuild(Caller& me, In<GuildArenaSetGuildEnemy> request, Out<GuildArenaSetGuildEnemy> response) {
   Guild &mine = MyGuild(me), &other = GuildById(me.world, request.guildId);
-  Allow(mine.leader == me.player.id, "Only the guild's master may do that.", net::NOT_GUILD_OWNER);
+  Allow(mine.leader == me.player.id, LOC_REFUSED_MASTER_ONLY, net::NOT_GUILD_OWNER);
   Allow(other.id != mine.id, "That is your own guild.", net::GUILD_ARENA_SAME_GUILD);
   Allow(Now() >= mine.keepsEnemyUntil, "You have only just chosen an enemy.", net::GUILD_ARENA_SET_ENEMY_IN_CD);
   mine.enemy = other.id;
@@ -354,7 +354,7 @@ void BuyWithGuildCoins(Caller& me, In<GuildShopBuyItem> request, Out<GuildShopBu
   proto::Integer& coins = me.account.guildArena->coins;
   if (request.coinNum == coins) {
     coins -= BuyFromShop(me, SHOP_CLUB_ARENA, request.itemIndex, request.count, response.buyCount).count;
-    Allow(coins >= 0, "You don't have enough of that.");
+    Allow(coins >= 0, LOC_REFUSED_TOO_LITTLE);
   }
   response.newCoinNum = +coins;
 }

@@ -44,7 +44,7 @@ void TellByLetter(const World& world, int64_t player, int text, const std::strin
 
 void AddMember(World& world, Guild& guild, int64_t player) {
   Allow(!FindGuild(world, player), "Leave your guild first.");
-  Allow(std::ssize(guild.members) < MostMembers, "This guild is full.", net::GUILD_IS_FULL);
+  Allow(std::ssize(guild.members) < MostMembers, LOC_REFUSED_GUILD_FULL, net::GUILD_IS_FULL);
   guild.members.push_back(Make<SavedMember>({.id = player, .points = StartingPoints(player)}));
   if (const auto account = Find(world.accounts, player)) account->player->guildId = guild.id;
 }
@@ -57,12 +57,12 @@ void RemoveMember(World& world, Guild& guild, int64_t player) {
 
 Guild& LedGuild(const Caller& me) {
   Guild& guild = MyGuild(me);
-  Allow(guild.leader == me.player.id, "Only the guild's master may do that.", net::NOT_GUILD_OWNER);
+  Allow(guild.leader == me.player.id, LOC_REFUSED_MASTER_ONLY, net::NOT_GUILD_OWNER);
   return guild;
 }
 
 int64_t OtherMember(const Caller& me, int64_t id) {
-  Allow(id != me.player.id && Find(MyGuild(me).members, id), "There is no such member.", net::NOT_GUILD_MEMBER);
+  Allow(id != me.player.id && Find(MyGuild(me).members, id), LOC_REFUSED_NO_MEMBER, net::NOT_GUILD_MEMBER);
   return id;
 }
 
@@ -108,9 +108,9 @@ void ShowGuild(Caller& me, In<GuildView>, Out<GuildView> response) {
 }
 
 void CreateGuild(Caller& me, In<GuildCreate> request, Out<GuildCreate> response) {
-  Allow(IsName(request.name), "A guild can't be called that.");
+  Allow(IsName(request.name), LOC_REFUSED_GUILD_NAME);
   Allow(std::ranges::none_of(me.world.guilds, [&](const auto& guild) { return guild->name == request.name; }),
-        "This name is taken.", net::GUILD_NAME_EXIST);
+        LOC_REFUSED_NAME_TAKEN, net::GUILD_NAME_EXIST);
   Guild& guild = FoundGuild(me.world, request.name, me.player.id);
   guild.flag = Row<GuildHeadportraitCsvData>(request.flag)._VALUE;
   guild.announcement = CheckedLine(request.announcement);
@@ -120,9 +120,9 @@ void CreateGuild(Caller& me, In<GuildCreate> request, Out<GuildCreate> response)
 
 void AskToJoin(Caller& me, In<GuildJoin> request, Out<GuildJoin>) {
   Guild& guild = GuildById(me.world, request.guildId);
-  Allow(guild.isOpen, "This guild takes nobody in.", net::GUILD_NOT_OPEN);
+  Allow(guild.isOpen, LOC_REFUSED_GUILD_SHUT, net::GUILD_NOT_OPEN);
   if (Now() < me.account.joinsGuildFrom) {
-    Refused wait("You have only just left a guild.", net::GUILD_JOIN_IN_CD);
+    Refused wait(LOC_REFUSED_JUST_LEFT, net::GUILD_JOIN_IN_CD);
     wait.until = me.account.joinsGuildFrom + ZoneOffset();  // the client compares it with the server's wall clock
     throw wait;
   }
@@ -131,7 +131,7 @@ void AskToJoin(Caller& me, In<GuildJoin> request, Out<GuildJoin>) {
 
 void LeaveGuild(Caller& me, In<GuildLeave>, Out<GuildLeave>) {
   Guild& guild = MyGuild(me);
-  Allow(guild.leader != me.player.id, "Hand the guild over first.", net::GUILD_ROLE_ERROR);
+  Allow(guild.leader != me.player.id, LOC_REFUSED_HAND_OVER, net::GUILD_ROLE_ERROR);
   WriteLog(me.world, guild, Deed::Left, me.player.id);
   RemoveMember(me.world, guild, me.player.id);
   me.account.joinsGuildFrom = Now() + WaitAfterLeaving;
@@ -171,8 +171,8 @@ void HandOver(Caller& me, In<GuildGive> request, Out<GuildGive>) {
 void Impeach(Caller& me, In<GuildDelate> request, Out<GuildDelate>) {
   Guild& guild = MyGuild(me);
   const Person leader = PersonOf(me.world, OtherMember(me, request.playerId));
-  Allow(leader.id == guild.leader && Now() - leader.lastSeen >= AbsenceOfImpeached,
-        "The master has not been away long.", net::GUILD_CANNOT_DELATE);
+  Allow(leader.id == guild.leader && Now() - leader.lastSeen >= AbsenceOfImpeached, LOC_REFUSED_MASTER_HERE,
+        net::GUILD_CANNOT_DELATE);
   MakeLeader(me.world, guild, me.player.id);
   TellByLetter(me.world, leader.id, LOC_MAIL_GUILD_BE_IMPEACHED, me.player.name);
 }
@@ -191,13 +191,13 @@ void ShowGuildLog(Caller& me, In<GuildLog>, Out<GuildLog> response) {
 
 void SignBook(Caller& me, In<GuildSign>, Out<GuildSign>) {
   SignGuildBook(me.world, MyGuild(me), me.player.id);
-  Allow(!std::exchange(me.account.hasSigned, true), "You have signed today.");
+  Allow(!std::exchange(me.account.hasSigned, true), LOC_REFUSED_SIGNED);
   me.Give(AmountsOf(GuildSignCsvData::OutputItem1Array(SIGN_1), GuildSignCsvData::OutputItem1NumArray(SIGN_1)));
 }
 
 void OpenSignBox(Caller& me, In<GuildSignReward> request, Out<GuildSignReward>) {
   const GuildSignRecord& row = Row<GuildSignCsvData>(SIGN_1 + Within(request.index, 1, SignBoxes));
-  Allow(MyGuild(me).signatures >= row.SignNumber, "Too few have signed.");
+  Allow(MyGuild(me).signatures >= row.SignNumber, LOC_REFUSED_FEW_SIGNED);
   TakeOnce(me.account.signBoxes, request.index);
   me.Give(AmountsOf(row.OutputItem1, row.OutputItem1Num));
 }
@@ -218,11 +218,11 @@ std::shared_ptr<Guild> FindGuild(const World& world, int64_t player) {
 }
 
 Guild& GuildById(const World& world, int64_t id) {
-  return Need(world.guilds, id, "There is no such guild.", net::GUILD_NOT_EXIST);
+  return Need(world.guilds, id, LOC_REFUSED_GUILD_GONE, net::GUILD_NOT_EXIST);
 }
 
 Guild& MyGuild(const Caller& me) {
-  return Need(me.world.guilds, me.player.guildId, "You are in no guild.", net::NOT_IN_GUILD);
+  return Need(me.world.guilds, me.player.guildId, LOC_REFUSED_NO_GUILD, net::NOT_IN_GUILD);
 }
 
 int64_t RoleOf(const Guild& guild, int64_t player) {

@@ -20,7 +20,7 @@ constexpr int64_t FightIdsOfSeat = 100;  // the heroes on seat 2 fight as 200, 2
 constexpr size_t BoardLinesKept = 30;
 
 Guild& GuildOfTeams(const Caller& me) {
-  Allow(AreTeamsOpen(), "The teams are resting.", net::GUILD_TEAM_NOT_OPEN);
+  Allow(AreTeamsOpen(), LOC_REFUSED_TEAMS_REST, net::GUILD_TEAM_NOT_OPEN);
   return MyGuild(me);
 }
 
@@ -31,8 +31,7 @@ bool MayJoinTeams(const Caller& me) {
 // The guild, for a player who is about to take a seat.
 Guild& GuildOfNewcomer(const Caller& me) {
   Guild& guild = GuildOfTeams(me);
-  Allow(MayJoinTeams(me) && !FindTeam(me.world, me.player.id), "You can't join a team now.",
-        net::GUILD_TEAM_SOMETHING_ERROR);
+  Allow(MayJoinTeams(me) && !FindTeam(me.world, me.player.id), LOC_REFUSED_NO_JOINING, net::GUILD_TEAM_SOMETHING_ERROR);
   NoteTeamsChanged(guild);
   return guild;
 }
@@ -40,7 +39,7 @@ Guild& GuildOfNewcomer(const Caller& me) {
 // The player's team, which he is about to change.
 Team& MyOpenTeam(const Caller& me) {
   Team& team = MyTeam(me);
-  Allow(!team.isEstablished, "The team is set for today.", net::GUILD_TEAM_AREADY_COMPLETE);
+  Allow(!team.isEstablished, LOC_REFUSED_TEAM_SET, net::GUILD_TEAM_AREADY_COMPLETE);
   NoteTeamsChanged(MyGuild(me));
   return team;
 }
@@ -131,8 +130,8 @@ void ShowTeams(Caller& me, In<GetGuildTeamsInfo>, Out<GetGuildTeamsInfo> respons
 
 void CreateTeam(Caller& me, In<CreateGuildTeam> request, Out<CreateGuildTeam>) {
   Guild& guild = GuildOfNewcomer(me);
-  Allow(IsName(request.name), "A team can't be called that.");
-  Allow(!HasTeamNamed(guild, request.name), "This name is taken.", net::GUILD_TEAM_EXIST_NAME);
+  Allow(IsName(request.name), LOC_REFUSED_TEAM_NAME);
+  Allow(!HasTeamNamed(guild, request.name), LOC_REFUSED_NAME_TAKEN, net::GUILD_TEAM_EXIST_NAME);
   Team& team = AddTeam(me.world, guild, request.name);
   team.playerLimit = Within(request.playerLimit, 1, MostSeats);
   team.levelLimit = Within(request.levelLimit, 0, 100);
@@ -141,14 +140,13 @@ void CreateTeam(Caller& me, In<CreateGuildTeam> request, Out<CreateGuildTeam>) {
 }
 
 void JoinTeam(Caller& me, In<JoinGuildTeam> request, Out<JoinGuildTeam>) {
-  Team& team = Need(GuildOfNewcomer(me).teams, request.id, "This team is gone.", net::GUILD_TEAM_NO_TEAM);
+  Team& team = Need(GuildOfNewcomer(me).teams, request.id, LOC_REFUSED_TEAM_GONE, net::GUILD_TEAM_NO_TEAM);
   const Ids& heroes = CheckedTeamHeroes(me, request.heroes, MostSeats);
-  Allow(std::ssize(team.seats) < team.playerLimit, "This team is full.", net::GUILD_TEAM_FULL);
-  Allow(me.player.level >= team.levelLimit, "Your level is too low.", net::GUILD_TEAM_LEVEL_LOW);
-  Allow(PersonOf(me.account).Power(heroes) >= team.battleLimit, "Your heroes are too weak.",
-        net::GUILD_TEAM_BATTLE_LOW);
+  Allow(std::ssize(team.seats) < team.playerLimit, LOC_REFUSED_TEAM_FULL, net::GUILD_TEAM_FULL);
+  Allow(me.player.level >= team.levelLimit, LOC_REFUSED_LOW_LEVEL, net::GUILD_TEAM_LEVEL_LOW);
+  Allow(PersonOf(me.account).Power(heroes) >= team.battleLimit, LOC_REFUSED_WEAK_HEROES, net::GUILD_TEAM_BATTLE_LOW);
   Seat(me.world, team, me.player.id, heroes);
-  Allow(team.seats.back()->place == request.index, "Somebody was quicker.", net::GUILD_TEAM_EXIST_PLAYER);
+  Allow(team.seats.back()->place == request.index, LOC_REFUSED_SEAT_TAKEN, net::GUILD_TEAM_EXIST_PLAYER);
 }
 
 void ChangeTeamHeroes(Caller& me, In<GuildTeamChangeHeros> request, Out<GuildTeamChangeHeros>) {
@@ -160,7 +158,7 @@ void ChangeTeamHeroes(Caller& me, In<GuildTeamChangeHeros> request, Out<GuildTea
 // Any member may, since the leader may be an invented player.
 void EstablishTeam(Caller& me, In<EstablishGuildTeam>, Out<EstablishGuildTeam>) {
   Team& team = MyOpenTeam(me);
-  Allow(std::ssize(team.seats) == team.playerLimit, "The team isn't full yet.");
+  Allow(std::ssize(team.seats) == team.playerLimit, LOC_REFUSED_TEAM_NOT_FULL);
   team.isEstablished = true;
 }
 
@@ -221,11 +219,11 @@ std::shared_ptr<Team> FindTeam(const World& world, int64_t player) {
 Team& MyTeam(const Caller& me) {
   GuildOfTeams(me);
   const auto team = FindTeam(me.world, me.player.id);
-  Allow(team != nullptr, "You are in no team.", net::GUILD_TEAM_NO_TEAM);
+  Allow(team != nullptr, LOC_REFUSED_NO_TEAM, net::GUILD_TEAM_NO_TEAM);
   return *team;
 }
 
-SavedSeat& SeatOf(const Team& team, int64_t player) { return Need(team.seats, player, "You are in no team."); }
+SavedSeat& SeatOf(const Team& team, int64_t player) { return Need(team.seats, player, LOC_REFUSED_NO_TEAM); }
 
 std::shared_ptr<GuildTeam> Describe(const World& world, const Team& team) {
   const auto shown = Make<GuildTeam>({.id = team.id,

@@ -77,7 +77,7 @@ void EnterTour(World& world, GuildBattleInfo& climb, int64_t tour) {
 }
 
 GuildBattleInfo& MyClimb(Caller& me) {
-  Allow(MyTeam(me).isEstablished, "Establish your team first.", net::GUILD_TEAM_SOMETHING_ERROR);
+  Allow(MyTeam(me).isEstablished, LOC_REFUSED_TEAM_NOT_SET, net::GUILD_TEAM_SOMETHING_ERROR);
   auto& today = me.account.climb->today;
   if (!today) EnterTour(me.world, *(today = Make<GuildBattleInfo>({.myMana = NoMana})), 1);
   return *today;
@@ -160,7 +160,7 @@ void RollAgain(Caller& me, In<GuildTeamBattleRefreshBuff>, Out<GuildTeamBattleRe
 void SweepTower(Caller& me, In<GuildTeamBattleCleanOut>, Out<GuildTeamBattleCleanOut> response) {
   GuildBattleInfo& climb = ClimbBeforeBattle(me);
   const int64_t last = LastSweptTour(me);
-  Allow(climb.tour <= last, "There is nothing to sweep.");
+  Allow(climb.tour <= last, LOC_REFUSED_NO_SWEEP);
   while (climb.tour <= last) {
     const int64_t tour = climb.tour;
     RewardTour(me, tour, StarsOfSweep);

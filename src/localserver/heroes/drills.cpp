@@ -29,7 +29,7 @@ void EvolveSkillTree(Caller& me, In<SkillTreeEvolve> request, Out<SkillTreeEvolv
   const ArmyTypeSkillTreeRecord& prices = Row<ArmyTypeSkillTreeCsvData>(tree.armyType);
   Allow(std::ranges::min(tree.attributeLevels) == StepsOfStage, "Finish this stage first.");
   Allow(tree.stage < state::SkillTreeData::MaxStage, "This army has learnt all there is.");
-  Allow(me.player.level >= Nth(prices.EvolveKnightLvRequirement, tree.stage), "Your level is too low.");
+  Allow(me.player.level >= Nth(prices.EvolveKnightLvRequirement, tree.stage), LOC_REFUSED_LOW_LEVEL);
   me.Pay({{ITEM_RUNE, Nth(prices.EvolveRuneNum, tree.stage)},
           {ITEM_NORMAL_RUNE, Nth(prices.EvolveNormalRuneNum, tree.stage)}});
   response.stage = tree.stage += 1;

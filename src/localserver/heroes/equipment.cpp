@@ -1,6 +1,7 @@
 #include "data/tables/EquipmentEvolve.h"
 #include "data/tables/EquipmentUpgrade.h"
 #include "localserver/heroes/heroes.h"
+#include "state/heroes/equipment_data.h"
 
 namespace localserver {
 
@@ -12,11 +13,12 @@ void UpgradeEquipment(Caller& me, In<EquipmentUpgrade> request, Out<EquipmentUpg
   const Hero& hero = HeroOf(me.player, request.heroId);
   CheckIds(request.equipmentIds, 0, std::ssize(hero.equips));
   Allow(request.equipmentIds.size() == request.upgradeLevels.size(), "Each piece needs its levels.");
-  const int64_t cap = std::min<int64_t>(hero.lv, std::ssize(EquipmentUpgradeCsvData::Data));
   int64_t price = 0;
   for (size_t i = 0; i < request.equipmentIds.size(); ++i) {
     Equipment& piece = PieceOf(hero, request.equipmentIds[i]);
-    const int64_t levels = Within(request.upgradeLevels[i], 1, cap - piece.lv, "A piece can't rise above its hero.");
+    const int64_t cap = std::min<int64_t>(hero.lv, state::EquipmentData::GetEvolveRequireLevel(int(piece.evl) + 1));
+    const int64_t levels =
+        Within(request.upgradeLevels[i], 1, cap - piece.lv, "A piece can't rise above its hero or its next refining.");
     for (int64_t step = 0; step < levels; ++step)
       price += EquipmentUpgradeCsvData::EquipmentUpgradeCost(int(piece.lv + step));
     response.equipmentLevels.push_back(piece.lv += levels);

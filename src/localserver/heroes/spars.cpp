@@ -72,7 +72,7 @@ void UpgradeSpar(Caller& me, In<SparUpgrade> request, Out<SparUpgrade> response)
   Records<Spar>& bag = me.player.sparInfo->spars;
   for (int i = 0; i < rules.UpgradeSpecialItemPrice(); ++i) {
     const auto fed = std::ranges::find(bag, ITEM_SPAR_COLOR_4, [](const auto& stone) { return int(stone->type); });
-    Allow(fed != bag.end(), "You don't have enough of that.");
+    Allow(fed != bag.end(), LOC_REFUSED_TOO_LITTLE);
     response.consumeSparIds.push_back((*fed)->id);
     bag.erase(fed);
   }

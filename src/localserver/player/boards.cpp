@@ -75,15 +75,14 @@ void ShowGuildArenaBoard(Caller& me, In<LeaderboardGuildArenaGuild>, Out<Leaderb
 void ShowArenaBoard(Caller& me, In<LeaderboardArena> request, Out<LeaderboardArena> response) {
   const bool isLive = Within(request.type, 1, 2) == 1;
   const Ids& ladder = isLive ? me.world.ladder : me.world.lastLadder;
-  for (size_t place = 0; place < std::min(BoardLength, ladder.size()); ++place) {
-    response.players.push_back(InArena(me.world, ladder[place]));
-    response.players.back()->arenaRank = int64_t(place + 1);
-  }
+  const auto describe = [&](int64_t id, int64_t rank) {
+    return isLive ? InArena(me.world, id) : InArenaYesterday(me.world, id, rank);
+  };
+  for (size_t place = 0; place < std::min(BoardLength, ladder.size()); ++place)
+    response.players.push_back(describe(ladder[place], int64_t(place + 1)));
   response.myselfRankLast = me.account.arena->lastRank;
   const int64_t rank = isLive ? ArenaRankOf(me.world, me.player.id) : +me.account.arena->lastRank;
-  if (rank == 0) return;
-  response.myself = InArena(me.world, me.player.id);
-  response.myself->arenaRank = rank;
+  if (rank != 0) response.myself = describe(me.player.id, rank);
 }
 
 void ShowPodium(Caller& me, In<HomeTopArenaPlayers>, Out<HomeTopArenaPlayers> response) {

@@ -45,7 +45,7 @@ void Caller::Give(const Amounts& goods) {
 }
 
 Amount Caller::BuyAgain(int row, proto::Integer& boughtToday, int64_t most) {
-  Allow(boughtToday < most, "You can't buy more of that today.");
+  Allow(boughtToday < most, LOC_REFUSED_BOUGHT_ENOUGH);
   const Purchase purchase = FindPurchase(row, boughtToday += 1);
   Pay({purchase.price});
   return purchase.goods;

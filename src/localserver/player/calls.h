@@ -14,6 +14,7 @@
 #include "localserver/player/quests.h"
 #include "localserver/world/clock.h"
 #include "proto/guild.sproto.h"
+#include "proto/shops.sproto.h"
 #include "proto/sproto.h"
 #include "proto/tutorial.sproto.h"
 
@@ -36,9 +37,9 @@ struct Caller {
   Records<Item> paid;
   Records<Reward> given;
 
-  // What the client takes from this response. The last two are cleared by the few calls whose clients ignore them.
+  // What the client takes from this response. The last is cleared by the few calls whose clients ignore stones.
   struct {
-    bool energy = false, level = false, vip = false, spars = true, quests = true;
+    bool energy = false, level = false, vip = false, spars = true;
   } tells;
 };
 
@@ -54,6 +55,14 @@ struct Answers {
   Answers(std::initializer_list<std::pair<const int64_t, Handler>> handlers);
   static const Handler* Find(int64_t tag);  // null for the three ways to log in, which are the game server's
 };
+
+// The client ignores the quests in the feast's response.
+template <class Response>
+concept TellsQuests = !std::same_as<Response, SoulBoxBuy::response>;
+template <class Response>
+concept TellsDailyQuests = TellsQuests<Response> && requires(Response response) { response.updatedDailyQuests; };
+template <class Response>
+concept TellsMainQuests = TellsQuests<Response> && requires(Response response) { response.updatedMainQuests; };
 
 template <class Response>
 void TellChanges(Caller& me, const QuestNews& news, Response& response) {
@@ -72,9 +81,8 @@ void TellChanges(Caller& me, const QuestNews& news, Response& response) {
   if constexpr (requires { response.goldBalance; }) response.goldBalance = player.gold;
   if constexpr (requires { response.gemBalance; }) response.gemBalance = player.gem;
   if constexpr (requires { response.battleSoulBalance; }) response.battleSoulBalance = player.battleSoul;
-  if (!me.tells.quests) return;
-  if constexpr (requires { response.updatedDailyQuests; }) response.updatedDailyQuests = news.Daily(me.account);
-  if constexpr (requires { response.updatedMainQuests; }) response.updatedMainQuests = news.Main(me.account);
+  if constexpr (TellsDailyQuests<Response>) response.updatedDailyQuests = news.Daily(me.account);
+  if constexpr (TellsMainQuests<Response>) response.updatedMainQuests = news.Main(me.account);
 }
 
 template <class Call>
@@ -86,6 +94,7 @@ std::pair<const int64_t, Handler> On(void (*answer)(Caller&, In<Call>, Out<Call>
             me.tells.energy = requires { response->energyRegenFrom; };
             me.tells.level = requires { response->playerExp; };
             const QuestNews news(me.player);
+            if constexpr (TellsDailyQuests<typename Call::response>) DealOpenedQuests(me.account);
             answer(me, request, *response);
             TellChanges(me, news, *response);
             return proto::AnyRecord{&Call::response::Type, response};

@@ -53,7 +53,7 @@ void RaiseLevels(Player& player) {
 }
 
 Records<Spar> AddSpars(SparInfo& bag, Amount amount) {
-  Allow(amount.count <= MostSpars - std::ssize(bag.spars), "Break some river glass down first: the bag is full.");
+  Allow(amount.count <= MostSpars - std::ssize(bag.spars), LOC_REFUSED_GLASS_FULL);
   Records<Spar> stones;
   for (int64_t i = 0; i < amount.count; ++i)
     stones.push_back(Make<Spar>({.id = bag.maxId += 1, .type = amount.item, .exp = 0, .level = 1}));
@@ -95,7 +95,7 @@ int64_t Held(const Player& player, int64_t item) {
 
 // An item that is used up keeps its entry, as it does in the client.
 void Take(Player& player, Amount amount) {
-  Allow(Held(player, amount.item) >= amount.count, "You don't have enough of that.");
+  Allow(Held(player, amount.item) >= amount.count, LOC_REFUSED_TOO_LITTLE);
   proto::Integer* balance = Balance(player, amount.item);
   (balance ? *balance : player.items.Find(amount.item)->count) -= amount.count;
 }
@@ -106,7 +106,7 @@ std::shared_ptr<Reward> Add(Player& player, Amount amount) {
     reward->spars = AddSpars(*player.sparInfo, amount);
     return reward;
   }
-  Allow(amount.count <= MostOfItem - Held(player, amount.item), "You can't carry any more of that.");
+  Allow(amount.count <= MostOfItem - Held(player, amount.item), LOC_REFUSED_TOO_MUCH);
   proto::Integer* balance = Balance(player, amount.item);
   if (!balance && !player.items.Find(amount.item)) player.items.push_back(Make<Item>({.id = amount.item}));
   (balance ? *balance : player.items.Find(amount.item)->count) += amount.count;

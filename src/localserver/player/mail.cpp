@@ -10,7 +10,7 @@ constexpr int64_t MailLifetime = 30 * SecondsOfDay;
 constexpr size_t MostMails = 100;
 
 Mail& MailOf(Caller& me, int64_t id) {
-  return Need(me.account.mails, id, "This letter is gone.", net::MAIL_NOT_EXISTS);
+  return Need(me.account.mails, id, LOC_REFUSED_LETTER_GONE, net::MAIL_NOT_EXISTS);
 }
 
 // The oldest letter goes; one with a parcel that can still be opened goes only when all are such.

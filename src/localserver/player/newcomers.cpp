@@ -47,7 +47,8 @@ std::shared_ptr<Player> NewPlayer(World& world, int64_t id) {
       .sparInfo = Make<SparInfo>(),
       .levels = {NewLevel(LEVEL_101), NewLevel(FirstEliteLevel)},  // the client hides the second until it is due
       .dailyQuestInfo = Make<DailyQuestInfo>(),
-      .dailyInfo = Make<DailyInfo>({.continuousLogin = Make<ContinuousLogin>(), .sevenDaysCreateTime = Now()}),
+      .dailyInfo =
+          Make<DailyInfo>({.continuousLogin = Make<ContinuousLogin>(), .sevenDaysCreateTime = StartOfDay(world.day)}),
       .arenaInfo = Make<ArenaInfo>(),
       .recordInfo = Make<RecordInfo>(
           {.needSetName = true,

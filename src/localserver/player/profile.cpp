@@ -66,7 +66,7 @@ void ShowPortraits(Caller& me, In<GetHeadFrame>, Out<GetHeadFrame> response) {
 void SetPortrait(Caller& me, In<SetHeadFrame> request, Out<SetHeadFrame>) {
   const PlayerInfoRecord& row = Row<PlayerInfoCsvData>(request.data);
   const bool isHead = request.type == 1;
-  Allow(isHead == (row.PlayerInfoType == "HeadPortrait") && HasEarned(me, row), "You haven't earned that yet.",
+  Allow(isHead == (row.PlayerInfoType == "HeadPortrait") && HasEarned(me, row), LOC_REFUSED_NOT_EARNED,
         net::LOCK_HEAD_FRAME);
   PlayerHeadFrame& chosen = *me.player.recordInfo->headFrame;
   (isHead ? chosen.headId : chosen.frameId) = request.data;
@@ -87,7 +87,7 @@ void InviteVisitors(Caller& me, In<HomePromotePlayers>, Out<HomePromotePlayers> 
 
 void GreetVisitor(Caller& me, In<HomeClaimPromotePlayerReward>, Out<HomeClaimPromotePlayerReward> response) {
   proto::Integer& claimed = me.player.dailyInfo->claimPromotePlayerRewardCount;
-  Allow(claimed < VisitorRewardsOfDay, "Your visitors have nothing left to give today.");
+  Allow(claimed < VisitorRewardsOfDay, LOC_REFUSED_VISITORS);
   me.Give({{ITEM_GOLD, 50 * me.player.level}});
   response.claimPromotePlayerRewardCount = claimed += 1;
 }

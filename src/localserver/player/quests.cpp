@@ -10,6 +10,7 @@
 #include "localserver/battles/battles.h"
 #include "localserver/player/calls.h"
 #include "localserver/world/persons.h"
+#include "state/game_data.h"
 
 namespace localserver {
 
@@ -39,9 +40,31 @@ Goal DailyGoal(const Quest& quest) {
 
 bool IsComplete(const Quest& quest) { return quest.progress >= quest.progressTotal; }
 
+// Which of the seven days it is, from 1. It goes on counting behind the last.
+int64_t DayOfTargets(const Player& player) {
+  return std::max<int64_t>(0, Now() - player.dailyInfo->sevenDaysCreateTime) / SecondsOfDay + 1;
+}
+
+bool AreTargetsOver(const Player& player) { return DayOfTargets(player) > state::GameData::SevenDays; }
+
+bool IsLaterTarget(const Player& player, const Quest& quest) {
+  const DailyQuestRecord& row = Row<DailyQuestCsvData>(quest.id);
+  return row.Type == "Sevenday" && row.AccomplishCondition_Type != "SevenDayBox" &&
+         row.Type_Factor_1 > DayOfTargets(player);
+}
+
 Records<Quest> DailyAndSevenDayQuests(const Player& player) {
   Records<Quest> quests = player.dailyQuestInfo->dailyQuests;
   AppendAll(quests, player.dailyQuestInfo->sevenDayQuests);
+  return quests;
+}
+
+// After the seven days their targets stand still. Their chests go on counting those that were reached in time.
+Records<Quest> RunningDailyQuests(const Player& player) {
+  Records<Quest> quests = player.dailyQuestInfo->dailyQuests;
+  const bool isOver = AreTargetsOver(player);
+  for (const auto& target : player.dailyQuestInfo->sevenDayQuests)
+    if (!isOver || DailyGoal(*target).condition == "SevenDayBox") quests.push_back(target);
   return quests;
 }
 
@@ -78,9 +101,10 @@ int64_t HardestTroopsLevel(const Player& player, const Goal&) {
 }
 
 int64_t SevenDayQuestsDone(const Player& player, const Goal&) {
-  return std::ranges::count_if(player.dailyQuestInfo->sevenDayQuests, [](const auto& quest) {
+  return std::ranges::count_if(player.dailyQuestInfo->sevenDayQuests, [&](const auto& quest) {
     const std::string_view condition = DailyGoal(*quest).condition;
-    return IsComplete(*quest) && condition != "SevenDayBox" && condition != "Discount";
+    return IsComplete(*quest) && !IsLaterTarget(player, *quest) && condition != "SevenDayBox" &&
+           condition != "Discount";
   });
 }
 
@@ -197,7 +221,7 @@ void AcceptQuest(Caller& me, In<MainQuestAccept> request, Out<MainQuestAccept> r
 void RewardQuest(Caller& me, In<MainQuestReward> request, Out<MainQuestReward> response) {
   const Quest quest = QuestOf(me.player.mainQuests, request.questId);
   const MainQuestRecord& row = Row<MainQuestCsvData>(quest.id);
-  Allow(quest.accepted && IsComplete(quest), "This quest isn't done yet.");
+  Allow(quest.accepted && IsComplete(quest), LOC_REFUSED_QUEST_OPEN);
   // This response can't tell the client that another quest for the same items has come undone. That one stays done,
   // and takes what is left.
   if (row.ConditionType == "Item")
@@ -240,7 +264,7 @@ Amounts DailyReward(const Player& player, const Quest& quest) {
 }
 
 void ClaimDailyQuest(Caller& me, const Quest& quest) {
-  Allow(IsComplete(quest), "This quest isn't done yet.");
+  Allow(IsComplete(quest), LOC_REFUSED_QUEST_OPEN);
   me.Give(DailyReward(me.player, quest));
   Remove(me.player.dailyQuestInfo->dailyQuests, quest.id);
 }
@@ -262,7 +286,9 @@ void RewardSevenDayQuest(Caller& me, In<SevenDayQuestReward> request, Out<SevenD
   Quest& quest = QuestOf(me.player.dailyQuestInfo->sevenDayQuests, request.questId);
   const DailyQuestRecord& row = Row<DailyQuestCsvData>(quest.id);
   const bool isSold = row.AccomplishCondition_Type == "Discount";
-  Allow(!quest.accepted && (isSold || IsComplete(quest)), "This target isn't reached yet.");
+  Allow(!quest.accepted, LOC_REFUSED_TAKEN);
+  Allow(!IsLaterTarget(me.player, quest) && (isSold || IsComplete(quest)), LOC_REFUSED_NOT_YET);
+  Allow(!isSold || !AreTargetsOver(me.player), LOC_REFUSED_OFFER_CLOSED);
   if (isSold) me.Pay({{ITEM_CRYSTAL, row.Condition_Factor_2}});
   me.Give(DailyReward(me.player, quest));
   quest.progress = quest.progressTotal;
@@ -287,7 +313,7 @@ void Count(Player& player, std::string_view condition, int64_t count, std::optio
   };
   for (const auto& quest : player.mainQuests)
     if (quest->accepted) advance(*quest, StoryGoal(*quest));
-  for (const auto& quest : DailyAndSevenDayQuests(player)) advance(*quest, DailyGoal(*quest));
+  for (const auto& quest : RunningDailyQuests(player)) advance(*quest, DailyGoal(*quest));
   if (done == 0) return;
   player.dailyQuestInfo->dailyQuestsCompleteNum += done;
   Count(player, "DailyQuestNum", done);
@@ -303,10 +329,18 @@ Records<Quest> QuestNews::Main(const Account& account) const {
   return Changed(account.player->mainQuests, mMain);
 }
 
-Records<Quest> QuestNews::Daily(const Account& account) const {
-  const Records<Quest> quests = DailyAndSevenDayQuests(*account.player);
-  Measure(account, quests, DailyGoal);
-  return Changed(quests, mDaily);
+Records<Quest> QuestNews::Daily(Account& account) const {
+  const Player& player = *account.player;
+  DealOpenedQuests(account);
+  Measure(account, RunningDailyQuests(player), DailyGoal);
+  // The client counts a quest as done only when it sees it change, so a new one that is done already is told twice.
+  Records<Quest> news;
+  for (const auto& quest : player.dailyQuestInfo->dailyQuests)
+    if (!mDaily.contains(quest->id) && IsComplete(*quest))
+      news.push_back(NewDailyQuest(Row<DailyQuestCsvData>(quest->id)));
+  AppendAll(news, Changed(DailyAndSevenDayQuests(player), mDaily));
+  HideLaterTargets(player, news);
+  return news;
 }
 
 void DealFirstQuests(Player& player) {
@@ -315,18 +349,32 @@ void DealFirstQuests(Player& player) {
     if (row.Type == "Sevenday") player.dailyQuestInfo->sevenDayQuests.push_back(NewDailyQuest(row));
 }
 
-void DealDailyQuests(Account& account) {
-  Player& player = *account.player;
-  DailyQuestInfo& info = *player.dailyQuestInfo;
+void StartQuestsDay(Account& account) {
+  DailyQuestInfo& info = *account.player->dailyQuestInfo;
   info.dailyQuests.clear();
   info.dailyQuestsCompleteNum = 0;
-  info.playerLevel = player.level;
-  for (const auto& [id, row] : DailyQuestCsvData::Data)
-    if (row.Type == "Daily" && IsPossible(player, row.AccomplishCondition_Type))
-      info.dailyQuests.push_back(NewDailyQuest(row));
-  for (const char* atOnce : {"DailyLogin", "VIP4", "VIP6"}) Count(player, atOnce);
-  Measure(account, player.mainQuests, StoryGoal);
-  Measure(account, DailyAndSevenDayQuests(player), DailyGoal);
+  info.playerLevel = account.player->level;
+  account.dailyQuestsDealt.clear();
+  DealOpenedQuests(account);
+  Measure(account, account.player->mainQuests, StoryGoal);
+  Measure(account, RunningDailyQuests(*account.player), DailyGoal);
+}
+
+void DealOpenedQuests(Account& account) {
+  Player& player = *account.player;
+  Records<Quest>& quests = player.dailyQuestInfo->dailyQuests;
+  for (const auto& [id, row] : DailyQuestCsvData::Data) {
+    const std::string& condition = row.AccomplishCondition_Type;
+    if (row.Type != "Daily" || Has(account.dailyQuestsDealt, id) || !IsPossible(player, condition)) continue;
+    account.dailyQuestsDealt.push_back(id);
+    if (Find(quests, id)) continue;  // a world that was saved without that list
+    quests.push_back(NewDailyQuest(row));
+    if (condition == "DailyLogin" || condition.starts_with("VIP")) Count(player, condition);
+  }
+}
+
+void HideLaterTargets(const Player& player, Records<Quest>& quests) {
+  std::erase_if(quests, [&](const auto& quest) { return IsLaterTarget(player, *quest); });
 }
 
 void PinQuest(Player& player, int id, int64_t slot) {

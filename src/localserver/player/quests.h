@@ -15,14 +15,19 @@ class QuestNews {
  public:
   explicit QuestNews(const Player& player);
   Records<Quest> Main(const Account& account) const;
-  Records<Quest> Daily(const Account& account) const;  // seven-day targets too
+  Records<Quest> Daily(Account& account) const;  // with those that the call has opened, and seven-day targets
 
  private:
   std::map<int64_t, std::pair<int64_t, bool>> mMain, mDaily;  // progress and acceptance, by id
 };
 
 void DealFirstQuests(Player& player);
-void DealDailyQuests(Account& account);
+void StartQuestsDay(Account& account);
+// Adds the daily quests that his level and patron level allow and that he has not had today.
+void DealOpenedQuests(Account& account);
+// A target of the seven days counts from the start, but the client hears of it only on its day: it would offer the
+// reward at once.
+void HideLaterTargets(const Player& player, Records<Quest>& quests);
 void PinQuest(Player& player, int id, int64_t slot);  // into a free place of the board
 void FillQuestBoard(World& world, Player& player);    // with random quests, in the places beside the story quest
 

@@ -27,7 +27,7 @@ bool IsName(const std::string& name) {
 
 const std::string& CheckedLine(const std::string& line) {
   constexpr size_t MostBytes = 600;
-  Allow(line.size() <= MostBytes, "That text is too long.");
+  Allow(line.size() <= MostBytes, LOC_REFUSED_LONG_TEXT);
   return line;
 }
 

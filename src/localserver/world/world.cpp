@@ -2,7 +2,12 @@
 
 #include <numeric>
 
+#include "data/localisation.h"
+
 namespace localserver {
+
+Refused::Refused(Reason why, int64_t code)
+    : runtime_error(why.words ? why.words : Loc::Str(why.text)), isTranslated(!why.words), code(code) {}
 
 void CheckIds(Ids ids, int64_t least, int64_t most) {
   Within(std::ssize(ids), least, most, "That is too few or too many.");
@@ -11,7 +16,7 @@ void CheckIds(Ids ids, int64_t least, int64_t most) {
 }
 
 void TakeOnce(Ids& taken, int64_t id) {
-  Allow(!Has(taken, id), "You have taken that already.");
+  Allow(!Has(taken, id), LOC_REFUSED_TAKEN);
   taken.push_back(id);
 }
 

@@ -6,6 +6,7 @@
 
 #include "data/record_ids.h"
 #include "data/tables/Item.h"
+#include "data/tables/texts_server.h"
 #include "net/errors.h"
 #include "proto/world.sproto.h"
 
@@ -24,25 +25,35 @@ using Guild = SavedGuild;
 using Team = SavedTeam;
 using Ids = std::vector<int64_t>;
 
+// Why a call is refused. What a player can meet is a text of Localization/server.csv. Plain words are for requests that
+// no screen sends; they reach the client in brackets behind a general sentence in its language.
+struct Reason {
+  Reason(int text) : text(text) {}
+  Reason(const char* words) : words(words) {}
+  int text = None;
+  const char* words = nullptr;
+};
+
 // The one way to say no. It may be thrown at any point: the world is then as it was before the call.
 struct Refused : std::runtime_error {
-  explicit Refused(const std::string& why, int64_t code = net::CLIENT_ERROR) : runtime_error(why), code(code) {}
+  explicit Refused(Reason why, int64_t code = net::CLIENT_ERROR);
+  bool isTranslated;
   int64_t code;
   int64_t until = 0;  // when the player may try again, for the one answer that tells it
 };
-inline void Allow(bool allowed, const char* otherwise, int64_t code = net::CLIENT_ERROR) {
+inline void Allow(bool allowed, Reason otherwise, int64_t code = net::CLIENT_ERROR) {
   if (!allowed) throw Refused(otherwise, code);
 }
 
 // A number from a client passes through here, Row, Nth or Need before anything computes with it.
-inline int64_t Within(int64_t number, int64_t least, int64_t most, const char* otherwise = "That can't be right.") {
+inline int64_t Within(int64_t number, int64_t least, int64_t most, Reason otherwise = "That can't be right.") {
   Allow(least <= number && number <= most, otherwise);
   return number;
 }
 
 // The entry of a list at this place, counted from 1.
 template <class List>
-decltype(auto) Nth(List& list, int64_t place, const char* otherwise = "There is no such thing.") {
+decltype(auto) Nth(List& list, int64_t place, Reason otherwise = "There is no such thing.") {
   return list[size_t(Within(place, 1, std::ssize(list), otherwise) - 1)];
 }
 
@@ -61,7 +72,7 @@ std::shared_ptr<Record> Find(const std::vector<std::shared_ptr<Record>>& records
 }
 
 template <class Record>
-Record& Need(const std::vector<std::shared_ptr<Record>>& records, int64_t id, const char* otherwise,
+Record& Need(const std::vector<std::shared_ptr<Record>>& records, int64_t id, Reason otherwise,
              int64_t code = net::CLIENT_ERROR) {
   const auto record = Find(records, id);
   Allow(record != nullptr, otherwise, code);

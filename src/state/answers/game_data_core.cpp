@@ -142,7 +142,7 @@ void GameData::Fill(const wire::Player& player) {
   Each("main quests", player.mainQuests, [](const wire::Quest& quest) { UpdateMainQuest(quest); });
   const wire::DailyQuestInfo& daily = *Needed(player.dailyQuestInfo);
   Each("daily quests", daily.dailyQuests, [](const wire::Quest& quest) { UpdateDailyQuest(quest); });
-  if (daily.HasDailyQuests()) {
+  if (daily.HasDailyQuests() || daily.HasPlayerLevel()) {  // once all are claimed, the empty list arrives as none
     mDailyQuestsLevel = daily.playerLevel;
     mDailyQuestsCompleteNum = daily.dailyQuestsCompleteNum;
   }

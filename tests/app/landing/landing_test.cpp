@@ -181,7 +181,7 @@ TEST_F(LandingTest, TheFormSaysWhatIsWrong) {
 
   server->game.faults.error = net::SERVER_ERROR;  // in the server's own words
   Tap("ViewLogin/card/buttonLogin");
-  EXPECT_EQ(CloseBox(), "As asked for.");
+  EXPECT_THAT(CloseBox(), testing::HasSubstr("As asked for."));
 
   server->game.faults.badHandshake = true;
   Tap("ViewLogin/card/buttonLogin");

@@ -230,7 +230,10 @@ TEST_F(InnCalls, LockedGuestsStayAndAMealIsPaidOnce) {
   ExpectSameAfterLogin();
 }
 
-TEST_F(InnCalls, AMealAfterMidnightIsWithTheGuestsOnTheScreen) {
+TEST_F(InnCalls, AMealAfterTheWeeksEndIsWithTheGuestsOnTheScreen) {
+  localserver::MoveClock(std::chrono::days(2));  // to Sunday
+  LogInAgain();
+  Enter();
   Tap("buttonMeal");
   const std::vector<int> guests = dig.SoulBox;
   const auto emblems = [](int hero) {
@@ -238,7 +241,7 @@ TEST_F(InnCalls, AMealAfterMidnightIsWithTheGuestsOnTheScreen) {
   };
   std::map<int, int> before;
   for (const int hero : guests | std::views::drop(1)) before[hero] = emblems(hero);
-  ticks += int64_t(7 * 24 * 3600) * engine::Time::TicksPerSecond;
+  PlayOverFive();
   Tap("objBottomMeal/buttonMeal");
   ASSERT_TRUE(See("buttonPackage"));
   for (const auto& [hero, held] : before) EXPECT_GT(emblems(hero), held) << hero;

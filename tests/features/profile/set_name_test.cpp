@@ -43,7 +43,7 @@ TEST_F(SetNameTest, AnErrorIsShownAndTheViewStays) {
   Propose("Anna");
   server->game.faults.error = net::SERVER_ERROR;
   Tap("buttonConfirm");
-  EXPECT_EQ(CloseBox(), "As asked for.");
+  EXPECT_THAT(CloseBox(), testing::HasSubstr("As asked for."));
   EXPECT_FALSE(GameData::HaveSetName());
   EXPECT_TRUE(See("ViewSetName"));
 }

@@ -149,7 +149,7 @@ TEST_F(ShopCalls, GoodsThatWereRestockedBehindTheOpenPopupAreShownNotBought) {
   TapCell(*Open<ViewShop>().counter->shopGrid, 0);
   const auto money = Money();
   const ShopSlot old = Slot(SHOP_NORMAL, 0);
-  Wait(24h);
+  PlayOverFive();
   Tap("buttonBuy");
   Pass(2);
   EXPECT_EQ(Money(), money);

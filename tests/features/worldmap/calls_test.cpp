@@ -137,7 +137,7 @@ TEST_F(MapCalls, TheChapterCardTellsItsStoryOnceAndOffersAnotherTry) {
   ui::GuidePort::instance.reset(story);
   server->game.faults.error = net::SERVER_ERROR;
   ViewManager::Show<ViewChapter>().SetInfo(9);
-  EXPECT_EQ(CloseBox(), "As asked for.");
+  EXPECT_THAT(CloseBox(), testing::HasSubstr("As asked for."));
   server->game.faults.error = {};
   Tap("buttonYes");
   EXPECT_TRUE(Until([] { return !ViewManager::GetView<ViewChapter>(); }));

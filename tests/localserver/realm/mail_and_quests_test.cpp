@@ -1,7 +1,11 @@
 // The corners of the mailbox and of the quests.
+#include "data/tables/DailyQuest.h"
+#include "data/tables/Exp.h"
+#include "data/tables/Feature.h"
 #include "localserver/player/mail.h"
 #include "localserver/player/quests.h"
 #include "tests/localserver/realm/realm_test.h"
+#include "tests/state/client_state.h"
 
 namespace localserver {
 namespace {
@@ -56,6 +60,43 @@ TEST_F(MailAndQuestsTest, ABoughtOfferIsNoTargetForTheChests) {
   EXPECT_EQ(Gain<SevenDayQuestReward>(ITEM_CRYSTAL, {.questId = 80001}), -50);
   Refuse<SevenDayQuestReward>({.questId = 80001});
   EXPECT_EQ(targetsDone(), before);
+}
+
+TEST_F(MailAndQuestsTest, TargetsAndOffersComeOnTheirDayAndEndWithTheWeek) {
+  constexpr int64_t SecondOffer = 80002, ThirdOffer = 80003, OfSecondDay = SEVENDAY_QUEST_20101;
+  Veteran();
+  const auto target = [&](int64_t id) { return Find(Look().dailyQuestInfo->sevenDayQuests, id); };
+  EXPECT_FALSE(target(OfSecondDay));
+  for (const int64_t id : {SecondOffer, OfSecondDay}) Refuse<SevenDayQuestReward>({.questId = id});
+  Pass(17 * SecondsOfHour);  // 05:00
+  EXPECT_TRUE(target(OfSecondDay));
+  Do<SevenDayQuestReward>({.questId = SecondOffer});
+
+  Pass(6 * SecondsOfDay);
+  Look();
+  Refuse<SevenDayQuestReward>({.questId = ThirdOffer});
+  for (const auto& quest : Do<BuyGold>().updatedDailyQuests) EXPECT_NE(DailyQuestCsvData::Type(quest->id), "Sevenday");
+  Do<SevenDayQuestReward>({.questId = OfSecondDay});  // he had reached it in time
+}
+
+// The level comes with a letter, whose answer tells no quests, and the first battle completes the new quest at once.
+TEST_F(MailAndQuestsTest, AFeaturesDailyQuestComesOnTheDayItOpens) {
+  using state::GameData;
+  const int level = FeatureCsvData::Param(FEATURE_UNLOCK_CORPS);
+  Prepare(fmt::format(R"({{"account": "anna", "level": {}}})", level - 1));
+  Send({"Fort", "Renown", "Well done.", {{ITEM_KNIGHTS_EXP, ExpCsvData::TeamEXP(level - 2)}}});
+  GameData::Update(Look(), Now(), 0, {}, true);
+  const int64_t letter = Do<MailFetchNew>().mails.back()->id;
+  GameData::Update(Do<MailReceiveAttachments>({.mailId = letter}), letter);
+  GameData::Update(Do<CorpsChallengeEndBattle>({.level = 1, .win = true}));
+  const std::set<std::string> played = state::ClientState();
+  GameData::Update(Look(), Now(), 0, {}, true);
+  EXPECT_THAT(state::Differences(played, state::ClientState()), IsEmpty());
+  GameData::Init();
+
+  Do<DailyQuestReward>({.questId = DAILY_QUEST_CORPS_BATTLE});
+  Do<CorpsChallengeEndBattle>({.level = 1, .win = true});
+  Refuse<DailyQuestReward>({.questId = DAILY_QUEST_CORPS_BATTLE});  // it is not dealt again
 }
 
 }  // namespace

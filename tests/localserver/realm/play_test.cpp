@@ -3,6 +3,9 @@
 #include "data/tables/Exp.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
+#include "data/tables/PlayModeAttackOn.h"
+#include "state/game_data.h"
+#include "state/levels/troops_challenge.h"
 #include "tests/localserver/realm/realm_test.h"
 
 namespace localserver {
@@ -50,11 +53,8 @@ TEST_F(PlayTest, LeadsThroughTheFirstHour) {
 
 TEST_F(PlayTest, TheLastPageOfTheCalendarRepeats) {
   Another("anna");
-  for (int day = 1; day < 92; ++day) {
-    Pass(SecondsOfDay);
-    Look();
-  }
-  ASSERT_EQ(Look().dailyInfo->loginDays, 92);
+  for (int day = 1; day < 92; ++day) LogInTomorrow();
+  ASSERT_EQ(Look().dailyInfo->loginDays, 62);  // with 92 the client would show every cell as claimed
   const auto reward = Do<ReceiveLoginRewards>().rewards.at(0);
   EXPECT_EQ(reward->id, DailyRewardsCsvData::Reward1(61));
   EXPECT_EQ(reward->count, DailyRewardsCsvData::RewardNum1(61));
@@ -100,6 +100,7 @@ TEST_F(PlayTest, RaisesHeroesForWhatTheyCost) {
   const int64_t piece = HeroesCsvData::EqpWeapon(HERO_GRIZZLY);
   Do<HeroUpgrade>({.heroId = HERO_GRIZZLY, .upgradeLevel = 9});
   Do<EquipmentUpgrade>({.heroId = HERO_GRIZZLY, .equipmentIds = {piece}, .upgradeLevels = {4}});
+  Refuse<EquipmentUpgrade>({.heroId = HERO_GRIZZLY, .equipmentIds = {piece}, .upgradeLevels = {1}});  // unrefined
   EXPECT_EQ(Gain<EquipmentEvolve>(ITEM_HILL_STONE, {.heroId = HERO_GRIZZLY, .equipmentIds = {piece}}), -1);
   for (int step = 0; step < 16; ++step)
     EXPECT_EQ(Do<SkillTreeUpgrade>({.armyType = 2, .attributeType = step % 4}).attributeLevel, step / 4 + 1);
@@ -181,7 +182,7 @@ TEST_F(PlayTest, ThreeVisitsWinTheInnkeeper) {
     Refuse<HeroSummon>({.heroId = HERO_VADIDA});
     EXPECT_EQ(Do<ReceiveLoveHeroHeart>().heart, day);
     Do<ReceiveLoveHeroReward>();
-    Pass(SecondsOfDay);
+    LogInTomorrow();
   }
   Refuse<ReceiveLoveHeroHeart>();
   EXPECT_EQ(Do<HeroSummon>({.heroId = HERO_VADIDA}).newHero->id, HERO_VADIDA);
@@ -203,7 +204,7 @@ TEST_F(PlayTest, GivesEachRewardOnce) {
   once(ReceiveMapChest(), {.chestId = 3});
   once(ReceiveGiftPackage(), {.id = 1});
   once(ReceiveDaysActivitiesReward(), {.id = Do<GetDaysActivities>().list.at(0)->id});
-  once(SevenDayQuestReward(), {.questId = 40101});
+  once(SevenDayQuestReward(), {.questId = 10101});
   Do<RushLevel>({.levelId = 101, .count = 5});
   once(DailyQuestReward(), {.questId = 3});
   EXPECT_FALSE(Do<DailyQuestRewardAll>().completedQuests.empty());
@@ -240,10 +241,12 @@ TEST_F(PlayTest, CountsGiftCodesAsPurchases) {
   EXPECT_EQ(Look().vip, 2);
   Do<RedeemCode>({.code = "MONTH"});
   EXPECT_TRUE(Do<ReceiveGiftPackage>({.id = 2}).rewards.at(0)->hero);
-  Pass(SecondsOfDay);
+  LogInTomorrow();
   Do<RedeemCode>({.code = "PURSE"});
+  EXPECT_EQ(Do<MailFetchNew>().mails.back()->body, Loc::Str(LOC_SERVER_POINTS_BODY));
   Refuse<RedeemCode>({.code = "MONTH"}, net::REDEEM_CODE_RECEIVED);
   Do<RedeemCode>({.code = "HOARD"});
+  EXPECT_EQ(Do<MailFetchNew>().mails.back()->body, Loc::Str(LOC_SERVER_POINTS_AND_GIFT_BODY));
   EXPECT_THAT(Do<ReceiveFirst50RechargeReward>().rewards, SizeIs(2));
 }
 
@@ -251,18 +254,50 @@ TEST_F(PlayTest, TurnsTheDayAtFiveAndOnlyForwards) {
   Veteran();
   Do<ReceiveLoginRewards>();
   Pass(17 * SecondsOfHour - 1);
+  Look();
   Refuse<ReceiveLoginRewards>();
   EXPECT_FALSE(Do<Synchronize>().guildTeamIsOpen);
   Pass(1);
-  Do<ReceiveLoginRewards>();  // without a new login
   EXPECT_TRUE(Do<Synchronize>().guildTeamIsOpen);
+  Refuse<ReceiveLoginRewards>();  // as his client has it, until he logs in
+  EXPECT_TRUE(Look().dailyInfo->loginRewardAvailable);
+  Do<ReceiveLoginRewards>();
   for (const int64_t step : {-SecondsOfDay, SecondsOfDay}) {
     Pass(step);
+    Look();
     Refuse<ReceiveLoginRewards>();
   }
   Pass(3 * SecondsOfDay);
   EXPECT_TRUE(Look().dailyInfo->continuousLogin->stopped);
   EXPECT_EQ(Do<ReplenishLogin>().continueDays, 5);
+}
+
+// The client reads the weekday at its login, in UTC, where it changes five hours before the day does.
+TEST_F(PlayTest, PaysTheTroopsBonusThatTheLoginHasShown) {
+  Veteran();
+  const PlayModeAttackOnRecord& row = PlayModeAttackOnCsvData::At(ATTACKON_GOLD);
+  for (int day = 0; day < 7; ++day) {
+    state::GameData::Update(Look(), Now(), 0, {}, true);
+    const int times = state::GameData::GetTroopsAttack(ATTACKON_GOLD).BonusTimes;
+    Pass(13 * SecondsOfHour);
+    const auto won = Do<TroopsChallengeEndBattle>({.id = ATTACKON_GOLD, .level = 1, .win = true});
+    const int64_t gold = Find(won.rewards, ITEM_GOLD)->count;
+    EXPECT_GE(gold, times * row.OutputItem1MinCount[0]);
+    EXPECT_LE(gold, times * row.OutputItem1MaxCount[0]);
+    Pass(11 * SecondsOfHour);
+  }
+  state::GameData::Init();
+}
+
+TEST_F(PlayTest, RefusesInThePlayersLanguage) {
+  Veteran();
+  Do<ReceiveLoginRewards>();
+  LocalizationMgr::SetSetting(Language::CN);
+  LocalizationMgr::Init();
+  EXPECT_EQ(Try<ReceiveLoginRewards>().error->msg, "明天再来吧。");
+  EXPECT_THAT(Try<ShopRefresh>({.shopId = 99}).error->msg, testing::StartsWith("这件事"));
+  LocalizationMgr::SetSetting(Language::EN);
+  LocalizationMgr::Init();
 }
 
 TEST_F(PlayTest, RefusesWhatNoScreenSends) {

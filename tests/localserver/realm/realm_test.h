@@ -28,6 +28,10 @@ struct RealmTest : WorldTest {
         R"({{"account": "{0}", "name": "{0}", "level": 70, "heroes": {{"all": {{"level": 50}}}} {1}}})", name, keys));
   }
   Player Look() { return realm.Snapshot(me); }
+  void LogInTomorrow() {
+    Pass(SecondsOfDay);
+    Look();
+  }
   int64_t Has(int64_t item) { return Held(Look(), item); }
 
   template <class Call>

@@ -35,6 +35,8 @@ TEST_F(RivalsTest, TroopsBattlesFollowTheWeekdayThatTheClientShows) {
   Veteran();
   EXPECT_EQ(Do<TroopsChallengeEndBattle>({.id = 1, .level = 1, .win = true}).entry, 1);
   Pass(2 * SecondsOfHour);
+  EXPECT_EQ(Do<TroopsChallengeEndBattle>({.id = 1, .level = 1, .win = false}).entry, 1);
+  Look();  // the client reads the weekday at a login
   EXPECT_EQ(Do<TroopsChallengeEndBattle>({.id = 1, .level = 1, .win = false}).entry, 2);
   row.MondayChallengeCount = usual;
 }
@@ -149,6 +151,22 @@ TEST_F(RivalsTest, RunsAGuild) {
   Do<GuildDismiss>();
   EXPECT_THAT(realm.TakePushes(), ElementsAre(Push{bert, Push::LostGuild}));
   EXPECT_THAT(Do<GuildSearch>({.guildId = guild, .type = 1}).guilds, IsEmpty());
+}
+
+TEST_F(RivalsTest, YesterdaysArenaBoardKeepsYesterdaysPoints) {
+  Another("anna", R"(, "arenaRank": 30)");
+  LogInTomorrow();
+  const auto points = [&] {
+    Ids all;
+    for (const auto& player : Do<LeaderboardArena>({.type = 2}).players) all.push_back(player->arenaPoint);
+    return all;
+  };
+  const Ids before = points();
+  const int64_t opponent = Do<ArenaRefreshOpponents>().opponents.at(0)->id;
+  const int64_t token = Do<ArenaStartBattle>({.opponentId = opponent}).battleToken;
+  ASSERT_GT(Do<ArenaEndBattle>({.battleToken = token, .win = true, .fightHeroes = Lineup()}).earnPoint, 0);
+  EXPECT_EQ(points(), before);
+  EXPECT_EQ(Do<LeaderboardArena>({.type = 2}).myself->arenaPoint, 0);
 }
 
 TEST_F(RivalsTest, ClimbsTheTowerInATeam) {

@@ -109,7 +109,7 @@ TEST_F(GuildRing, AnswersThatAreLostOrComeLateDoNoHarm) {
 
 TEST_F(GuildRing, TheOwnerMarksOneGuildADay) {
   Enter();
-  const auto rows = Ring().gridGuilds->Rows<WidgetGuildArenaOpponentGuild>();
+  auto rows = Ring().gridGuilds->Rows<WidgetGuildArenaOpponentGuild>();
   rows[0]->buttonSetEnemy->Click();
   Pass(0.5f);
   EXPECT_EQ(rows[0]->enemyStatus->Relation(), guild_arena::MyEnemy);
@@ -117,6 +117,10 @@ TEST_F(GuildRing, TheOwnerMarksOneGuildADay) {
   Pass(0.5f);
   EXPECT_THAT(Seen(), HasSubstr(Str(LOC_PAN_GUILD_BATTLE_SET_ENEMY_GUILD_IN_CD)));
   localserver::MoveClock(std::chrono::hours(25));
+  LogInAgain();
+  ui::ViewManager::CloseAll();
+  Enter();
+  rows = Ring().gridGuilds->Rows<WidgetGuildArenaOpponentGuild>();
   rows[1]->buttonSetEnemy->Click();
   Pass(1);
   EXPECT_EQ(rows[1]->enemyStatus->Relation(), guild_arena::MyEnemy);

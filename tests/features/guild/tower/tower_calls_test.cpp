@@ -6,6 +6,7 @@
 #include "features/home/hud/home_hud.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
+#include "net/game_client.h"
 #include "state/guild/guild_team_data.h"
 #include "tests/features/home/home_test.h"
 #include "ui/boxes/message_box.h"
@@ -187,7 +188,7 @@ TEST_F(TowerTest, ATourWithoutABoxPaysAtOnceAndGetsOneAfterAFailure) {
   EXPECT_EQ(Floor(), "Floor 3");
 }
 
-TEST_F(TowerTest, ABoxThatALostAnswerHasOpenedLeadsOnWithoutAWord) {
+TEST_F(TowerTest, ABoxThatIsOpenAlreadyLeadsOnWithoutAWord) {
   Open();
   Rush();
   ASSERT_TRUE(Until([] { return Floor() == "Floor 5" && Shown<Tower>()->IsDiceing(); }));
@@ -199,6 +200,33 @@ TEST_F(TowerTest, ABoxThatALostAnswerHasOpenedLeadsOnWithoutAWord) {
   ASSERT_TRUE(Ready());
   EXPECT_EQ(Floor(), "Floor 6");
   EXPECT_FALSE(Scenes::Find("LAB_Content"));
+}
+
+TEST_F(TowerTest, ABoxsLostAnswerIsFetchedWithItsGold) {
+  WinTourWithBox();
+  ASSERT_TRUE(See("buttonTreasureBox"));
+  const int gold = GameData::Player.Gold;
+  server->game.faults.lostAnswers = 1;
+  Tap("buttonTreasureBox");
+  Pass(net::GameClient::TIMEOUT);
+  ASSERT_TRUE(Opens<ViewRewards>());
+  const int shown = GameData::Player.Gold;
+  EXPECT_GT(shown, gold);
+  LogInAgain();
+  EXPECT_EQ(GameData::Player.Gold, shown);
+}
+
+// Client and server then count their calls differently, so the next one leads to the title.
+TEST_F(TowerTest, ABoxsAnswerThatIsLostForGoodEndsInALogin) {
+  WinTourWithBox();
+  ASSERT_TRUE(See("buttonTreasureBox"));
+  server->game.faults.lostAnswers = 1;
+  server->game.faults.refuseResume = true;
+  Tap("buttonTreasureBox");
+  EXPECT_EQ(CloseBox(), Str(LOC_NETWORK_TIMEOUT));
+  Tap("buttonTreasureBox");
+  EXPECT_EQ(CloseBox(), Str(LOC_OUT_OF_SYNC));
+  EXPECT_TRUE(See("goContinue"));
 }
 
 TEST_F(TowerTest, TheHomeMusicStaysDownUntilTowerAndLobbyHaveClosed) {

@@ -119,7 +119,7 @@ TEST_F(HomeActors, TheListOfVisitorsIsKeptForADay) {
 
   const auto fetched = state::PatrolHeroSaveData::Load().GetDataFromServerTime;
   ticks += 23 * 3600 * engine::Time::TicksPerSecond;
-  ComeHome();
+  LogInAgain();
   EXPECT_EQ(state::PatrolHeroSaveData::Load().GetDataFromServerTime, fetched);
   ticks += 3660 * engine::Time::TicksPerSecond;
   ComeHome();
