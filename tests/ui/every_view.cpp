@@ -6,6 +6,7 @@
 #include "engine/base/settings.h"
 #include "engine/widgets/images.h"
 #include "state/game_data.h"
+#include "tests/thread_time.h"
 #include "ui/roots.h"
 
 namespace ui {
@@ -43,13 +44,23 @@ static void CheckUnfilled(const std::string& path) {
 // Up to its first frame, without drawing. `./check bench` lists the slowest of these times.
 static Object& OpenTimed(const ViewSample& sample, const std::string& name) {
   const bool draws = std::exchange(engine::Renderer::everyFrame, false);
-  const auto start = std::chrono::steady_clock::now();
+  const double start = ThreadMilliseconds();
   Object& object = sample.open();
   engine::Engine::Step(0.001f);
-  const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
-  testing::Test::RecordProperty("ms_" + name, fmt::format("{:.1f}", taken.count()));
+  testing::Test::RecordProperty("ms_" + name, fmt::format("{:.1f}", ThreadMilliseconds() - start));
   engine::Renderer::everyFrame = draws;
   return object;
+}
+
+// A frame of a view that nobody touches, drawing included. `./check bench` asks for it, and turns the rasteriser off.
+static void TimeStanding(const std::string& name) {
+  constexpr int Frames = 20;
+  if (!std::getenv("TIME_STANDING")) return;
+  const bool draws = std::exchange(engine::Renderer::everyFrame, true);
+  const double start = ThreadMilliseconds();
+  for (int frame = 0; frame < Frames; ++frame) engine::Engine::Step(0.001f);
+  testing::Test::RecordProperty("standing_" + name, fmt::format("{:.2f}", (ThreadMilliseconds() - start) / Frames));
+  engine::Renderer::everyFrame = draws;
 }
 
 void EveryView::CheckSample(const ViewSample& sample, const std::string& picture) {
@@ -60,6 +71,7 @@ void EveryView::CheckSample(const ViewSample& sample, const std::string& picture
   engine::Camera::Interface()->clear = engine::Colour::Parse("#6F8FA8");
   const engine::Ref<Object> object = &OpenTimed(sample, picture);
   Save(picture);
+  TimeStanding(picture);
   ASSERT_TRUE(object) << "it has gone by itself";
   CheckSprites(*object);
   const auto seen = [](const Label* label) { return !label->text.empty() && label->SeenAlpha() > 0.5f; };

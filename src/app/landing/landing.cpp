@@ -116,7 +116,7 @@ Routine<> Landing::StartLanding() {
 
 // The bar shows a hundredth for each table, and fills up when the last ones are there.
 Routine<> Landing::LandingStartLoadCsv() {
-  constexpr int TablesInFrame = 3;
+  constexpr int TablesInFrame = 28;  // about 15 ms of work; with 3 the bar alone took 1.3 s
   constexpr float Share = 0.01f;
   core::ForbidWordsManager::Init();  // also when the server of this machine has loaded the tables already
   if (data::CsvManager::isInit) co_return;

@@ -11,7 +11,7 @@ COMPONENT(battlefield::ArcArrowStrip, battlefield::BaseArrowStrip)
 static void FillMesh(engine::Mesh& mesh, StripMesh shape) {
   mesh.vertices = std::move(shape.vertices);
   mesh.uvs = std::move(shape.uvs);
-  mesh.colours = std::move(shape.colours);
+  mesh.colours.assign(shape.colours.begin(), shape.colours.end());
   mesh.triangles = std::move(shape.triangles);
   mesh.Changed();
 }

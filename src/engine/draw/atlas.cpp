@@ -1,6 +1,7 @@
 #include "engine/draw/atlas.h"
 
 #include <SDL_image.h>
+#include <png.h>
 
 #include <charconv>
 #include <map>
@@ -45,16 +46,34 @@ static Vec2 SvgSize(std::string_view svg) {
   return box.size() == 4 ? Vec2(box[2], box[3]) : Vec2(0);
 }
 
+static bool IsPng(std::string_view bytes) { return bytes.starts_with("\x89PNG"); }
+
 // In interface units.
 static Vec2 SpriteSize(std::string_view picture) {
-  if (!picture.starts_with("\x89PNG") || picture.size() < 24) return SvgSize(picture);
+  if (!IsPng(picture) || picture.size() < 24) return SvgSize(picture);
   const auto pixels = [&](size_t at) {
     return float(uint8_t(picture[at + 2]) << 8 | uint8_t(picture[at + 3]));  // its header's sides have four bytes
   };
   return Vec2(pixels(16), pixels(20)) / 2.0f;
 }
 
+// Straight into the bitmap: by way of an SDL surface a portrait takes up to twice as long.
+static Bitmap ReadPng(std::string_view bytes) {
+  constexpr uint32_t LongestSide = 8192;
+  png_image image{.version = PNG_IMAGE_VERSION};
+  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
+  if (std::max(image.width, image.height) > LongestSide) {
+    png_image_free(&image);
+    return {};
+  }
+  image.format = PNG_FORMAT_RGBA;
+  Bitmap picture{int(image.width), int(image.height), std::vector<uint32_t>(size_t(image.width) * image.height)};
+  if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) return {};
+  return picture;
+}
+
 Bitmap ReadPicture(std::string_view bytes, float scale) {
+  if (IsPng(bytes)) return ReadPng(bytes);
   SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
   SDL_Surface* read = nullptr;
   if (stream && IMG_isSVG(stream)) {
@@ -64,33 +83,25 @@ Bitmap ReadPicture(std::string_view bytes, float scale) {
   } else if (stream) {
     read = IMG_Load_RW(stream, 1);
   }
+  if (read && read->format->format != SDL_PIXELFORMAT_RGBA32)
+    SDL_FreeSurface(std::exchange(read, SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0)));
   if (!read) return {};
-  SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+  const auto* first = static_cast<const uint32_t*>(read->pixels);  // rows of four-byte pixels have no padding
+  Bitmap picture{read->w, read->h, {first, first + size_t(read->w) * size_t(read->h)}};
   SDL_FreeSurface(read);
-  if (!surface) return {};
-  Bitmap picture{surface->w, surface->h, std::vector<uint32_t>(size_t(surface->w) * surface->h)};
-  for (int y = 0; y < surface->h; ++y)
-    std::memcpy(&picture.pixels[size_t(y) * surface->w], static_cast<uint8_t*>(surface->pixels) + y * surface->pitch,
-                size_t(surface->w) * 4);
-  SDL_FreeSurface(surface);
   return picture;
 }
 
 void Bitmap::MultiplyAlpha() {
   for (uint32_t& pixel : pixels) {
     const uint32_t alpha = pixel >> 24;
+    if (alpha == 255) continue;
     const auto part = [&](int shift) { return ((pixel >> shift & 0xFF) * alpha + 127) / 255 << shift; };
-    pixel = part(0) | part(8) | part(16) | alpha << 24;
+    pixel = alpha == 0 ? 0 : part(0) | part(8) | part(16) | alpha << 24;
   }
 }
 
 // Textures.
-
-static std::shared_ptr<Texture> FromPicture(Bitmap picture) {
-  if (picture.pixels.empty()) return nullptr;
-  return Texture::FromPixels(picture.width, picture.height,
-                             {reinterpret_cast<const uint8_t*>(picture.pixels.data()), picture.pixels.size() * 4});
-}
 
 std::shared_ptr<Texture> Texture::Load(std::string_view path) {
   static std::map<std::string, std::weak_ptr<Texture>, std::less<>> shown;
@@ -112,7 +123,14 @@ std::shared_ptr<Texture> Texture::Preload(std::string_view path) {
 
 std::shared_ptr<Texture> Texture::FromFile(std::string_view bytes) {
   const bool drawing = SvgSize(bytes.substr(0, 4096)).x > 0;
-  return FromPicture(ReadPicture(bytes, drawing ? Atlas::PixelsPerUnit() : 1));
+  Bitmap picture = ReadPicture(bytes, drawing ? Atlas::PixelsPerUnit() : 1);
+  if (picture.pixels.empty()) return nullptr;
+  picture.MultiplyAlpha();
+  std::shared_ptr<Texture> texture(new Texture);
+  texture->mWidth = picture.width;
+  texture->mHeight = picture.height;
+  texture->mPixels = std::move(picture.pixels);
+  return texture;
 }
 
 std::shared_ptr<Texture> Texture::FromPixels(int width, int height, std::span<const uint8_t> rgba) {
@@ -162,7 +180,7 @@ void Texture::Upload() {
   if (mPixels.empty()) return;
   glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, mWidth, mHeight, 1, GL_RGBA, GL_UNSIGNED_BYTE, mPixels.data());
   glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
-  mPixels = {};
+  mPixels = std::vector<uint32_t>();  // `= {}` would keep the memory
 }
 
 // Sprites.

@@ -43,13 +43,14 @@ void Atlas::Reset(float scale) {
 }
 
 void Atlas::Tidy() {
-  static constexpr size_t Usual = 8;  // layers, 21 MB each
-  static size_t limit = Usual;
+  // Layers of 21 MB. At one pixel a unit, all screens and three battles fill three of them.
+  const size_t usual = size_t(std::clamp(4 * pixelsPerUnit * pixelsPerUnit, 4.0f, 8.0f));
+  static size_t needed = 0;
   static int frames = 0;
   ++frames;
-  if (pages.size() <= limit) return;
+  if (pages.size() <= std::max(usual, needed)) return;
   // Full again at once: the scene needs that much.
-  limit = frames < 300 ? pages.size() * 2 : Usual;
+  needed = frames < 300 ? pages.size() * 2 : 0;
   frames = 0;
   Reset(pixelsPerUnit);
 }

@@ -4,11 +4,6 @@
 
 namespace engine {
 
-uint32_t Pack(const Colour& colour) {
-  const auto part = [](float value) { return uint32_t(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
-  return part(colour.r) | part(colour.g) << 8 | part(colour.b) << 16 | part(colour.a) << 24;
-}
-
 void SetCorners(std::span<Corner> corners, const AtlasPlace& picture, Rect at) {
   const Rect& uv = picture.part;
   const uint8_t layer = uint8_t(picture.layer);

@@ -56,13 +56,11 @@ void Stream::Write(const void* bytes, size_t size) {
   if (!mId || mContext != context) {
     glGenBuffers(1, &mId);
     mContext = context;
-    mCapacity = 0;
   }
   Bind();
-  while (mCapacity < size) mCapacity = std::max<size_t>(mCapacity * 2, 65536);
-  // A fresh store each time: the driver need not wait for the last frame.
-  glBufferData(mTarget, GLsizeiptr(mCapacity), nullptr, GL_STREAM_DRAW);
-  glBufferSubData(mTarget, 0, GLsizeiptr(size), bytes);
+  // A fresh store each time: the driver need not wait for the last frame. It is no larger than needed, because some
+  // drivers clear all of it, and a frame writes here dozens of times.
+  glBufferData(mTarget, GLsizeiptr(size), bytes, GL_STREAM_DRAW);
 }
 
 static GLuint quadIndices = 0;

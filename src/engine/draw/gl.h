@@ -28,7 +28,7 @@ class Program {
   GLuint mId;
 };
 
-// A buffer that is written anew each frame. Grows and keeps its size.
+// A buffer that is written anew each frame.
 class Stream {
  public:
   explicit Stream(GLenum target) : mTarget(target) {}
@@ -41,7 +41,6 @@ class Stream {
   GLenum mTarget;
   GLuint mId = 0;
   int mContext = 0;
-  size_t mCapacity = 0;
 };
 
 // Binds indices 0 1 2 0 2 3, 4 5 6 4 6 7 ... for at least so many quads (as unsigned int).

@@ -9,16 +9,6 @@ namespace engine {
 
 COMPONENT(Mesh, Visible, (material))
 
-namespace {
-
-struct MeshVertex {
-  Vec3 at;
-  Vec2 uv;
-  uint32_t colour;
-};
-
-}  // namespace
-
 Mesh::~Mesh() {
   if (!mVertices || !gl::ready || mContext != gl::context) return;
   glDeleteBuffers(1, &mVertices);
@@ -33,6 +23,16 @@ void Mesh::Clear() {
   Changed();
 }
 
+// Writes `count` values into the bound vertex buffer; `rest` fills up a list that is shorter.
+template <class T>
+static void SendList(size_t offset, const std::vector<T>& list, size_t count, const T& rest) {
+  if (list.size() >= count)
+    return glBufferSubData(GL_ARRAY_BUFFER, GLintptr(offset), GLsizeiptr(count * sizeof(T)), list.data());
+  std::vector<T> filled = list;
+  filled.resize(count, rest);
+  SendList(offset, filled, count, rest);
+}
+
 void Mesh::Upload() const {
   if (mContext != gl::context) {
     glGenBuffers(1, &mVertices);
@@ -44,22 +44,28 @@ void Mesh::Upload() const {
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mIndices);
   if (!std::exchange(mStale, false)) return;
 
-  std::vector<MeshVertex> packed(vertices.size());
-  for (size_t i = 0; i < packed.size(); ++i)
-    packed[i] = {vertices[i], i < uvs.size() ? uvs[i] : Vec2(0), i < colours.size() ? Pack(colours[i]) : ~0u};
-  std::vector<uint32_t> indices;
-  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
-    const auto inside = [&](int index) { return index >= 0 && size_t(index) < packed.size(); };
-    if (inside(triangles[i]) && inside(triangles[i + 1]) && inside(triangles[i + 2]))
-      indices.insert(indices.end(), triangles.begin() + ptrdiff_t(i), triangles.begin() + ptrdiff_t(i) + 3);
+  // The lists go as they are, one after the other.
+  mSent = vertices.size();
+  mSentUvs = !uvs.empty();
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(UvsAt() + (mSentUvs ? mSent * sizeof(Vec2) : 0)), nullptr, GL_DYNAMIC_DRAW);
+  SendList(0, vertices, mSent, Vec3(0));
+  SendList(ColoursAt(), colours, mSent, PackedColour());
+  if (mSentUvs) SendList(UvsAt(), uvs, mSent, Vec2(0));
+
+  const auto inside = [&](int index) { return size_t(index) < mSent; };
+  std::span<const int> indices(triangles.data(), triangles.size() / 3 * 3);
+  std::vector<int> whole;
+  if (!std::ranges::all_of(indices, inside)) {
+    for (auto face = indices.begin(); face != indices.end(); face += 3)
+      if (std::all_of(face, face + 3, inside)) whole.insert(whole.end(), face, face + 3);
+    indices = whole;
   }
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(packed.size() * sizeof(MeshVertex)), packed.data(), GL_DYNAMIC_DRAW);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_DYNAMIC_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size_bytes()), indices.data(), GL_DYNAMIC_DRAW);
   mCount = int(indices.size());
 }
 
 void Mesh::Measure() const {
-  mClear = std::ranges::any_of(colours, [](const Colour& colour) { return colour.a < 1; });
+  mClear = std::ranges::any_of(colours, [](PackedColour colour) { return colour.Alpha() < 255; });
   Vec3 low{1e9f}, high{-1e9f};
   for (const Vec3 vertex : vertices) {
     low = glm::min(low, vertex);
@@ -90,10 +96,10 @@ void Mesh::Draw(SceneView& view) {
 
 void Mesh::DrawNow(bool inDepth) const {
   Upload();
-  gl::Point({{0, 3, GL_FLOAT, false, offsetof(MeshVertex, at)},
-             {1, 2, GL_FLOAT, false, offsetof(MeshVertex, uv)},
-             {2, 4, GL_UNSIGNED_BYTE, true, offsetof(MeshVertex, colour)}},
-            sizeof(MeshVertex));
+  // With a stride of 0 the values of each list lie side by side. Without its list a texture point reads as 0.
+  const gl::Attribute place{0, 3, GL_FLOAT, false, 0}, uv{1, 2, GL_FLOAT, false, UvsAt()},
+      colour{2, 4, GL_UNSIGNED_BYTE, true, ColoursAt()};
+  mSentUvs ? gl::Point({place, uv, colour}, 0) : gl::Point({place, colour}, 0);
   gl::SetState({.depthTest = inDepth, .depthWrite = mDrawnSolid, .blend = !mDrawnSolid});
   Shaders::UseMesh(material, GetObject().World());
   glBindTexture(GL_TEXTURE_2D_ARRAY, material.texture ? material.texture->Id(true) : Atlas::TextureId());

@@ -188,6 +188,7 @@ static Json* FindPart(Json& parts, const std::string& name) {
 }
 
 static std::string PathOfModel(const std::string& name) {
+  if (name.find('/') != name.npos) return "Models/" + name;
   for (const std::string_view kind : ModelData::FigureFolders) {
     const std::string path = "Models/" + std::string(kind) + "/" + name;
     if (Resources::Find(path, Resources::Kind::Text)) return path;

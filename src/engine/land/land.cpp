@@ -10,48 +10,61 @@ namespace engine {
 
 using Json = nlohmann::json;
 
-float Chance(int x, int y, int seed) {
-  uint32_t h = uint32_t(x) * 0x8DA6B343u ^ uint32_t(y) * 0xD8163841u ^ uint32_t(seed) * 0xCB1AB31Fu;
+// 24 bits of chance, for one place or for several at once.
+template <class T>
+static T Mixed(T x, T y, int seed) {
+  T h = x * 0x8DA6B343u ^ y * 0xD8163841u ^ uint32_t(seed) * 0xCB1AB31Fu;
   h = (h ^ h >> 15) * 0x2C1B3C6Du;
   h = (h ^ h >> 12) * 0x297A2D39u;
-  return float((h ^ h >> 15) >> 8) / float(1 << 24);
+  return (h ^ h >> 15) >> 8;
 }
+
+float Chance(int x, int y, int seed) { return float(Mixed(uint32_t(x), uint32_t(y), seed)) / float(1 << 24); }
 
 float Noise(Vec2 at, int seed) {
-  const Vec2 corner = glm::floor(at), share = at - corner, smooth = share * share * (3.0f - 2.0f * share);
-  const int x = int(corner.x), y = int(corner.y);
-  return Lerp(Lerp(Chance(x, y, seed), Chance(x + 1, y, seed), smooth.x),
-              Lerp(Chance(x, y + 1, seed), Chance(x + 1, y + 1, seed), smooth.x), smooth.y);
+  using Four = uint32_t __attribute__((vector_size(16)));
+  const int x = Floor(at.x), y = Floor(at.y);
+  const Vec2 share = at - Vec2(x, y), smooth = share * share * (3.0f - 2.0f * share);
+  const Four corners = Mixed(Four{0, 1, 0, 1} + uint32_t(x), Four{0, 0, 1, 1} + uint32_t(y), seed);
+  const auto row = [&](int i) { return Lerp(float(int(corners[i])), float(int(corners[i + 1])), smooth.x); };
+  return Lerp(row(0), row(2), smooth.y) / float(1 << 24);
 }
 
-// From the middle of a way; far away the distance to its bounds is enough.
-static float Distance(const Land::Way& way, Vec2 point) {
-  const Rect& b = way.bounds;
-  const Vec2 outside = glm::max(glm::max(Vec2(b.left, b.bottom) - point, point - Vec2(b.right, b.top)), Vec2(0));
-  if (const float far = glm::length(outside); far > 40) return far;
-  float nearest = 1e12f;
-  for (size_t i = 0; i + 1 < way.points.size(); ++i) {
-    const Vec2 from = way.points[i], along = way.points[i + 1] - from, offset = point - from;
-    const float share = std::clamp(glm::dot(offset, along) / std::max(glm::dot(along, along), 1e-6f), 0.0f, 1.0f);
-    const Vec2 apart = offset - along * share;
-    nearest = std::min(nearest, glm::dot(apart, apart));
+static float SquareDistance(const Rect& rect, Vec2 point) {
+  const float x = std::max(std::max(rect.left - point.x, point.x - rect.right), 0.0f);
+  const float y = std::max(std::max(rect.bottom - point.y, point.y - rect.top), 0.0f);
+  return x * x + y * y;
+}
+
+// From the edge of a way, and at most `enough`. Far away the distance to its bounds will do.
+static float FromEdge(const Land::Way& way, Vec2 point, float enough) {
+  const float half = way.width / 2, reach = std::max(enough + half, 0.0f), outside = SquareDistance(way.bounds, point);
+  float nearest = reach * reach;
+  if (outside >= nearest) return enough;
+  if (outside > 40 * 40) return std::sqrt(outside) - half;
+  for (size_t stretch = 0; stretch < way.stretches.size(); ++stretch) {
+    if (SquareDistance(way.stretches[stretch], point) >= nearest) continue;
+    const size_t first = stretch * way.Stretch, end = std::min(first + way.Stretch, way.points.size() - 1);
+    for (size_t i = first; i < end; ++i) {
+      const Vec2 from = way.points[i], along = way.points[i + 1] - from, offset = point - from;
+      const float share = std::clamp(glm::dot(offset, along) / std::max(glm::dot(along, along), 1e-6f), 0.0f, 1.0f);
+      const Vec2 apart = offset - along * share;
+      nearest = std::min(nearest, glm::dot(apart, apart));
+    }
   }
-  return std::sqrt(nearest);
+  return nearest < reach * reach ? std::sqrt(nearest) - half : enough;
 }
 
-static float FromEdge(const std::vector<Land::Way>& ways, Vec2 point) {
-  float nearest = 1e6f;
-  for (const Land::Way& way : ways) nearest = std::min(nearest, Distance(way, point) - way.width / 2);
-  return nearest;
-}
-
-// How far inside its outline, in world units; below 0 outside.
-static float Inside(const Land::Hill& hill, Vec2 point) {
-  const float angle = glm::radians(hill.turn), s = std::sin(angle), c = std::cos(angle);
-  const Vec2 offset = point - hill.at,
-             share = glm::abs(Vec2(offset.x * c + offset.y * s, offset.y * c - offset.x * s)) / hill.size;
-  const float narrow = std::min(hill.size.x, hill.size.y);
-  if (std::max(share.x, share.y) > 1 + hill.slope / narrow) return -hill.slope;  // too far to matter
+// How far inside its outline, in world units; below 0 outside. It is exact only between `low` and `high`: beyond them
+// an estimate spares three powers.
+static float Inside(const Land::Hill& hill, Vec2 point, float low, float high) {
+  const Vec2 offset = point - hill.at, across{-hill.along.y, hill.along.x};
+  const Vec2 share = glm::abs(Vec2(glm::dot(offset, hill.along), glm::dot(offset, across))) / hill.size;
+  const float narrow = std::min(hill.size.x, hill.size.y), larger = std::max(share.x, share.y);
+  if (larger > 1 + hill.slope / narrow) return -hill.slope;  // too far to matter
+  if (const float most = (1 - larger) * narrow; most < low) return most;
+  if (const float least = (1 - larger * hill.corner) * narrow; least > high) return least;
+  if (hill.square == 2) return (1 - glm::length(share)) * narrow;
   const float radius = std::pow(std::pow(share.x, hill.square) + std::pow(share.y, hill.square), 1 / hill.square);
   return (1 - radius) * narrow;
 }
@@ -60,32 +73,39 @@ float Land::LevelAt(Vec2 point) const {
   const Vec2 strayed = point + (Vec2(Noise(point / 9.0f, seed), Noise(point / 9.0f, seed + 1)) * 2.0f - 1.0f) * wobble;
   float level = 0.5f;
   for (const Hill& hill : hills) {
-    const float inside = Inside(hill, strayed);
-    level = hill.pit ? std::min(level, std::max(hill.level + 1 - inside / hill.slope, hill.level + 0.5f))
-                     : std::max(level, std::min(1 + inside / hill.slope, hill.level + 0.5f));
+    const float flat = hill.level + 0.5f;  // its top or floor
+    if (hill.pit && flat < level) {
+      const float inside = Inside(hill, strayed, (hill.level + 1 - level) * hill.slope, 0.5f * hill.slope);
+      level = std::clamp(hill.level + 1 - inside / hill.slope, flat, level);
+    } else if (!hill.pit && flat > level) {
+      const float inside = Inside(hill, strayed, (level - 1) * hill.slope, (flat - 1) * hill.slope);
+      level = std::clamp(1 + inside / hill.slope, level, flat);
+    }
   }
   for (const Way& river : rivers) {
-    const float half = river.width / 2, out = Distance(river, strayed) - half;
-    level = std::min(level, out > 0 ? out / river.bank : std::max(out / half, -0.999f));
+    const float out = FromEdge(river, strayed, (std::max(level, 0.0f) + 0.01f) * river.bank);
+    level = std::min(level, out > 0 ? out / river.bank : std::max(out / (river.width / 2), -0.999f));
   }
   return level;
 }
 
 float Land::HeightAt(Vec2 point) const { return std::floor(LevelAt(point)) * step; }
 
-float Land::FromRoad(const Way& road, Vec2 point) const {
-  const float out = Distance(road, point) - road.width / 2;
-  const bool strays = road.wobble > 0 && out < road.wobble + 2 * cell;
-  return strays ? out + (Noise(point / 6.0f, seed + 3) * 2 - 1) * road.wobble : out;
+float Land::FromRoad(const Way& road, Vec2 point, float enough) const {
+  const float out = FromEdge(road, point, enough + road.wobble);
+  const bool strays = road.wobble > 0 && out < std::min(enough, 2 * cell) + road.wobble;
+  return std::min(strays ? out + (Noise(point / 6.0f, seed + 3) * 2 - 1) * road.wobble : out, enough);
 }
 
-float Land::FromRoad(Vec2 point) const {
-  float nearest = 1e6f;
-  for (const Way& road : roads) nearest = std::min(nearest, FromRoad(road, point));
-  return nearest;
+float Land::FromRoad(Vec2 point, float enough) const {
+  for (const Way& road : roads) enough = FromRoad(road, point, enough);
+  return enough;
 }
 
-float Land::FromWater(Vec2 point) const { return FromEdge(rivers, point); }
+float Land::FromWater(Vec2 point, float enough) const {
+  for (const Way& river : rivers) enough = FromEdge(river, point, enough);
+  return enough;
+}
 
 const Land::Way* Land::FindRoad(std::string_view name) const {
   const auto found = std::ranges::find(roads, name, &Way::name);
@@ -139,6 +159,12 @@ static std::vector<Vec2> Smooth(const std::vector<Vec2>& points, float length) {
   return line;
 }
 
+static Rect BoundsOf(std::span<const Vec2> points) {
+  Rect bounds{1e9f, 1e9f, -1e9f, -1e9f};
+  for (const Vec2 p : points) bounds = bounds.Joined({p.x, p.y, p.x, p.y});
+  return bounds;
+}
+
 static std::vector<Land::Way> ReadWays(const Json& list) {
   std::vector<Land::Way> ways;
   for (const Json& json : list) {
@@ -151,8 +177,10 @@ static std::vector<Land::Way> ReadWays(const Json& list) {
     std::vector<Vec2> points;
     for (const Json& point : json.at("points")) points.push_back(ReadPoint(point));
     way.points = Smooth(points, std::max(1.5f, way.width / 5));
-    way.bounds = {1e9f, 1e9f, -1e9f, -1e9f};
-    for (const Vec2 p : way.points) way.bounds = way.bounds.Joined({p.x, p.y, p.x, p.y});
+    way.bounds = BoundsOf(way.points);
+    for (size_t i = 0; i + 1 < way.points.size(); i += way.Stretch)
+      way.stretches.push_back(
+          BoundsOf(std::span(way.points).subspan(i, std::min(way.Stretch + 1, way.points.size() - i))));
     ways.push_back(std::move(way));
   }
   return ways;
@@ -169,6 +197,8 @@ static void ReadHills(const Json& list, bool pits, std::vector<Land::Hill>& hill
     Read(json, "square", hill.square);
     if (hill.slope < 0.1f || hill.square <= 0 || hill.size.x <= 0 || hill.size.y <= 0 || std::abs(hill.level) > 50)
       throw std::runtime_error("a hill needs a size, a slope from 0.1 and at most 50 layers");
+    hill.along = {std::cos(glm::radians(hill.turn)), std::sin(glm::radians(hill.turn))};
+    hill.corner = std::exp2(1 / hill.square);
     hills.push_back(hill);
   }
 }

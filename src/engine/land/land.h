@@ -35,6 +35,8 @@
 namespace engine {
 
 struct Land {
+  static constexpr float Far = 1e6f;
+
   struct Layer {
     std::array<Colour, 2> top;
     Colour edge, side;
@@ -43,6 +45,8 @@ struct Land {
     Vec2 at{0}, size{10};
     float turn = 0, level = 1, slope = 3, square = 2;
     bool pit = false;
+    Vec2 along{1, 0};  // its own x, by `turn`
+    float corner = 1;  // 2 ^ (1 / square): how much nearer to the middle its outline passes on a diagonal
   };
   struct Way {
     std::string name;
@@ -50,7 +54,9 @@ struct Land {
     float width = 2, bank = 2;
     float wobble = 0;  // of a road: its edge strays by so much, which makes ponds and meadows of short, wide ones
     Colour colour;
+    static constexpr size_t Stretch = 8;  // pieces
     Rect bounds;
+    std::vector<Rect> stretches;  // the bounds of each, so that a search passes over those far away
   };
   struct Prop {
     std::string model;
@@ -87,10 +93,11 @@ struct Land {
   // middle of it.
   float LevelAt(Vec2 point) const;
   float HeightAt(Vec2 point) const;  // world units
-  // From the edge of the nearest road: below 0 on it.
-  float FromRoad(Vec2 point) const;
-  float FromRoad(const Way& road, Vec2 point) const;
-  float FromWater(Vec2 point) const;
+  // From the edge of the nearest road: below 0 on it. The answer is at most `enough`, and comes sooner if that is
+  // small.
+  float FromRoad(Vec2 point, float enough = Far) const;
+  float FromRoad(const Way& road, Vec2 point, float enough = Far) const;
+  float FromWater(Vec2 point, float enough = Far) const;
   const Way* FindRoad(std::string_view name) const;
   const Layer& LayerOf(int level) const { return layers[size_t(std::clamp(level, 0, int(layers.size()) - 1))]; }
 
@@ -98,6 +105,9 @@ struct Land {
   static std::shared_ptr<const Land> Load(std::string_view name);
   static std::shared_ptr<const Land> Parse(std::string_view name, std::string_view json);
 };
+
+// Without SSE 4.1 std::floor is a call into the library.
+inline int Floor(float value) { return int(value) - (value < float(int(value))); }
 
 // Chance that depends on the place alone: 0 to 1, smooth over one unit.
 float Noise(Vec2 at, int seed);

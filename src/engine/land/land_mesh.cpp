@@ -8,22 +8,32 @@ namespace {
 
 constexpr float WaterDepth = 0.55f;  // below the lowest layer, in steps
 constexpr float EdgeShare = 0.1f;    // of a layer's tread that its edge takes
-constexpr float ShoreFrom = -0.12f;  // the level where the line along the banks begins
+constexpr float ShoreFrom = -0.12f;  // the level where the shallow water along the banks begins
 constexpr Colour Shade{0.70f, 0.74f, 0.84f, 1};
 
 struct LandCorner {
-  Vec2 at{0};
-  float level = 0;
-  float shade = 0;  // layers up to this lie in the shadow of higher ones
-  float road = 0;   // from its edge
+  Vec2 at;
+  float level;
+  float shade;  // layers up to this lie in the shadow of higher ones
+  float road;   // from its edge
 };
 LandCorner Between(const LandCorner& a, const LandCorner& b, float share) {
   return {Lerp(a.at, b.at, share), Lerp(a.level, b.level, share), Lerp(a.shade, b.shade, share),
           Lerp(a.road, b.road, share)};
 }
 
+constexpr size_t MostCorners = 20;
+
+// Most patches have three corners, so only those in use are filled and copied.
 struct Patch {
-  std::array<LandCorner, 20> corners;
+  Patch() {}
+  Patch(const Patch& other) { *this = other; }
+  void operator=(const Patch& other) {
+    count = other.count;
+    for (size_t i = 0; i < size_t(count); ++i) corners[i] = other.corners[i];
+  }
+
+  std::array<LandCorner, MostCorners> corners;
   int count = 0;
   void Add(const LandCorner& corner) {
     if (count < int(corners.size())) corners[size_t(count++)] = corner;
@@ -46,11 +56,8 @@ struct Patch {
 // The part of a patch where a value is below the limit, and the rest.
 std::pair<Patch, Patch> Split(const Patch& patch, float LandCorner::* value, float limit) {
   std::pair<Patch, Patch> parts;
-  const auto [low, high] = patch.Range(value);
-  if (high < limit) return {patch, {}};
-  if (low >= limit) return {{}, patch};
   for (int i = 0; i < patch.count; ++i) {
-    const LandCorner &a = patch.corners[size_t(i)], &b = patch.corners[size_t((i + 1) % patch.count)];
+    const LandCorner &a = patch.corners[size_t(i)], &b = patch.corners[size_t(i + 1 < patch.count ? i + 1 : 0)];
     const bool below = a.*value < limit;
     (below ? parts.first : parts.second).Add(a);
     if (below == (b.*value < limit)) continue;
@@ -69,8 +76,7 @@ class Cutter {
   void Cut() {
     MakeLines(mLand.area.left, mLand.area.right, mXs, mColumns);
     MakeLines(mLand.area.bottom, mLand.area.top, mZs, mRows);
-    for (const float z : mZs)
-      for (const float x : mXs) mCorners.push_back({{x, z}, mLand.LevelAt({x, z}), -9, mLand.FromRoad({x, z})});
+    MeasureCorners();
     const auto mark = [&] {
       mBusy.assign(mRows.size() * mColumns.size(), false);
       EachBlock([&](int x, int z) { mBusy[size_t(z) * mColumns.size() + size_t(x)] = !Even(x, z); });
@@ -85,6 +91,7 @@ class Cutter {
 
  private:
   static constexpr int BlockSize = 4;
+  static constexpr int LongestShadow = 3;  // layers
 
   // Even ones over the area, wider and wider ones beyond; and where blocks begin.
   void MakeLines(float from, float upTo, std::vector<float>& lines, std::vector<int>& blocks) const {
@@ -105,6 +112,22 @@ class Cutter {
       blocks.push_back(int(lines.size()));
       lines.push_back(upTo + gap);
     }
+  }
+
+  // A corner's distance from the roads counts only where a road may reach one of its neighbours.
+  void MeasureCorners() {
+    const auto widerGap = [](const std::vector<float>& lines, size_t i) {
+      return std::max(lines[i] - lines[i - (i > 0)], lines[i + (i + 1 < lines.size())] - lines[i]);
+    };
+    float wobble = 0;
+    for (const Land::Way& road : mLand.roads) wobble = std::max(wobble, road.wobble);
+    mCorners.reserve(mZs.size() * mXs.size());
+    for (size_t row = 0; row < mZs.size(); ++row)
+      for (size_t column = 0; column < mXs.size(); ++column) {
+        const Vec2 at{mXs[column], mZs[row]};
+        const float enough = widerGap(mXs, column) + widerGap(mZs, row) + 2 * wobble;
+        mCorners.push_back({at, mLand.LevelAt(at), -9, mLand.FromRoad(at, enough)});
+      }
   }
 
   template <class F>
@@ -142,11 +165,30 @@ class Cutter {
 
   void AddShade(int x, int z) {
     const Vec2 ahead = Vec2(mSun.x, mSun.z) * (mLand.step / mSun.y);  // what throws one layer's shadow here
-    EachCorner(x, z, [&](LandCorner& corner) {
-      if (corner.shade > -9) return;
-      for (int i = 1; i <= 3; ++i)
-        corner.shade = std::max(corner.shade, mLand.LevelAt(corner.at + ahead * float(i)) - float(i));
-    });
+    for (int row = mRows[size_t(z)]; row <= mRows[size_t(z) + 1]; ++row)
+      for (int column = mColumns[size_t(x)]; column <= mColumns[size_t(x) + 1]; ++column) {
+        LandCorner& corner = At(column, row);
+        if (corner.shade > -9) continue;
+        const float highest = HighestTowards(column, row, ahead * float(LongestShadow));
+        for (int i = 1; i <= LongestShadow && highest - float(i) > corner.shade; ++i)
+          corner.shade = std::max(corner.shade, mLand.LevelAt(corner.at + ahead * float(i)) - float(i));
+      }
+  }
+
+  // No level on that way from a corner is higher, as far as the grid can tell: a top may rise between its lines.
+  float HighestTowards(int column, int row, Vec2 way) {
+    constexpr float Unseen = 0.5f;  // layers
+    if (!mLand.area.Contains(At(column, row).at)) return Land::Far;
+    const auto lines = [&](int from, float length, size_t count) {
+      const int upTo = from + int(std::copysign(std::abs(length) / mLand.cell + 1.25f, length));
+      return std::pair(std::max(std::min(from, upTo), 0), std::min(std::max(from, upTo), int(count) - 1));
+    };
+    const auto [left, right] = lines(column, way.x, mXs.size());
+    const auto [near, far] = lines(row, way.y, mZs.size());
+    float highest = -1;
+    for (int z = near; z <= far; ++z)
+      for (int x = left; x <= right; ++x) highest = std::max(highest, At(x, z).level);
+    return highest + Unseen;
   }
 
   void CutCells(int x, int z) {
@@ -188,7 +230,7 @@ class Cutter {
 
   void Layers(Patch patch) {
     const auto [low, high] = patch.Range(&LandCorner::level);
-    for (int level = int(std::floor(low)); patch.count; ++level) {
+    for (int level = Floor(low); patch.count; ++level) {
       auto [here, above] = Split(patch, &LandCorner::level, float(level + 1));
       if (here.count) Layer(here, level);
       if (here.count && above.count) Side(above, level + 1);
@@ -199,95 +241,98 @@ class Cutter {
 
   // The upright face below the line where a layer begins.
   void Side(const Patch& above, int level) {
-    std::vector<Vec2> line;
-    for (int i = 0; i < above.count; ++i)
-      if (std::abs(above.corners[size_t(i)].level - float(level)) < 1e-4f) line.push_back(above.corners[size_t(i)].at);
-    if (line.size() < 2) return;
-    const bool steps = mLand.FromRoad(line[0]) < 0;
+    std::array<Vec2, 2> line;
+    size_t ends = 0;
+    for (size_t i = 0; i < size_t(above.count) && ends < 2; ++i)
+      if (std::abs(above.corners[i].level - float(level)) < 1e-4f) line[ends++] = above.corners[i].at;
+    if (ends < 2 || line[0] == line[1]) return;
+    const bool steps = mLand.FromRoad(line[0], 0) < 0;
     const Colour side = steps ? RoadAt(line[0]) * Colour{0.86f, 0.84f, 0.84f, 1} : mLand.LayerOf(level).side,
                  foot = side * Colour{0.78f, 0.76f, 0.8f, 1};
     const float top = float(level) * mLand.step, bottom = top - mLand.step;
-    const int first = mSurface.Add({line[0].x, top, line[0].y}, side);
-    mSurface.Add({line[1].x, top, line[1].y}, side);
-    mSurface.Add({line[1].x, bottom, line[1].y}, foot);
-    mSurface.Add({line[0].x, bottom, line[0].y}, foot);
-    const Vec2 middle = (line[0] + line[1]) / 2.0f - above.Middle();
-    mSurface.AddQuad(first, first + 1, first + 2, first + 3, {middle.x, 0, middle.y});
+    const Surface::Corner face[] = {{{line[0].x, top, line[0].y}, side},
+                                    {{line[1].x, top, line[1].y}, side},
+                                    {{line[1].x, bottom, line[1].y}, foot},
+                                    {{line[0].x, bottom, line[0].y}, foot}};
+    Vec2 out = glm::normalize(Vec2(line[1].y - line[0].y, line[0].x - line[1].x));
+    if (glm::dot(out, line[0] - above.Middle()) < 0) out = -out;
+    mSurface.AddFan(face, {out.x, 0, out.y});
   }
 
   void Layer(const Patch& patch, int level) {
-    auto [lit, shaded] = Split(patch, &LandCorner::shade, float(level));
-    for (const auto& [part, light] : {std::pair(lit, Colour()), std::pair(shaded, Shade)}) {
-      if (!part.count) continue;
-      if (level < 0) {
-        Water(part, light);
-        continue;
-      }
-      auto [road, ground] = Split(part, &LandCorner::road, 0);
-      if (road.count) Roads(road, level, light);
-      const Land::Layer& layer = mLand.LayerOf(level);
-      auto [edge, inner] = Split(ground, &LandCorner::level, float(level) + EdgeShare);
-      if (edge.count) Top(edge, level, layer.edge * light, layer.edge * light);
-      if (inner.count) Top(inner, level, layer.top[0] * light, layer.top[1] * light);
-    }
+    const auto [lit, shaded] = Split(patch, &LandCorner::shade, float(level));
+    if (lit.count) level < 0 ? Water(lit, Colour()) : Ground(lit, level, Colour());
+    if (shaded.count) level < 0 ? Water(shaded, Shade) : Ground(shaded, level, Shade);
+  }
+
+  void Ground(const Patch& patch, int level, Colour light) {
+    const auto [road, ground] = Split(patch, &LandCorner::road, 0);
+    if (road.count) Roads(road, level, light);
+    const Land::Layer& layer = mLand.LayerOf(level);
+    const auto [edge, inner] = Split(ground, &LandCorner::level, float(level) + EdgeShare);
+    Plain(edge, level, layer.edge * light);
+    Face(inner, float(level), [&](const LandCorner& corner) {
+      const float share = std::clamp(Noise(corner.at / 7.0f, mLand.seed + 2) * 2.4f - 0.7f, 0.0f, 1.0f);
+      return Lerp(layer.top[0], layer.top[1], share) * light;
+    });
   }
 
   // The last road lies uppermost: each takes its part of what the later ones have left.
   void Roads(Patch patch, int level, Colour light) {
-    std::vector<const Land::Way*> near;
+    const Vec2 middle = patch.Middle();
+    float radius = 0;
+    for (int i = 0; i < patch.count; ++i) radius = std::max(radius, glm::distance(patch.corners[size_t(i)].at, middle));
+    const float close = 2 * mLand.cell;
+    mNear.clear();
     for (const Land::Way& road : mLand.roads | std::views::reverse)
-      if (mLand.FromRoad(road, patch.Middle()) < 2 * mLand.cell) near.push_back(&road);
-    const auto differs = [&](const Land::Way* road) { return road->colour != near.front()->colour; };
-    if (std::ranges::none_of(near, differs)) near.clear();  // one colour needs no cut
-    for (const Land::Way* road : near) {
-      for (int i = 0; i < patch.count; ++i)
-        patch.corners[size_t(i)].road = mLand.FromRoad(*road, patch.corners[size_t(i)].at);
+      if (mLand.FromRoad(road, middle, close) < close) mNear.push_back(&road);
+    const auto differs = [&](const Land::Way* road) { return road->colour != mNear.front()->colour; };
+    if (!mNear.empty() && std::ranges::none_of(mNear, differs))
+      return Plain(patch, level, mNear.front()->colour * light);  // one colour needs no cut
+    for (const Land::Way* road : mNear) {
+      for (LandCorner& corner : std::span(patch.corners).first(size_t(patch.count)))
+        corner.road = mLand.FromRoad(*road, corner.at, close + radius + 2 * road->wobble);
       const auto [covered, rest] = Split(patch, &LandCorner::road, 0);
-      if (covered.count) Top(covered, level, road->colour * light, road->colour * light);
+      Plain(covered, level, road->colour * light);
       patch = rest;
       if (!patch.count) return;
     }
-    const Colour paint = RoadAt(patch.Middle()) * light;
-    Top(patch, level, paint, paint);
+    Plain(patch, level, RoadAt(patch.Middle()) * light);
   }
 
   void Water(const Patch& patch, Colour light) {
-    auto [open, shore] = Split(patch, &LandCorner::level, ShoreFrom);
-    for (const Patch& part : {open, shore}) {
-      const int begin = int(mSurface.vertices.size());
-      for (int i = 0; i < part.count; ++i) {
-        const LandCorner& corner = part.corners[size_t(i)];
-        const float shallow = std::clamp((corner.level + 0.9f) / 0.75f, 0.0f, 1.0f);
-        const Colour colour = &part == &shore ? mLand.shore : Lerp(mLand.water[0], mLand.water[1], shallow * shallow);
-        mSurface.Add({corner.at.x, -WaterDepth * mLand.step, corner.at.y}, colour * light);
-      }
-      Fan(begin, part.count);
-    }
+    const auto [open, shore] = Split(patch, &LandCorner::level, ShoreFrom);
+    Face(open, -WaterDepth, [&](const LandCorner& corner) {
+      const float shallow = std::clamp((corner.level + 0.9f) / 0.75f, 0.0f, 1.0f);
+      return Lerp(mLand.water[0], mLand.water[1], shallow * shallow) * light;
+    });
+    Face(shore, -WaterDepth, [&](const LandCorner&) { return mLand.water[1] * light; });
   }
 
-  void Top(const Patch& patch, int level, Colour one, Colour other) {
-    const int first = int(mSurface.vertices.size());
-    for (int i = 0; i < patch.count; ++i) {
-      const Vec2 at = patch.corners[size_t(i)].at;
-      const float share = std::clamp(Noise(at / 7.0f, mLand.seed + 2) * 2.4f - 0.7f, 0.0f, 1.0f);
-      mSurface.Add({at.x, float(level) * mLand.step, at.y}, Lerp(one, other, share));
+  void Plain(const Patch& patch, int level, Colour colour) {
+    Face(patch, float(level), [&](const LandCorner&) { return colour; });
+  }
+
+  // A level face, so many steps high.
+  template <class F>
+  void Face(const Patch& patch, float steps, F&& colourOf) {
+    if (!patch.count) return;
+    for (size_t i = 0; i < size_t(patch.count); ++i) {
+      const LandCorner& corner = patch.corners[i];
+      mFace[i] = {{corner.at.x, steps * mLand.step, corner.at.y}, colourOf(corner)};
     }
-    Fan(first, patch.count);
+    mSurface.AddFan(std::span(mFace).first(size_t(patch.count)), {0, 1, 0});
   }
 
   Colour RoadAt(Vec2 at) const {
     const Land::Way* nearest = nullptr;
-    float distance = 1e9f;
+    float distance = Land::Far;
     for (const Land::Way& road : mLand.roads)
-      if (const float out = mLand.FromRoad(road, at); out < distance) {
+      if (const float out = mLand.FromRoad(road, at, distance); out < distance) {
         distance = out;
         nearest = &road;
       }
     return nearest ? nearest->colour : Colour();
-  }
-
-  void Fan(int first, int count) {
-    for (int i = 2; i < count; ++i) mSurface.AddTriangle(first, first + i - 1, first + i, {0, 1, 0});
   }
 
   const Land& mLand;
@@ -296,7 +341,9 @@ class Cutter {
   std::vector<float> mXs, mZs;
   std::vector<int> mColumns, mRows;  // lines where blocks begin, and the last one
   std::vector<LandCorner> mCorners;
-  std::vector<bool> mBusy;  // blocks
+  std::vector<bool> mBusy;                         // blocks
+  std::array<Surface::Corner, MostCorners> mFace;  // these two only keep their memory from patch to patch
+  std::vector<const Land::Way*> mNear;
 };
 
 }  // namespace

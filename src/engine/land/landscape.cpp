@@ -19,38 +19,66 @@ float Landscape::HeightAt(Vec3 point) const { return SurfaceAt(*mLand, {point.x,
 // draw calls.
 static float SquareOf(const Land& land) { return std::max(36.0f, land.area.Width() / 3); }
 
-// A soft dark spot on the ground, longer away from the sun.
-static void AddShadow(Surface& shadows, Vec3 foot, float radius, Vec3 sun) {
-  const Vec2 away = -glm::normalize(Vec2(sun.x, sun.z));
-  constexpr int around = 10;
-  const Vec3 centre = foot + Vec3(away.x, 0.03f / std::max(radius, 0.1f), away.y) * (radius * 0.5f);
-  const int middle = shadows.Add(centre, {0.1f, 0.14f, 0.25f, 0.5f});
-  for (int i = 0; i < around; ++i) {
-    const float angle = float(i) / around * glm::two_pi<float>();
-    const Vec2 out = Vec2(std::cos(angle), std::sin(angle)) * radius;
-    const Vec2 reach = out + away * std::max(0.0f, glm::dot(out, away)) * 0.7f;
-    shadows.Add(centre + Vec3(reach.x, 0, reach.y), {0.1f, 0.14f, 0.25f, 0});
-  }
-  for (int i = 0; i < around; ++i)
-    shadows.AddTriangle(middle, middle + 1 + i, middle + 1 + (i + 1) % around, {0, 1, 0});
-}
+namespace {
 
-// How far a model reaches from its middle, over the ground.
-static float Reach(const ModelData& model) {
-  Surface whole;
-  Carve(model, Mat4(1), Colour(), whole);
-  float reach = 0;
-  for (const Vec3 vertex : whole.vertices) reach = std::max(reach, glm::length(Vec2(vertex.x, vertex.z)));
-  return reach;
-}
+// Puts the ground, the props and what grows onto the meshes of a landscape.
+class LandBuilder {
+ public:
+  LandBuilder(const Land& land, Object& object)
+      : mLand(land),
+        mObject(object),
+        mSun(FromEuler({0, land.view, 0}) * glm::normalize(Light::Current().towardsSun)),
+        mGround(Landscape::inLayers ? Object::Make("Ground", &object) : object, mSun, SquareOf(land)),
+        mShadows(object, mSun, 2 * SquareOf(land)) {
+    // A shadow is longer away from the sun.
+    const Vec2 away = -glm::normalize(Vec2(mSun.x, mSun.z));
+    for (size_t i = 0; i < ShadowSides; ++i) {
+      const float angle = float(i) / ShadowSides * glm::two_pi<float>();
+      const Vec2 out{std::cos(angle), std::sin(angle)};
+      mShadowRim[i] = out + away * std::max(0.0f, glm::dot(out, away)) * 0.7f;
+    }
+  }
+
+  void Build(std::vector<Vec3> taken) {
+    mTaken = std::move(taken);
+    CutLand(mLand, mSun, mGround);
+    for (const Land::Prop& prop : mLand.props) PutRow(prop);
+    for (const Land::Scatter& rule : mLand.scatter) Scatter(rule);
+    for (auto& [name, layer] : mLayers) layer.Finish();
+    mGround.Finish();
+  }
+
+ private:
+  static constexpr size_t ShadowSides = 10;
+
+  void AddShadow(Vec3 foot, float radius);
+  Surface& SurfaceFor(const ModelData& model);
+  void Put(const ModelData& model, Vec2 at, float turn, float scale, float lift, Colour tint);
+  void PutRow(const Land::Prop& prop);
+  void Scatter(const Land::Scatter& rule);
+  bool Grows(const Land::Scatter& rule, Vec2 at) const;
+
+  const Land& mLand;
+  Object& mObject;
+  const Vec3 mSun;
+  Carvings mCarvings;
+  Surface mGround, mShadows;
+  std::map<std::string, Surface> mLayers;
+  std::array<Vec2, ShadowSides> mShadowRim;  // of one with the radius 1
+  std::vector<Vec3> mTaken;
+};
+
+}  // namespace
 
 void Landscape::Created() {
   mLand = Land::Load(land);
+  Carvings carvings;
   for (const auto& child : GetObject().Children()) {
     const Vec3 at = child->Position();
     child->SetPosition(at + Vec3(0, HeightAt(at), 0));
     const Model* model = child->Get<Model>();
-    if (model && model->Data()) mTaken.emplace_back(at.x, at.z, Reach(*model->Data()) * child->Scale().x);
+    if (model && model->Data())
+      mTaken.emplace_back(at.x, at.z, carvings.Of(*model->Data(), 1).reach * child->Scale().x);
   }
   if (Window::IsOpen() || inLayers) Build();
 }
@@ -61,16 +89,8 @@ void Landscape::Update() {
 
 void Landscape::Build() {
   if (std::exchange(mIsBuilt, true)) return;
-  mSun = FromEuler({0, mLand->view, 0}) * glm::normalize(Light::Current().towardsSun);
-  CutLand(*mLand, mSun, mGround);
-  for (const Land::Prop& prop : mLand->props) PutRow(prop);
-  for (const Land::Scatter& rule : mLand->scatter) Scatter(rule);
+  LandBuilder(*mLand, GetObject()).Build(std::move(mTaken));
   if (!mLand->rivers.empty()) AddRipples();
-  for (const auto& [name, faces] : std::exchange(mLayers, {}))
-    faces.Build(Object::Make(name, &GetObject()), mSun, SquareOf(*mLand));
-  std::exchange(mGround, {})
-      .Build(inLayers ? Object::Make("Ground", &GetObject()) : GetObject(), mSun, SquareOf(*mLand));
-  std::exchange(mShadows, {}).Build(GetObject(), mSun, 2 * SquareOf(*mLand));
 }
 
 // Strokes of light, in two shoals that drift against each other.
@@ -87,7 +107,7 @@ void Landscape::AddRipples() const {
       for (int x = int(area.left / gap); x < int(area.right / gap); ++x) {
         const auto chance = [&](int number) { return Chance(x, z, 90 + shoal * 8 + number); };
         const Vec2 at = (Vec2(x, z) + Vec2(chance(0), chance(1))) * gap;
-        if (chance(2) > 0.45f || mLand->FromWater(at) > -2.2f) continue;
+        if (chance(2) > 0.45f || mLand->FromWater(at, 0) > -2.2f) continue;
         const Vec3 middle{at.x, SurfaceAt(*mLand, at) + 0.03f, at.y}, length = along * Lerp(0.5f, 1.7f, chance(3)),
                                                                       width = across * Lerp(0.07f, 0.16f, chance(4));
         const int first = int(mesh.vertices.size());
@@ -101,15 +121,35 @@ void Landscape::AddRipples() const {
   }
 }
 
-void Landscape::Put(const ModelData& model, Vec2 at, float turn, float scale, float lift, Colour tint) {
-  const Vec3 foot{at.x, SurfaceAt(*mLand, at) + lift, at.y};
-  Carve(model, Placed(foot, FromEuler({0, turn, 0}), Vec3(scale)), tint, inLayers ? mLayers[model.name] : mGround);
-  if (model.shadow > 0) AddShadow(mShadows, foot, model.shadow * scale, mSun);
+// A soft dark spot on the ground.
+void LandBuilder::AddShadow(Vec3 foot, float radius) {
+  constexpr Colour Dark{0.1f, 0.14f, 0.25f, 0.5f};
+  const Vec2 away = -glm::normalize(Vec2(mSun.x, mSun.z));
+  const Vec3 centre = foot + Vec3(away.x, 0.03f / std::max(radius, 0.1f), away.y) * (radius * 0.5f);
+  std::array<Surface::Corner, ShadowSides + 2> fan{{{centre, Dark}}};
+  for (size_t i = 0; i <= ShadowSides; ++i) {
+    const Vec2 out = mShadowRim[i % ShadowSides] * radius;
+    fan[i + 1] = {centre + Vec3(out.x, 0, out.y), Dark.WithAlpha(0)};
+  }
+  mShadows.AddFan(fan, {0, 1, 0});
 }
 
-void Landscape::PutRow(const Land::Prop& prop) {
+Surface& LandBuilder::SurfaceFor(const ModelData& model) {
+  if (!Landscape::inLayers) return mGround;
+  if (!mLayers.contains(model.name))
+    mLayers.try_emplace(model.name, Object::Make(model.name, &mObject), mSun, SquareOf(mLand));
+  return mLayers.at(model.name);
+}
+
+void LandBuilder::Put(const ModelData& model, Vec2 at, float turn, float scale, float lift, Colour tint) {
+  const Vec3 foot{at.x, SurfaceAt(mLand, at) + lift, at.y};
+  SurfaceFor(model).Add({&mCarvings.Of(model, scale), foot, turn, scale, tint});
+  if (model.shadow > 0) AddShadow(foot, model.shadow * scale);
+}
+
+void LandBuilder::PutRow(const Land::Prop& prop) {
   const auto model = ModelData::Load(prop.model);
-  const float reach = Reach(*model) * prop.scale;
+  const float reach = mCarvings.Of(*model, 1).reach * prop.scale;
   const auto put = [&](Vec2 at, float turn) {
     Put(*model, at, turn + prop.turn, prop.scale, prop.lift, Colour());
     mTaken.emplace_back(at.x, at.y, reach);
@@ -123,20 +163,21 @@ void Landscape::PutRow(const Land::Prop& prop) {
   }
 }
 
-bool Landscape::Grows(const Land::Scatter& rule, Vec2 at) const {
-  const auto layer = [&](Vec2 point) { return std::floor(mLand->LevelAt(point)); };
-  const float here = layer(at), shore = mLand->FromWater(at);
-  if (here < rule.layers.x || here > rule.layers.y || shore < rule.shore.x || shore > rule.shore.y) return false;
-  if (mLand->FromRoad(at) < rule.road) return false;
+bool LandBuilder::Grows(const Land::Scatter& rule, Vec2 at) const {
+  const float shore = mLand.FromWater(at, std::min(rule.shore.y + 1, Land::Far));
+  if (shore < rule.shore.x || shore > rule.shore.y || mLand.FromRoad(at, rule.road) < rule.road) return false;
+  const auto layer = [&](Vec2 point) { return float(Floor(mLand.LevelAt(point))); };
+  const float here = layer(at);
+  if (here < rule.layers.x || here > rule.layers.y) return false;
   return std::ranges::all_of(std::array{Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)},
                              [&](Vec2 side) { return layer(at + side * rule.edge) == here; });
 }
 
 // One place in each square of a grid; the noise makes clumps and clearings.
-void Landscape::Scatter(const Land::Scatter& rule) {
+void LandBuilder::Scatter(const Land::Scatter& rule) {
   std::vector<std::shared_ptr<const ModelData>> models;
   for (const std::string& name : rule.models) models.push_back(ModelData::Load(name));
-  const Rect area = rule.area.value_or(mLand->area);
+  const Rect area = rule.area.value_or(mLand.area);
   const auto square = [&](float edge) { return int(std::floor(edge / rule.gap)); };
   for (int z = square(area.bottom); z < square(area.top); ++z)
     for (int x = square(area.left); x < square(area.right); ++x) {

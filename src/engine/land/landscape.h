@@ -1,15 +1,10 @@
 // A landscape in the scene: its ground, and what is scattered over it, cut and carved once into a few meshes.
 // Children of its object stand on the ground: their height counts from there, and nothing is scattered where they are.
 #pragma once
-#include <map>
-
 #include "engine/land/land.h"
-#include "engine/land/surface.h"
 #include "engine/scene/component.h"
 
 namespace engine {
-
-struct ModelData;
 
 class Landscape : public Component {
  public:
@@ -27,18 +22,11 @@ class Landscape : public Component {
   void Build();
 
  private:
-  void Put(const ModelData& model, Vec2 at, float turn, float scale, float lift, Colour tint);
-  void PutRow(const Land::Prop& prop);
-  void Scatter(const Land::Scatter& rule);
-  bool Grows(const Land::Scatter& rule, Vec2 at) const;
   void AddRipples() const;
 
   std::shared_ptr<const Land> mLand;
   bool mIsBuilt = false;
-  Vec3 mSun{0, 1, 0};
-  Surface mGround, mShadows;               // while they are built
-  std::map<std::string, Surface> mLayers;  // the same
-  std::vector<Vec3> mTaken;                // place and radius of what stands on it
+  std::vector<Vec3> mTaken;  // place and radius of what stands on it
 };
 
 }  // namespace engine

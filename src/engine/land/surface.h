@@ -1,38 +1,48 @@
-// Faces under construction, before they become meshes.
+// Collects faces, paints the scene's light onto them, and spreads them over meshes: one for each square of the ground,
+// so that what a camera does not see is not drawn.
 #pragma once
-#include <string>
-#include <vector>
-
-#include "engine/base/maths.h"
+#include "engine/draw/light.h"
+#include "engine/draw/mesh.h"
+#include "engine/land/carving.h"
 
 namespace engine {
 
-class Object;
+class Surface {
+ public:
+  using Corner = Carving::Corner;
 
-struct Surface {
-  std::vector<Vec3> vertices;
-  std::vector<Colour> colours;  // of each vertex
-  struct Triangle {
-    std::array<int, 3> corners;
-    Vec3 normal;
+  // The meshes become children of `parent`. `square` is the side of a square, in world units.
+  Surface(Object& parent, Vec3 towardsSun, float square) : mParent(parent), mSun(towardsSun), mSquare(square) {}
+
+  // A flat face: triangles from the first corner to each pair of the others.
+  void AddFan(std::span<const Corner> corners, Vec3 normal);
+
+  struct Standing {
+    const Carving* carving;  // it must live until Finish()
+    Vec3 foot;
+    float turn, scale;  // degrees about the vertical
+    Colour tint;        // multiplies its colours
   };
-  std::vector<Triangle> triangles;
+  void Add(const Standing& model);
 
-  int Add(Vec3 at, Colour colour) {
-    vertices.push_back(at);
-    colours.push_back(colour);
-    return int(vertices.size()) - 1;
-  }
-  // `outside`: about where it is seen from. Without a size it is left out.
-  void AddTriangle(int a, int b, int c, Vec3 outside);
-  void AddQuad(int a, int b, int c, int d, Vec3 outside) {
-    AddTriangle(a, b, c, outside);
-    AddTriangle(a, c, d, outside);
-  }
+  // Puts the models in. They wait until now, so that each mesh takes their memory in one piece.
+  void Finish();
 
-  // Paints the scene's light onto its faces, the sun in that direction, and spreads them over meshes on children of
-  // `parent`: one for each square of that size, so that what a camera does not see is not drawn.
-  void Build(Object& parent, Vec3 towardsSun, float square) const;
+ private:
+  struct Part {
+    Mesh* mesh = nullptr;
+    std::array<int, 1024> latest{};  // one more than the index of a vertex, by its place
+    std::vector<Standing> models;
+    int Share(Vec3 at, PackedColour colour);
+  };
+  Part& PartAt(Vec3 point);
+  void Put(const Standing& model, Mesh& mesh) const;
+
+  Object& mParent;
+  const Light mLight = Light::Current();
+  Vec3 mSun;
+  float mSquare;
+  std::map<int, Part> mParts;  // by row and column
 };
 
 }  // namespace engine

@@ -367,7 +367,7 @@ TEST_F(PreparationTest, NeighboursInAFormationGridShareOneLine) {
   const battle::CellCoord cells[] = {{0, 0}, {1, 1}};
   grid.ChangeColor(cells, Red, std::span(cells).last(1), Blue);
   EXPECT_EQ(mesh.colours[3], Red);
-  EXPECT_EQ(mesh.colours[4].a, 0);
+  EXPECT_EQ(mesh.colours[4].Alpha(), 0);
   EXPECT_EQ(mesh.colours[16], Blue);
 }
 

@@ -277,6 +277,7 @@ TEST(Sprites, ReadTheirMeasuresAndReportFaults) {
   EXPECT_TRUE(drawing.Empty());
   EXPECT_EQ(Texture::Load("no/such/picture"), nullptr);
   EXPECT_EQ(Texture::FromFile("no picture"), nullptr);
+  EXPECT_EQ(Texture::FromFile("\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\1\x80"s), nullptr) << "cut short";
 }
 
 }  // namespace

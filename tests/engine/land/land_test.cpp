@@ -24,6 +24,8 @@ constexpr std::string_view Valley = R"(
              "ways": [{ "points": [[-100, -20], [100, -20]], "width": 10, "bank": 2 }] },
   "roads": [{ "name": "lane", "points": [[-30, 0], [0, 5], [30, 0]], "width": 3, "colour": "#E0C090" }])";
 
+constexpr Vec3 Sun{-0.4f, 0.8f, -0.4f};
+
 std::shared_ptr<const Land> Make(std::string_view content) {
   return Land::Parse("test", fmt::format("{{ {}, {} }}", Layers, content));
 }
@@ -44,22 +46,71 @@ TEST(Land, HillsPitsAndRiversGiveItsHeights) {
   EXPECT_NEAR(land->FromRoad({0, 15}), 8.5, 0.1);
 }
 
+using Triangle = std::array<Vec3, 3>;
+
+std::vector<Triangle> TrianglesOf(const std::function<void(Surface&)>& fill) {
+  Object& object = Object::Make("land");
+  Surface surface(object, Sun, 36);
+  fill(surface);
+  surface.Finish();
+  std::vector<Triangle> triangles;
+  for (const Mesh* mesh : object.AllBelow<Mesh>())
+    for (size_t i = 0; i < mesh->triangles.size(); ++i) {
+      if (i % 3 == 0) triangles.emplace_back();
+      triangles.back()[i % 3] = mesh->vertices.at(size_t(mesh->triangles[i]));
+    }
+  Engine::Reset();
+  return triangles;
+}
+
+std::vector<Triangle> Cut(const Land& land) {
+  return TrianglesOf([&](Surface& surface) { CutLand(land, Sun, surface); });
+}
+
+// The searches pass over what cannot be nearer than `enough`, or than what they have found.
+TEST(Land, ShortCutsChangeNoDistance) {
+  const auto land = Make(R"("roads": [
+      { "points": [[-30, -20], [25, -18], [28, 0], [-25, 2], [-28, 22], [30, 25]], "width": 3 },
+      { "points": [[-5, 10], [5, 12]], "width": 9, "wobble": 2 }])");
+  const Land::Way& winding = land->roads[0];
+  for (float x = -35; x < 35; x += 1.7f)
+    for (float y = -25; y < 30; y += 1.3f) {
+      float nearestPoint = Land::Far;
+      for (const Vec2 point : winding.points) nearestPoint = std::min(nearestPoint, glm::distance(point, {x, y}));
+      const float fromMiddle = land->FromRoad(winding, {x, y}) + winding.width / 2;
+      ASSERT_LE(fromMiddle, nearestPoint + 1e-4f) << x << ' ' << y;
+      const float whole = std::min(land->FromRoad(winding, {x, y}), land->FromRoad(land->roads[1], {x, y}));
+      for (const float enough : {0.0f, 2.5f, Land::Far})
+        ASSERT_NEAR(land->FromRoad({x, y}, enough), std::min(whole, enough), 1e-4f) << x << ' ' << y;
+    }
+}
+
+TEST(Carving, IsSharedBySizesThatLookAlikeAndStandsAsItIsTurned) {
+  const auto model =
+      ModelData::Parse("post", R"({ "parts": [{ "solid": "round", "size": [1, 2, 1], "at": [3, 1, 0] }] })");
+  Carvings carvings;
+  const Carving& usual = carvings.Of(*model, 1);
+  EXPECT_EQ(&carvings.Of(*model, 1.2f), &usual);
+  EXPECT_LT(carvings.Of(*model, 0.4f).triangles.size(), usual.triangles.size());
+  EXPECT_GT(carvings.Of(*model, 2.5f).triangles.size(), usual.triangles.size());
+
+  const Vec3 foot{10, 4, 20}, middle = foot + FromEuler({0, 90, 0}) * Vec3(3, 1, 0) * 1.2f;
+  const auto triangles = TrianglesOf([&](Surface& surface) { surface.Add({&usual, foot, 90, 1.2f, Colour()}); });
+  EXPECT_EQ(triangles.size() * 3, usual.triangles.size());
+  for (const Triangle& triangle : triangles)
+    for (const Vec3 corner : triangle) ASSERT_LT(glm::distance(corner, middle), 1.5f);
+}
+
 // Seen from above there is ground everywhere, and once only.
 TEST(LandMesh, CoversAllGroundOnce) {
   const auto land = Make(Valley);
-  Surface surface;
-  CutLand(*land, {-0.4f, 0.8f, -0.4f}, surface);
   double covered = 0, right = 0;
   Vec3 low{1e9f}, high{-1e9f};
-  for (const Vec3 vertex : surface.vertices) {
-    low = glm::min(low, vertex);
-    high = glm::max(high, vertex);
-  }
-  for (const Surface::Triangle& triangle : surface.triangles) {
-    if (triangle.normal.y < 0.5f) continue;
-    const auto at = [&](size_t i) { return surface.vertices[size_t(triangle.corners[i])]; };
-    const Vec3 middle = (at(0) + at(1) + at(2)) / 3.0f;
-    const double size = std::abs(glm::cross(at(1) - at(0), at(2) - at(0)).y) / 2;
+  for (const auto& [a, b, c] : Cut(*land)) {
+    low = glm::min(low, glm::min(a, glm::min(b, c)));
+    high = glm::max(high, glm::max(a, glm::max(b, c)));
+    const Vec3 middle = (a + b + c) / 3.0f;
+    const double size = std::abs(glm::cross(b - a, c - a).y) / 2;
     covered += size;
     if (std::abs(middle.y - SurfaceAt(*land, {middle.x, middle.z})) < 1e-3f) right += size;
   }
@@ -72,16 +123,16 @@ TEST(LandMesh, CoversAllGroundOnce) {
 TEST(LandMesh, HasNoCracks) {
   const auto land = Make(R"("area": [-24, -24, 24, 24], "reach": 30, "cell": 1,
       "roads": [{ "points": [[-20, -10], [3, 4], [22, 8]], "width": 3, "colour": "#E0C090" }])");
-  Surface surface;
-  CutLand(*land, {-0.4f, 0.8f, -0.4f}, surface);
+  const std::vector<Triangle> triangles = Cut(*land);
   using Point = std::pair<int, int>;
   std::map<std::pair<Point, Point>, int> edges;
   int outer = 0;
-  for (const Vec3 vertex : surface.vertices) outer = std::max(outer, int(std::round(vertex.x * 500)));
-  for (const Surface::Triangle& triangle : surface.triangles)
+  for (const Triangle& triangle : triangles)
+    for (const Vec3 vertex : triangle) outer = std::max(outer, int(std::round(vertex.x * 500)));
+  for (const Triangle& triangle : triangles)
     for (size_t i = 0; i < 3; ++i) {
       const auto point = [&](size_t corner) {
-        const Vec3 at = surface.vertices[size_t(triangle.corners[corner % 3])];
+        const Vec3 at = triangle[corner % 3];
         return Point(int(std::round(at.x * 500)), int(std::round(at.z * 500)));
       };
       const auto [from, upTo] = std::minmax({point(i), point(i + 1)});

@@ -50,8 +50,7 @@ void BattleStartHud::Init() {
   InitAutoBattle();
 
   casters->Fill<WidgetCasterMark>(PlayerCasters(), [](auto& mark, const battle::Hero* hero) { mark.Init(*hero); });
-  for (const battle::Hero* hero : PlayerCasters())
-    mCutinPictures.push_back(engine::Texture::Preload(WidgetSkillCutin::PictureOf(hero->RID)));
+  for (const battle::Hero* hero : PlayerCasters()) mCutinsToLoad.push_back(WidgetSkillCutin::PictureOf(hero->RID));
   troopHealthBar->InitStartBattle();
   const int level = battle::startByHomeData.LevelId;
   ShowCastSkillTips = level >= 101 && level <= 103;
@@ -71,7 +70,14 @@ void BattleStartHud::Deinit() {
   skillPointList->Reset();
   casters->GetObject().DestroyChildrenNow();
   cutinRoot->DestroyChildrenNow();
+  mCutinsToLoad.clear();
   mCutinPictures.clear();
+}
+
+// One picture a frame: each takes about 8 ms, and all at once made the fight begin with a stutter.
+void BattleStartHud::LateUpdate() {
+  if (mCutinPictures.size() < mCutinsToLoad.size())
+    mCutinPictures.push_back(engine::Texture::Preload(mCutinsToLoad[mCutinPictures.size()]));
 }
 
 void BattleStartHud::InitAutoBattle() {

@@ -39,6 +39,7 @@ class BattleStartHud : public engine::Component {
   void PlayHeroSillCutin(const battle::Unit& hero);
 
   void Update() override;
+  void LateUpdate() override;
 
  private:
   void InitAutoBattle();
@@ -47,6 +48,7 @@ class BattleStartHud : public engine::Component {
   void ShowSpeed();
   void UpdateCastSkillTips(int skillPoints);
 
+  std::vector<std::string> mCutinsToLoad;
   std::vector<std::shared_ptr<engine::Texture>> mCutinPictures;  // held ready for the casts of this fight
   bool mIsInit = false;
 };

@@ -15,7 +15,7 @@ void RangedUnitsAttackAreaCircle::BuildMesh(float radius) {
       const float angle = glm::radians(float(degree));
       const float alpha = (float(std::min(degree, Steps - degree)) - cutoff) / (180 - cutoff) - 0.2f;
       mesh.vertices.push_back(radii[ring] * engine::Vec3(std::cos(angle), 0, std::sin(angle)));
-      mesh.colours.push_back({1, 1, 1, ring == 1 ? std::max(alpha, 0.0f) : 0});
+      mesh.colours.push_back(engine::Colour{1, 1, 1, ring == 1 ? std::max(alpha, 0.0f) : 0});
     }
   }
   for (int i = 0; i < 2 * Steps; ++i) {

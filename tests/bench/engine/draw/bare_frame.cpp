@@ -25,6 +25,17 @@ extern "C" void glDrawElementsInstanced(GLenum, GLsizei count, GLenum type, cons
   Recorder::Draw(count, type, start, instances);
 }
 
+// A software rasteriser clears and copies pictures on the caller's thread.
+extern "C" void glClear(GLbitfield buffers) {
+  static auto* real = Real(&glClear, "glClear");
+  if (!BareFrame::leaveOut) real(buffers);
+}
+extern "C" void glBlitFramebuffer(GLint x0, GLint y0, GLint x1, GLint y1, GLint toX0, GLint toY0, GLint toX1,
+                                  GLint toY1, GLbitfield buffers, GLenum filter) {
+  static auto* real = Real(&glBlitFramebuffer, "glBlitFramebuffer");
+  if (!BareFrame::leaveOut) real(x0, y0, x1, y1, toX0, toY0, toX1, toY1, buffers, filter);
+}
+
 BareFrame::BareFrame(const std::function<void()>& draw) {
   recording = this;
   draw();
