@@ -156,7 +156,6 @@ void ApplyGuildTeamEnd(const wire::GuildTeamEndBattle::response& response,
   state::GuildTeamData::SaveBattleCurretnRecord();
   OnReportAccepted(request.isWin);
   GameData::Update(response, request);
-  endBattleData.GuildTowerLost = !request.isWin;
   CountMission(AnalyticsMissionType::GuildTeamBattle);
   if (GameData::GetGuildCurrentTeamData().HasRealPlayer())
     CountMission(AnalyticsMissionType::GuildTeamBattleWithRealPlayer);

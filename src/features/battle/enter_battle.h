@@ -18,8 +18,7 @@ void EnterBattle(const battle::StartByHomeData& start);
 struct EndBattleData {
   std::int64_t BattleErrorCode = 0;  // with which the server has refused the report or the line-up; 0: none
   std::optional<bool> CrusadeWon;    // the crusade's screen plays the outcome; quitting loses
-  bool GuildTowerLost = false;
-  bool ShowEliteLevels = false;  // they have just opened, and the player has asked to be led there
+  bool ShowEliteLevels = false;      // they have just opened, and the player has asked to be led there
 };
 inline EndBattleData endBattleData;
 

@@ -119,7 +119,6 @@ void ViewGuildCrusadeTower::SetInfo(GuildCrusadeTowerMgr& towerMgr, const Tour& 
   if (mTour.point == 0 && mTour.rewardBox == BoxWaits) return Begin(Celebrate());
   if (mTour.point == 0 && mTour.rewardBox == 0 && !IsAtTop()) return Begin(EnterTour({}));
   towerMgr.LoadEnemyModel(mTour);
-  endBattleData.GuildTowerLost = false;
 }
 
 void ViewGuildCrusadeTower::UpdateInfo() {
