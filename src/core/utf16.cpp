@@ -32,18 +32,6 @@ std::u16string ToUtf16(std::string_view text) {
 
 std::size_t Utf16Length(std::string_view text) { return engine::CountUtf16Units(text); }
 
-std::string_view Utf16Prefix(std::string_view text, std::size_t units) {
-  std::string_view rest = text;
-  while (!rest.empty()) {
-    std::string_view after = rest;
-    std::size_t needed = Units(TakeCharacter(after));
-    if (needed > units) break;
-    units -= needed;
-    rest = after;
-  }
-  return text.substr(0, text.size() - rest.size());
-}
-
 std::uint32_t Utf16Hash(std::string_view text) {
   std::u16string units = ToUtf16(text);
   return std::accumulate(units.begin(), units.end(), std::uint32_t{0}, AddToHash);

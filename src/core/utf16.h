@@ -11,8 +11,6 @@ namespace core {
 
 std::u16string ToUtf16(std::string_view text);
 std::size_t Utf16Length(std::string_view text);
-// The longest beginning of at most `units` units that splits no character.
-std::string_view Utf16Prefix(std::string_view text, std::size_t units);
 
 // hash * 31 + unit over all units, from 0, modulo 2^32; and the same from the last unit to the first.
 std::uint32_t Utf16Hash(std::string_view text);

@@ -5,13 +5,9 @@
 namespace core {
 namespace {
 
-TEST(Utf16, CountsAndCutsUnits) {
+TEST(Utf16, CountsUnits) {
   EXPECT_EQ(Utf16Length("a城😀é"), 5u);
   EXPECT_EQ(ToUtf16("a城😀"), u"a城😀");
-  EXPECT_EQ(Utf16Prefix("a城😀é", 2), "a城");
-  EXPECT_EQ(Utf16Prefix("a城😀é", 3), "a城");  // half an emoji is none
-  EXPECT_EQ(Utf16Prefix("a城😀é", 4), "a城😀");
-  EXPECT_EQ(Utf16Prefix("a城", 9), "a城");
 }
 
 TEST(Utf16, SurvivesBytesThatAreNoText) {

@@ -39,11 +39,10 @@ constexpr const char* Home = "Home";
 
 void QuietMusic() { ui::BGMManager::Instance().Stop(0, 0.1f); }
 void LeaveBattle() { GameLoadingManager::leavingBattle.Raise(); }
-void ShowHome() { GameLoadingManager::homeUncovered.Raise(); }
 
-constexpr LoadingWorker Home2HomeGameLoadingWorker{.OnStartRunAfterLoadingAction = ShowHome};
+constexpr LoadingWorker Home2HomeGameLoadingWorker{};
 constexpr LoadingWorker Home2BattleGameLoadingWorker{.BeforeStartLoadingAction = QuietMusic};
-constexpr LoadingWorker Battle2HomeGameLoadingWorker{QuietMusic, LeaveBattle, ShowHome};
+constexpr LoadingWorker Battle2HomeGameLoadingWorker{QuietMusic, LeaveBattle};
 constexpr LoadingWorker Battle2BattleGameLoadingWorker{.OnStartRunBeforeLoadingAction = LeaveBattle};
 
 // Runs the scene change. It sits on the overlay, so destroying the overlay stops the change.
@@ -169,7 +168,7 @@ std::string GetRealLoadingPrefeb(const std::string& picture) {
 }  // namespace
 
 const LoadingWorker LoadingGameLoadingWorker{};
-const LoadingWorker Landing2HomeGameLoadingWorker{.OnStartRunAfterLoadingAction = ShowHome};
+const LoadingWorker Landing2HomeGameLoadingWorker{};
 
 std::string GameLoadingManager::LoadLoading(std::string_view fromScene) {
   const Moment now(fromScene);

@@ -36,9 +36,8 @@ struct GameLoadingManager {
 
   static inline int HeroId = 0;  // shown by the overlay; 0: any hero
 
-  // For the rooms of these scenes, which lie above and beside this one.
+  // For the battle, whose room lies above this one. The home base needs no event: it waits until IsLoading() is false.
   static inline engine::Event<> leavingBattle;  // it is covered and can be torn down
-  static inline engine::Event<> homeUncovered;
 
   // The template of the overlay for a change from there. Empty when no row of the table Loading applies.
   static std::string LoadLoading(std::string_view fromScene);

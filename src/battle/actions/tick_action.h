@@ -16,7 +16,6 @@ class TickAction {
   void Add(std::function<void()> action) { mDoActions.push_back(std::move(action)); }
   void UpdateTick(int period) { mTick = std::max(1, period); }
   void Tick();
-  int TicksLeft() const { return mTicksLeft; }
 
  private:
   int mTick;

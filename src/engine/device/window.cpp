@@ -98,7 +98,6 @@ void Window::Present() {
 void Window::Take(const SDL_Event& event) {
   if (!window || event.type != SDL_WINDOWEVENT || event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
   Measure();
-  resized.Raise();
 }
 
 }  // namespace engine

@@ -26,7 +26,6 @@ struct Window {
 
   static Vec2 Size();         // screen points
   static float PixelRatio();  // pixels in a point
-  static inline Event<> resized;
 
   // Shows what was drawn.
   static void Present();

@@ -34,17 +34,15 @@ std::shared_ptr<const Animator::Library> Animator::Load(const std::string& path)
 void Animator::SetLibrary(const std::string& path) {
   mLibrary = Load(path);
   mClip = nullptr;
-  mName.clear();
   mPlaying = false;
 }
 
-bool Animator::PlayFrom(const std::string& clip, float seconds, float rate) {
+bool Animator::Play(const std::string& clip, float rate) {
   const auto found = mLibrary ? mLibrary->find(clip) : Library::const_iterator{};
   if (!mLibrary || found == mLibrary->end()) return false;
   mClip = &found->second;
-  mName = clip;
   mRate = rate > 0 ? rate : mClip->rate;
-  mTime = seconds;
+  mTime = 0;
   mPlaying = true;
   ShowFrame();
   return true;
@@ -62,12 +60,10 @@ void Animator::ShowFrame() {
 }
 
 void Animator::Update() {
-  if (!IsPlaying()) return;
+  if (!mPlaying) return;
   mTime += Time::delta;
   ShowFrame();
-  if (mClip->loop || mTime * mRate < float(mClip->frames.size())) return;
-  mPlaying = false;
-  finished.Raise();
+  mPlaying = mClip->loop || mTime * mRate < float(mClip->frames.size());
 }
 
 }  // namespace engine

@@ -11,17 +11,10 @@ class Animator : public Component {
   void SetLibrary(const std::string& path);  // logs an error when it is missing or damaged; there are no clips then
 
   // Frames a second: the clip's own when 0. An unknown clip changes nothing and answers false.
-  bool Play(const std::string& clip, float rate = 0) { return PlayFrom(clip, 0, rate); }
-  bool PlayFrom(const std::string& clip, float seconds, float rate = 0);
-  void SetPaused(bool paused) { mPaused = paused; }
+  bool Play(const std::string& clip, float rate = 0);
   void Stop() { mPlaying = false; }  // stays at its frame
   void Reset() { SetFrame(0); }
   void SetFrame(int frame);
-
-  bool IsPlaying() const { return mPlaying && !mPaused; }
-  const std::string& Clip() const { return mName; }
-  float ClipTime() const { return mTime; }
-  Event<> finished;  // a clip that does not loop has shown its last frame
 
   void Update() override;
 
@@ -37,9 +30,8 @@ class Animator : public Component {
 
   std::shared_ptr<const Library> mLibrary;
   const Frames* mClip = nullptr;
-  std::string mName;
   float mTime = 0, mRate = 12;
-  bool mPlaying = false, mPaused = false;
+  bool mPlaying = false;
 };
 
 }  // namespace engine

@@ -7,7 +7,6 @@ namespace engine {
 COMPONENT(Collider, Component)
 COMPONENT(BoxCollider, Collider, (centre, size))
 COMPONENT(CapsuleCollider, Collider, (centre, radius, height))
-COMPONENT(BoxCollider2D, Collider, (centre, size))
 
 static std::vector<Collider*>& List() {
   static auto& list = *new std::vector<Collider*>;
@@ -41,16 +40,6 @@ static std::optional<float> MeetBox(const Ray& ray, const Mat4& world, Vec3 cent
 
 std::optional<float> BoxCollider::Meet(const Ray& ray) const { return MeetBox(ray, GetObject().World(), centre, size); }
 Vec3 BoxCollider::Centre() const { return InWorld(*this, centre); }
-
-std::optional<float> BoxCollider2D::Meet(const Ray& ray) const {
-  return MeetBox(ray, GetObject().World(), {centre, 0}, {size, 0});
-}
-Vec3 BoxCollider2D::Centre() const { return InWorld(*this, {centre, 0}); }
-
-bool BoxCollider2D::Contains(Vec3 worldPoint) const {
-  const Vec2 point = Vec2(glm::inverse(GetObject().World()) * Vec4(worldPoint, 1)) - centre;
-  return std::abs(point.x) <= std::abs(size.x) / 2 && std::abs(point.y) <= std::abs(size.y) / 2;
-}
 
 static std::optional<float> MeetBall(const Ray& ray, Vec3 centre, float radius) {
   const Vec3 from = ray.origin - centre;
@@ -101,11 +90,6 @@ std::vector<RayHit> CastAll(const Ray& ray, float reach, uint32_t layers) {
   }
   std::ranges::stable_sort(hits, {}, &RayHit::distance);
   return hits;
-}
-
-std::optional<RayHit> Cast(const Ray& ray, float reach, uint32_t layers) {
-  const std::vector<RayHit> hits = CastAll(ray, reach, layers);
-  return hits.empty() ? std::nullopt : std::optional(hits.front());
 }
 
 }  // namespace engine

@@ -32,15 +32,6 @@ class CapsuleCollider : public Collider {
   Vec3 Centre() const override;
 };
 
-// A flat box in its object's x and y.
-class BoxCollider2D : public Collider {
- public:
-  Vec2 centre{0}, size{1};
-  bool Contains(Vec3 worldPoint) const;  // whatever its depth
-  std::optional<float> Meet(const Ray& ray) const override;
-  Vec3 Centre() const override;
-};
-
 struct RayHit {
   Collider* collider;
   Vec3 point;
@@ -49,6 +40,5 @@ struct RayHit {
 
 // Only colliders of active objects are met, in the layers of the mask.
 std::vector<RayHit> CastAll(const Ray& ray, float reach = INFINITY, uint32_t layers = ~0u);  // nearest first
-std::optional<RayHit> Cast(const Ray& ray, float reach = INFINITY, uint32_t layers = ~0u);   // the nearest
 
 }  // namespace engine

@@ -212,23 +212,4 @@ void Drawing::Put(Rect place, const Look& look) {
   Close(nullptr);
 }
 
-void Drawing::Quad(Vec2 a, Vec2 b, Vec2 c, Vec2 d, Colour colour) {
-  const Vec2 at[] = {a, b, c, d};
-  const std::span<Corner> corners = Add(1);
-  SetCorners(corners, Atlas::White(), {});
-  for (size_t i = 0; i < 4; ++i) {
-    corners[i].at = Vec3(at[i], 0);
-    corners[i].colour = Pack(colour);
-  }
-}
-
-void Drawing::Triangle(Vec2 a, Vec2 b, Vec2 c, Colour colour) { Quad(a, b, c, c, colour); }
-
-void Drawing::Line(Vec2 from, Vec2 to, float width, Colour colour) {
-  const Vec2 along = to - from;
-  if (glm::dot(along, along) < 1e-12f) return;
-  const Vec2 side = glm::normalize(Vec2(-along.y, along.x)) * (width / 2);
-  Quad(from - side, from + side, to + side, to - side, colour);
-}
-
 }  // namespace engine

@@ -55,9 +55,6 @@ class Drawing {
   void Put(std::shared_ptr<Texture> texture, Rect place, const Look& look = {}, Rect part = {0, 0, 1, 1});
   // Plain colour.
   void Put(Rect place, const Look& look);
-  void Triangle(Vec2 a, Vec2 b, Vec2 c, Colour colour);
-  void Quad(Vec2 a, Vec2 b, Vec2 c, Vec2 d, Colour colour);  // convex, in order around it
-  void Line(Vec2 from, Vec2 to, float width, Colour colour);
 
   // Shapes put after this are drawn with a material of the owner's, which must outlive the drawing; null ends it.
   void Use(const Material* material);

@@ -29,9 +29,6 @@ void Particles::Stop() {
 void Particles::Clear() {
   Each([](Particles& one) { one.mParticles.clear(); });
 }
-void Particles::SetPaused(bool paused) {
-  Each([&](Particles& one) { one.mPaused = paused; });
-}
 
 bool Particles::IsPlaying() const {
   bool playing = false;
@@ -43,7 +40,6 @@ void Particles::StartAlone() {
   mTime = 0;
   mDue = 0;
   mBurst = false;
-  mPaused = false;
 }
 
 void Particles::Started() {
@@ -54,7 +50,7 @@ float Particles::Unit() const { return carried ? 1 : glm::length(Vec3(GetObject(
 
 void Particles::Update() {
   const float step = Time::delta;
-  if (mPaused || step <= 0) return;
+  if (step <= 0) return;
   const float unit = Unit();
   for (Particle& one : mParticles) {
     one.age += step;

@@ -43,9 +43,8 @@ class Particles : public Visible {
 
   // Each with all particles below it.
   void Play();
-  void Stop();   // no new ones; the living fade by themselves
-  void Clear();  // these go too
-  void SetPaused(bool paused);
+  void Stop();             // no new ones; the living fade by themselves
+  void Clear();            // these go too
   bool IsPlaying() const;  // emits new ones, or some still live; also below it
   Ref<Model> source;       // for From::Model: another figure than the nearest
 
@@ -67,7 +66,7 @@ class Particles : public Visible {
   std::vector<Particle> mParticles;
   float mTime = -1;  // since it was played; below 0: stopped
   float mDue = 0;    // part of a particle
-  bool mBurst = false, mPaused = false;
+  bool mBurst = false;
   Drawing mDrawing;
 };
 

@@ -4,8 +4,7 @@
 
 namespace engine {
 
-COMPONENT(Sprite2D, Visible,
-          (name, collection, colour, mirrorX, mirrorY, scale, size, mode, pivot, unitsPerWorld, material))
+COMPONENT(Sprite2D, Visible, (name, colour, mirrorX, mirrorY, scale, size, mode, pivot, unitsPerWorld, material))
 
 void Sprite2D::Draw(SceneView& view) {
   const Shown wanted{name, mirrorX, mirrorY, scale, size, pivot, mode, unitsPerWorld, material.IsPlain()};

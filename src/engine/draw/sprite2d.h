@@ -7,8 +7,7 @@ namespace engine {
 
 class Sprite2D : public Visible {
  public:
-  std::string name;        // of the atlas; empty or unknown: nothing is seen
-  std::string collection;  // for Show
+  std::string name;  // of the atlas; empty or unknown: nothing is seen
   Colour colour;
   bool mirrorX = false, mirrorY = false;
   Vec2 scale{1};  // its own, apart from the object's
@@ -17,9 +16,6 @@ class Sprite2D : public Visible {
   Vec2 pivot{0.5f, 0.5f};    // the point of it at the object's place, in shares from the lower left
   float unitsPerWorld = 50;  // sprite units in a world unit
   Material material;         // "Sprite/Outline", "Sprite/Flat" or plain
-
-  // The sprite "<collection>_<number>".
-  void ShowFrame(int number) { name = fmt::format("{}_{}", collection, number); }
 
   void Draw(SceneView& view) override;
 

@@ -50,7 +50,6 @@ class Text {
   // Cheap when nothing changed.
   void Set(std::string_view text, const TextStyle& style);
   const std::string& Source() const { return mSource; }
-  const TextStyle& Style() const { return mStyle; }
 
   // Shows only the first n characters (as people count them, without markup); the layout stays. -1: all.
   void ShowFirst(int count);

@@ -58,9 +58,5 @@ void DelayedCalls::Clean() {
 void DelayedCalls::Clear() { Calls().clear(); }
 
 void Engine::After(float seconds, Callback<> call) { DelayedCalls::Add(nullptr, seconds, 0, std::move(call)); }
-void Engine::Every(float first, float period, Callback<> call) {
-  DelayedCalls::Add(nullptr, first, period, std::move(call));
-}
-void Engine::Cancel(const Callback<>& call) { DelayedCalls::Cancel(nullptr, &call); }
 
 }  // namespace engine

@@ -28,8 +28,6 @@ struct Engine {
   // Delayed calls and routines without a component; those of a component are its own members. They live until they are
   // over, or as long as the owner of the callback.
   static void After(float seconds, Callback<> call);
-  static void Every(float first, float period, Callback<> call);
-  static void Cancel(const Callback<>& call);
   static RoutineRef Run(AnyRoutine routine);
 
   // Destroys every object and forgets all calls, routines and tweens; clocks start at 0. Ends a program, and

@@ -102,11 +102,7 @@ void Object::SetScale(Vec3 scale) {
   Touch();
 }
 
-void Object::SetSize(Vec2 size) {
-  if (size == mSize) return;
-  mSize = size;
-  ++mRevision;
-}
+void Object::SetSize(Vec2 size) { mSize = size; }
 
 void Object::Displace(Vec3 by) {
   mDisplacement += by;
@@ -119,14 +115,8 @@ const Mat4& Object::World() const {
     const Mat4 local = Placed(mPosition + mDisplacement, mRotation, mScale);
     mWorld = mParent ? mParent->World() * local : local;
     mWorldStale = false;
-    ++mRevision;
   }
   return mWorld;
-}
-
-uint32_t Object::PlaceRevision() const {
-  World();
-  return mRevision;
 }
 
 Quat Object::WorldRotation() const { return mParent ? mParent->WorldRotation() * mRotation : mRotation; }

@@ -80,8 +80,6 @@ class Object : public Referable {
   Quat WorldRotation() const;
   void SetWorldPosition(Vec3 position);
   void SetWorldRotation(Quat rotation);
-  // Changes whenever World() or Size() does: what is computed from them can be kept as long as this stays.
-  uint32_t PlaceRevision() const;
 
   // Components, in the order they were added. Subclasses count.
   template <class T>
@@ -138,7 +136,6 @@ class Object : public Referable {
   Vec3 mScale{1};
   Vec2 mSize{0};
   mutable Mat4 mWorld{1};
-  mutable uint32_t mRevision = 0;
   uint32_t mTreeRevision = 0, mChildrenRevision = 0;
   mutable bool mWorldStale = true;  // then everything below is stale too
   bool mActive = true, mActiveInScene = false;

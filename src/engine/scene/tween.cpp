@@ -485,17 +485,8 @@ Tween ScaleTo(Object& object, Vec3 to, float seconds) {
 }
 Tween MoveXTo(Object& object, float to, float seconds) { return MoveAxis(object, 0, to, seconds); }
 Tween MoveYTo(Object& object, float to, float seconds) { return MoveAxis(object, 1, to, seconds); }
-Tween MoveZTo(Object& object, float to, float seconds) { return MoveAxis(object, 2, to, seconds); }
 Tween TurnTo(Object& object, Vec3 degrees, float seconds) {
   return TweenTo(&object, &Object::Rotation, &Object::SetRotation, FromEuler(degrees), seconds);
-}
-
-Tween SpinBy(Object& object, Vec3 degrees, float seconds) {
-  return CountTo(&object, 0.f, 1.f, seconds, [&object, degrees, last = Quat(1, 0, 0, 0)](float share) mutable {
-    const Quat turned = FromEuler(degrees * share);
-    object.SetRotation(glm::normalize(object.Rotation() * glm::inverse(last) * turned));
-    last = turned;
-  });
 }
 
 namespace {

@@ -140,12 +140,10 @@ Tween CountTo(Referable* owner, V start, std::type_identity_t<V> end, float seco
 Tween MoveTo(Object& object, Vec3 to, float seconds);
 Tween MoveXTo(Object& object, float to, float seconds);
 Tween MoveYTo(Object& object, float to, float seconds);
-Tween MoveZTo(Object& object, float to, float seconds);
 Tween MoveWorldTo(Object& object, Vec3 to, float seconds);
 Tween ScaleTo(Object& object, Vec3 to, float seconds);
 inline Tween ScaleTo(Object& object, float to, float seconds) { return ScaleTo(object, Vec3(to), seconds); }
 Tween TurnTo(Object& object, Vec3 degrees, float seconds);  // the short way round
-Tween SpinBy(Object& object, Vec3 degrees, float seconds);  // any number of turns, on top of other turns
 
 // Shakes the object by up to `strength` per axis. Position() does not change, so it may move meanwhile; several shakes
 // add up, and none leaves anything behind, however it ends.

@@ -38,13 +38,10 @@ class ProgressBar : public Touchable {
 // A progress bar that is set by hand: pressed or dragged anywhere on it.
 class Slider : public ProgressBar {
  public:
-  Handlers<> released;  // the hand let go of it
-
   bool Solid() const override { return true; }
   void OnPress(const Press& press) override { Follow(press); }
   bool TakesDrag(const Press& press) override;
   void OnDrag(const Press& press) override { Follow(press); }
-  void OnRelease(const Press&) override { released.Raise(); }
 
  protected:
   virtual void Follow(const Press& press);

@@ -65,12 +65,6 @@ void Toggle::ShowState() {
   if (unselected) unselected->SetActive(!mOn);
 }
 
-Toggle* Toggle::FindOn(int group, const Object& inside) {
-  for (Toggle* toggle : Interface::ViewOf(inside).AllBelow<Toggle>(true))
-    if (toggle->group == group && toggle->On()) return toggle;
-  return nullptr;
-}
-
 void Toggle::OnClick(const Press&) {
   if (mOn && group && !mayBeNone) return;
   tapped.Raise(*this);

@@ -47,8 +47,6 @@ class Toggle : public Touchable {
 
   bool On() const { return mOn; }
   void SetOn(bool on);
-  // The one that is on in that group of the view that `inside` is in; null when there is none.
-  static Toggle* FindOn(int group, const Object& inside);
 
   void Created() override;
   void Started() override;

@@ -25,7 +25,6 @@ class DragItem : public Touchable {
   // its place at once.
   void StayAway();
   void ComeBack();
-  bool Carried() const { return mCarried; }
 
   bool TakesDrag(const Press& press) override;
   void OnDragStart(const Press& press) override;

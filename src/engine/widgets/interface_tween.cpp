@@ -13,7 +13,6 @@ COMPONENT(TweenPosition, InterfaceTween, (from, to, relative))
 COMPONENT(TweenRotation, InterfaceTween, (from, to))
 COMPONENT(TweenWidth, InterfaceTween, (from, to))
 COMPONENT(TweenHeight, InterfaceTween, (from, to))
-COMPONENT(TweenFill, InterfaceTween, (from, to))
 COMPONENT(PlayTween, Component, (target, group, showTarget), ((void(bool))Play))
 
 static std::vector<Ref<InterfaceTween>>& Moving() {
@@ -99,10 +98,6 @@ void TweenPosition::Apply(float share) {
     OwnWidget().shift = place;
   else
     GetObject().SetPosition({place.x, place.y, GetObject().Position().z});
-}
-
-void TweenFill::Apply(float share) {
-  if (Sprite* sprite = Get<Sprite>()) sprite->share = Lerp(from, to, share);
 }
 
 // Players.

@@ -109,13 +109,4 @@ class TweenHeight : public InterfaceTween {
   void Apply(float share) override { GetObject().SetSize({GetObject().Size().x, Lerp(from, to, share)}); }
 };
 
-// How much of a sprite is seen.
-class TweenFill : public InterfaceTween {
- public:
-  float from = 0, to = 1;
-
- protected:
-  void Apply(float share) override;
-};
-
 }  // namespace engine

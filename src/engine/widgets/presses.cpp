@@ -17,10 +17,6 @@ void Listener::OnPress(const Press&) {
 void Listener::OnRelease(const Press&) {
   if (--mPresses == 0) press.Raise(false);
 }
-bool Listener::OnScroll(float steps) {
-  scroll.Raise(steps);
-  return !scroll.Empty();
-}
 
 namespace {
 

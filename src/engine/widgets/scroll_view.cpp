@@ -6,7 +6,6 @@
 namespace engine {
 
 COMPONENT(ScrollView, Touchable, (way, margin, content, bar, snaps), (Reset, Stop))
-COMPONENT(ScrollArea, Touchable, (view))
 
 static constexpr float WheelStep = 80;    // interface units
 static constexpr float GlideLoss = 2.6f;  // a glide loses 93 % of its speed in a second
@@ -77,7 +76,6 @@ Vec2 ScrollView::OffsetFor(Object& row) const {
 }
 
 void ScrollView::CentreOn(Object& row, float strength) {
-  mCentred = &row;
   SpringTo(snaps ? OffsetFor(row) : Clamped(OffsetFor(row)), strength);
 }
 
@@ -116,7 +114,6 @@ void ScrollView::OnDragStart(const Press&) {
   Measure(true);
   mDragging = true;
   mMoved = Vec2(0);
-  dragStarted.Raise();
 }
 
 void ScrollView::OnDrag(const Press& press) {
@@ -181,7 +178,6 @@ void ScrollView::Settle(float seconds) {
     if (glm::length(*mTarget - mOffset) < 0.3f) {
       mOffset = *mTarget;
       mTarget.reset();
-      settled.Raise();
     }
   } else {
     mOffset += mSpeed * seconds;

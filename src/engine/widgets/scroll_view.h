@@ -16,18 +16,15 @@ class ScrollView : public Touchable {
   PartRef<Object> content;  // the first child when there is none
   PartRef<ScrollBar> bar;
   bool snaps = false;  // comes to rest with a row in its middle
-  Handlers<> dragStarted, dragFinished;
-  Handlers<> settled;  // came to rest after CentreOn() or SpringTo(), or with a row in its middle
+  Handlers<> dragFinished;
 
   // How far the content has moved from its start: up and to the right are positive, so a list that shows its end has a
   // positive y.
   Vec2 Offset() const { return mOffset; }
-  void SetOffset(Vec2 offset);  // at once, also beyond the ends, from where it springs back
-  void MoveBy(Vec2 distance) { SetOffset(mOffset + distance); }
+  void SetOffset(Vec2 offset);                      // at once, also beyond the ends, from where it springs back
   void SpringTo(Vec2 offset, float strength = 10);  // 10: two thirds of the way in 0.1 s
   void CentreOn(Object& row, float strength = 10);
-  Object* Centred() const { return mCentred.Get(); }  // what it was last centred on, by hand or by code
-  void Stop();                                        // no more gliding and springing
+  void Stop();  // no more gliding and springing
   // To the start: now, and again after this frame's layout, so rows that were just added count.
   void Reset();
   // Share of the way from the start, 0, to the end, 1.
@@ -38,7 +35,6 @@ class ScrollView : public Touchable {
 
   bool Clips() const override { return true; }
 
-  // The drag of another object may move it: see ScrollArea.
   bool TakesDrag(const Press& press) override;
   void OnDragStart(const Press&) override;
   void OnDrag(const Press& press) override;
@@ -67,24 +63,6 @@ class ScrollView : public Touchable {
   std::optional<Vec2> mTarget;
   float mStrength = 10;
   bool mDragging = false, mResets = true, mSnapping = false;
-  Ref<Object> mCentred;
-};
-
-// Moves a scroll view by drags and wheel steps on another object.
-class ScrollArea : public Touchable {
- public:
-  PartRef<ScrollView> view;
-  bool TakesDrag(const Press& press) override { return view && view->TakesDrag(press); }
-  void OnDragStart(const Press& press) override {
-    if (view) view->OnDragStart(press);
-  }
-  void OnDrag(const Press& press) override {
-    if (view) view->OnDrag(press);
-  }
-  void OnDragEnd(const Press& press) override {
-    if (view) view->OnDragEnd(press);
-  }
-  bool OnScroll(float steps) override { return view && view->OnScroll(steps); }
 };
 
 }  // namespace engine

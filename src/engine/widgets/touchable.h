@@ -67,23 +67,15 @@ class Listener : public Touchable {
   Handlers<> click;
   Handlers<bool> press;    // true, then false however it ended
   Handlers<bool> tooltip;  // held, then released
-  Handlers<> dragStart;
-  Handlers<Vec2> drag;  // interface units since the last one
-  Handlers<> dragEnd;
-  Handlers<float> scroll;
-
-  bool Pressed() const { return mPresses > 0; }
+  Handlers<Vec2> drag;     // interface units since the last one
 
   void OnPress(const Press&) override;
   void OnRelease(const Press&) override;
   void OnClick(const Press&) override { click.Raise(); }
-  bool TakesDrag(const Press&) override { return !drag.Empty() || !dragStart.Empty() || !dragEnd.Empty(); }
-  void OnDragStart(const Press&) override { dragStart.Raise(); }
+  bool TakesDrag(const Press&) override { return !drag.Empty(); }
   void OnDrag(const Press& press) override { drag.Raise(press.delta); }
-  void OnDragEnd(const Press&) override { dragEnd.Raise(); }
   bool TakesHold() override { return !tooltip.Empty(); }
   void OnHold(bool held) override { tooltip.Raise(held); }
-  bool OnScroll(float steps) override;
 
  private:
   int mPresses = 0;

@@ -59,14 +59,6 @@ Rect BoundsBelow(Object& object, const Object* in) {
   return bounds.value_or(Rect{place.x, place.y, place.x, place.y});
 }
 
-std::array<Vec3, 4> Sides(Object& object, const Object* in) {
-  const Rect box = BoxOf(object);
-  const Mat4 into = Between(object, in);
-  const Vec2 middle = box.Centre();
-  const auto side = [&](float x, float y) { return Vec3(into * Vec4(x, y, 0, 1)); };
-  return {side(box.left, middle.y), side(middle.x, box.top), side(box.right, middle.y), side(middle.x, box.bottom)};
-}
-
 void Widget::FollowAnchor() {
   if (!anchor.Used()) return;
   Object& object = GetObject();

@@ -82,8 +82,6 @@ Rect BoxOf(Object& object);
 // What this object and all shown ones below it cover that have a size, in the space of `in` or of the world. Empty at
 // the object's place when there are none.
 Rect BoundsBelow(Object& object, const Object* in = nullptr);
-// The middles of an object's sides in the space of `in`, or of the world: left, top, right, bottom.
-std::array<Vec3, 4> Sides(Object& object, const Object* in = nullptr);
 
 // Value tweens on widgets (tween.h).
 Tween FadeTo(Widget& widget, float alpha, float seconds);

@@ -90,7 +90,7 @@ engine::Routine<> HomeManager::EnterHome() {
     HomeHUD::Instance().Enter(0.5f);
   else
     HomeHUD::Instance().Enter();
-  // The guided start asks for the name, where the game has one.
+  // The guided start asks for the name itself.
   const bool guided = ui::GuidePort::instance->HasTutorial(TUTORIAL_BATTLE_LEVEL_1) &&
                       GameData::GetCurrentTutorial() <= TUTORIAL_BATTLE_LEVEL_1;
   if (!GameData::HaveSetName() && !guided) HomeHUD::Instance().OpenChangeName();

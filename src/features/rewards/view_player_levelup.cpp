@@ -3,9 +3,12 @@
 #include "data/localisation.h"
 #include "data/tables/Feature.h"
 #include "data/tables/Localization.h"
+#include "data/tables/Sfx.h"
+#include "features/worldmap/map/view_map.h"
 #include "state/game_data.h"
 #include "state/screen_port.h"
 #include "ui/ports/home_port.h"
+#include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -32,6 +35,7 @@ void ViewPlayerLevelup::SetInfo(const PlayerData& oldPlayer) {
 
 // It can't be closed before it is fully seen.
 void ViewPlayerLevelup::OnStart() {
+  ui::SFXManager::Instance().Play(SFX_PLAYER_LV_UP);
   ui::HomePort::instance->UpdateInfoLevelUp();
   buttonClose->click.Clear();
   afterStartTween.Add(this, [this] { buttonClose->click.Set(this, &ui::View::Close); });
@@ -62,21 +66,26 @@ void ViewNewFeatureUnlock::SetInfo(const std::string& feature, bool isEliteLevel
   mIsEliteLevel = isEliteLevel;
 }
 
-void ViewNewFeatureUnlock::OnStart() { buttonGoto->click.Set(this, &ViewNewFeatureUnlock::Goto); }
+void ViewNewFeatureUnlock::OnStart() {
+  ui::SFXManager::Instance().Play(SFX_NEW_FEATURE);
+  buttonGoto->click.Set(this, &ViewNewFeatureUnlock::Goto);
+}
 
 void ViewNewFeatureUnlock::Goto() {
   ui::HomePort& home = *ui::HomePort::instance;
   if (!home.IsHome()) return home.GoHome(mIsEliteLevel);
-  // The world map, if it is open, stays for the elite levels: it answers the message, and its tutorial takes over.
+  // The world map, if it is open, stays for the elite levels, and its tutorial takes over.
   const auto tutorial = std::make_shared<bool>(false);
   const bool toElite = mIsEliteLevel;
   home.FadeInOut(
       [=] {
         for (ui::View* view : ui::ViewManager::GetAllViews()) {
-          if (toElite && view->GetObject().Send("TryShowTutorial"))
+          if (auto* map = dynamic_cast<ViewMap*>(view); map && toElite) {
             *tutorial = true;
-          else
+            map->TryShowTutorial();
+          } else {
             view->Close();
+          }
         }
       },
       [=] {

@@ -47,8 +47,7 @@ class RubberBand {
  public:
   void Press();
   void Drag();
-  bool Release();  // true when it ends a drag
-  bool IsDragging() const { return mIsDragging; }
+  bool Release();                            // true when it ends a drag
   std::vector<battle::Unit*> Units() const;  // those inside it, also after Release()
   void Draw() const;                         // from DrawGUI(); nothing unless it is being dragged
 

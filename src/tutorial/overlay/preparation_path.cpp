@@ -130,6 +130,7 @@ void BattleTutorialPreparationPath::Hide() {
   mHand->Show(false);
 }
 
+// NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
 void BattleTutorialPreparationPath::Show() {
   Rewind();
   if (mHand) Run(Demonstrate(SecondsBeforeAnotherTry));

@@ -24,7 +24,8 @@ class BattleTutorialPreparationPath : public engine::Component {
 
   // Draws the arrow from a point of the map and starts the hand, which this component shows and places from now on.
   void InitDragPath(TutorialHand& hand, engine::Vec2 groupPos);
-  void Hide();    // the player draws: the hand goes, the arrow stays
+  void Hide();  // the player draws: the hand goes, the arrow stays
+  // NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
   void Show();    // he drew a wrong path: the hand is back after a second
   void Deinit();  // the arrow goes, and the hand taps by itself again; the owner destroys this object
 

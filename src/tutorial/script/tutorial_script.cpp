@@ -50,6 +50,7 @@ void TutorialScript::Destroyed() {
   if (mHoldsBase && CameraHandler::Current && features::HomeManager::IsExist()) SetBaseFree(true);
 }
 
+// NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
 void TutorialScript::Show() { Run(WalkOrAbort()); }
 
 Routine<> TutorialScript::WalkOrAbort() {

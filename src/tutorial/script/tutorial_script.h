@@ -43,6 +43,7 @@ class TutorialScript : public engine::Component {
   using Vec2 = engine::Vec2;
   using Vec3 = engine::Vec3;
 
+  // NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
   void Show();  // the HUD sends this three frames after the overlay was made
   void Abort(std::string_view why);
 

@@ -17,14 +17,9 @@ TEST(Window, DrawsWithoutAScreenAndFollowsItsSize) {
   const auto getString = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
   EXPECT_TRUE(std::string_view(getString(0x1F02)).starts_with("OpenGL ES 3")) << getString(0x1F02);
 
-  int resized = 0;
-  struct : Referable {
-  } owner;
-  Window::resized.Add(&owner, [&] { ++resized; });
   SDL_SetWindowSize(Window::Handle(), 400, 300);
   Engine::Step(0.03f);
   EXPECT_EQ(Window::Size(), Vec2(400, 300));
-  EXPECT_GE(resized, 1);
   Window::Present();
   Window::Close();
   EXPECT_FALSE(Window::IsOpen());

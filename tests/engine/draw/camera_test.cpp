@@ -92,8 +92,6 @@ TEST_F(CameraTest, RaysMeetBoxesAndCapsules) {
       {Place<CapsuleCollider>({0, 0.6f, 0}, {90, 0, 0}), {}},
       {Place<CapsuleCollider>({0, 0, 0}, {90, 0, 0}), 9.0f},  // its round end
       {Place<CapsuleCollider>({0, -0.99f, 0}, {}, 1), 10 - std::sqrt(0.25f - 0.49f * 0.49f)},
-      {Place<BoxCollider2D>({0.4f, 0, 3}), 13.0f},
-      {Place<BoxCollider2D>({0.6f, 0, 3}), {}},
   };
   for (const auto& c : cases) {
     const std::optional<float> met = c.collider.Meet(ahead);
@@ -106,13 +104,12 @@ TEST_F(CameraTest, CastsFindTheNearestActiveOne) {
   BoxCollider &far = Place<BoxCollider>({0, 0, 9}), &near = Place<BoxCollider>({0, 0, 4});
   const Ray ahead{{0, 0, 0}, {0, 0, 1}};
   ASSERT_EQ(CastAll(ahead).size(), 2u);
-  EXPECT_EQ(Cast(ahead)->collider, &near);
-  EXPECT_FALSE(Cast(ahead, 3));
+  EXPECT_EQ(CastAll(ahead).at(0).collider, &near);
+  EXPECT_TRUE(CastAll(ahead, 3).empty());
   near.SetEnabled(false);
-  EXPECT_EQ(Cast(ahead)->collider, &far);
+  EXPECT_EQ(CastAll(ahead).at(0).collider, &far);
   far.GetObject().layer = 5;
-  EXPECT_FALSE(Cast(ahead, INFINITY, ~(1u << 5)));
-  EXPECT_TRUE((Place<BoxCollider2D>({5, 5, 0}, {}, 2).Contains({5.9f, 4.1f, 77})));
+  EXPECT_TRUE(CastAll(ahead, INFINITY, ~(1u << 5)).empty());
 }
 
 }  // namespace

@@ -11,14 +11,11 @@ TEST_F(Tree, PlacesFollowTheirParents) {
   Object& arm = Object::Make("arm");
   Object& hand = Object::Make("hand", &arm);
   hand.SetPosition({2, 0, 0});
-  const uint32_t before = hand.PlaceRevision();
+  ExpectNear(hand.WorldPosition(), {2, 0, 0});
   arm.SetPosition({10, 0, 0});
   arm.SetRotation(FromEuler({0, 0, 90}));
   arm.SetScale(3);
   ExpectNear(hand.WorldPosition(), {10, 6, 0});
-  EXPECT_NE(hand.PlaceRevision(), before);
-  const uint32_t after = hand.PlaceRevision();
-  EXPECT_EQ(hand.PlaceRevision(), after);
   hand.SetWorldPosition({10, 9, 0});
   ExpectNear(hand.Position(), {3, 0, 0});
   hand.SetWorldRotation(Quat(1, 0, 0, 0));

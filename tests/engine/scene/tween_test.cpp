@@ -92,11 +92,10 @@ TEST_F(Tweening, ReadsItsStartAfterTheDelay) {
 
 TEST_F(Tweening, AxesRunSideBySide) {
   MoveXTo(object, 1, 0.2f).Relative();
-  MoveYTo(object, 2, 0.2f).Relative();
-  MoveZTo(object, 3, 0.2f).From(9);
-  EXPECT_EQ(object.Position().z, 9);
+  MoveYTo(object, 2, 0.2f).From(9);
+  EXPECT_EQ(object.Position().y, 9);
   Play(2);
-  EXPECT_EQ(object.Position(), Vec3(1, 2, 3));
+  EXPECT_EQ(object.Position(), Vec3(1, 2, 0));
 }
 
 TEST_F(Tweening, Loops) {
@@ -243,16 +242,12 @@ TEST_F(Tweening, FollowsAPathAtEvenSpeed) {
   EXPECT_LT(glm::distance(object.Rotation() * Vec3(0, 0, 1), {1, 0, 0}), 1e-3f);
 }
 
-TEST_F(Tweening, TurnsTheShortWayOrAnyNumberOfTimes) {
+TEST_F(Tweening, TurnsTheShortWay) {
   object.SetRotation(FromEuler({0, 170, 0}));
   TurnTo(object, {0, -170, 0}, 0.2f);
   Play(1);
   EXPECT_NEAR(std::abs(ToEuler(object.Rotation()).y), 180, 0.01f);
   Play(1);
-  SpinBy(object, {0, 720, 0}, 0.8f);
-  Play(1);
-  EXPECT_NEAR(ToEuler(object.Rotation()).y, -80, 0.01f);
-  Play(7);
   EXPECT_NEAR(ToEuler(object.Rotation()).y, -170, 0.01f);
 }
 

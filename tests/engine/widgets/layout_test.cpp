@@ -111,9 +111,6 @@ TEST_F(LayoutTest, BoundsHoldAllShownWidgetsInTheWorldOrInAnObject) {
   Make("hidden", {500, 0}, {20, 20}, &tip).SetActive(false);
   EXPECT_EQ(BoundsBelow(tip, &tip), (Rect{-60, -10, 60, 20}));
   EXPECT_NEAR(BoundsBelow(tip).Height(), 30 * 2 / 640.0f, 1e-5f);
-  const auto sides = Sides(*tip.Find("b"), root);
-  EXPECT_NEAR(sides[0].x, 140, 0.01f);
-  EXPECT_NEAR(sides[1].y, 20, 0.01f);
 }
 
 class ScrollTest : public LayoutTest {
@@ -137,7 +134,6 @@ class ScrollTest : public LayoutTest {
 TEST_F(ScrollTest, StartsAtTheTopAndFollowsTheFingerThenGlidesAndSpringsBack) {
   EXPECT_EQ(Top("row0"), 50);
   std::string heard;
-  view->dragStarted.Add(Unowned([&] { heard += "start "; }));
   view->dragFinished.Add(Unowned([&] { heard += "finish"; }));
   Press({0, 0});
   Move({0, 10});
@@ -145,7 +141,7 @@ TEST_F(ScrollTest, StartsAtTheTopAndFollowsTheFingerThenGlidesAndSpringsBack) {
   EXPECT_EQ(view->Offset().y, 60);
   for (int i = 0; i < 10; ++i) Step();
   Release({0, 60});
-  EXPECT_EQ(heard, "start finish");
+  EXPECT_EQ(heard, "finish");
   Wait(0.5f);
   EXPECT_NEAR(view->Offset().y, 60, 3) << "a finger that rests before it lets go leaves no glide";
 
@@ -175,12 +171,9 @@ TEST_F(ScrollTest, StartsAtTheTopAndFollowsTheFingerThenGlidesAndSpringsBack) {
 }
 
 TEST_F(ScrollTest, CentresSnapsResetsAndFollowsItsBar) {
-  int settled = 0;
-  view->settled.Add(Unowned([&] { ++settled; }));
   view->CentreOn(*rows->Find("row5"));
   Wait(2);
   EXPECT_EQ(Top("row5"), 15);
-  EXPECT_EQ(settled, 1);
   view->Reset();
   EXPECT_EQ(Top("row0"), 50);
 

@@ -118,8 +118,7 @@ TEST_F(ToggleTest, OneOfAGroupIsOnWithinItsView) {
   b.mayBeNone = true;
   Tap({100, 0});
   EXPECT_EQ(Heard(), "b-");
-  EXPECT_EQ(Toggle::FindOn(1, a.GetObject()), nullptr);
-  EXPECT_EQ(Toggle::FindOn(1, elsewhere.GetObject()), &elsewhere);
+  EXPECT_TRUE(elsewhere.On());
 }
 
 TEST_F(ToggleTest, RadioButtonsSelectOneAndLeaveDisabledOnesAlone) {

@@ -2,6 +2,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevelChest.h"
+#include "data/tables/Sfx.h"
 #include "features/rewards/view_fight_power.h"
 #include "features/rewards/view_get_item.h"
 #include "features/rewards/view_player_levelup.h"
@@ -10,6 +11,7 @@
 #include "state/game_data.h"
 #include "tests/ui/every_view.h"
 #include "ui/ports/hero_port.h"
+#include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -125,6 +127,10 @@ TEST_F(RewardsTest, TheFavouriteHerosRewardStandsNearerAndCanBeDismissed) {
 TEST_F(RewardsTest, ANewLevelShowsWhatItOpens) {
   const state::PlayerData before = GameData::Player;
   GameData::Player.Level = 90;
+  std::vector<int> sounds;
+  engine::Referable listener;
+  ui::SFXManager::Instance().played.Add(&listener, [&](int sound) { sounds.push_back(sound); });
+  Wait(1);  // no sound plays in the first moments of the program
   ui::ViewManager::Show<ViewRewards>().SetInfo({}, before);
   auto* levelUp = ui::ViewManager::GetView<ViewPlayerLevelup>();
   ASSERT_TRUE(levelUp);
@@ -136,6 +142,8 @@ TEST_F(RewardsTest, ANewLevelShowsWhatItOpens) {
   levelUp->buttonClose->Click();
   EXPECT_TRUE(levelUp->IsClosing());
   EXPECT_EQ(ui::ViewManager::GetViews<ViewNewFeatureUnlock>().size(), 1u);
+  Step();
+  EXPECT_THAT(sounds, testing::IsSupersetOf<int>({data::ERId::SFX_PLAYER_LV_UP, data::ERId::SFX_NEW_FEATURE}));
 }
 
 TEST_F(RewardsTest, MightRollsUpAndASecondRiseGoesOn) {

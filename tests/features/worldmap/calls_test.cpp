@@ -1,6 +1,8 @@
 // The map's calls against the local server: answered, refused and lost.
 #include "battle/setup/start_by_home_data.h"
 #include "data/tables/Item.h"
+#include "features/home/hud/home_hud.h"
+#include "features/rewards/view_player_levelup.h"
 #include "features/worldmap/level/level_rules.h"
 #include "features/worldmap/level/view_level_detail.h"
 #include "features/worldmap/level/view_rush_reward.h"
@@ -44,6 +46,19 @@ TEST_F(MapCalls, ARefusedChestCanBeClaimedAgain) {
   Tap("widgetLevelTreasureGroup/chest");
   EXPECT_TRUE(See("alreadyReward"));
   EXPECT_GT(GameData::Player.Gem, gems);
+}
+
+TEST_F(MapCalls, TheWayToANewFeatureClosesTheMapUnlessItIsTheEliteLevels) {
+  HomeHUD::Instance().OnTapMap();
+  Pass(1);
+  for (const bool elite : {true, false}) {
+    ViewManager::Show<ViewNewFeatureUnlock>().SetInfo("News", elite);
+    Pass(1);
+    ViewManager::GetView<ViewNewFeatureUnlock>()->buttonGoto->Click();
+    Pass(4);
+    EXPECT_FALSE(ViewManager::GetView<ViewNewFeatureUnlock>());
+    EXPECT_EQ(ViewManager::GetView<ViewMap>() != nullptr, elite);
+  }
 }
 
 TEST_F(MapCalls, ABattleStartsAfterARefusalWithNothingLeftOfTheLastOne) {

@@ -15,6 +15,7 @@ void WidgetHeroSubInfo::SetInfo(ViewHeroInfo* view, HeroPtr heroData) {
 
 engine::PlayTween* WidgetHeroSubInfo::Player() { return tween ? tween.Get() : Get<engine::PlayTween>(); }
 
+// NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
 void WidgetHeroSubInfo::Show() {
   GetObject().SetActive(true);
   if (engine::PlayTween* player = Player()) {

@@ -23,6 +23,7 @@ class WidgetHeroSubInfo : public engine::Component {
   // Subclasses call this one first, then fill themselves.
   virtual void SetInfo(ViewHeroInfo* view, HeroPtr heroData);
   virtual void UpdateInfo() {}
+  // NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
   void Show();
   void Hide();
 

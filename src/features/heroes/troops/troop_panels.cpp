@@ -96,6 +96,7 @@ void WidgetCharacterInfo::SetInfo(int armyType, const state::SkillTreeData& data
   ShowBonuses(data, KindOf(armyType, 1).skillTree, labelAttributesDownPlus);
 }
 
+// NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
 void WidgetCharacterInfo::Show() {
   GetObject().SetActive(true);
   Run(Slide(true));

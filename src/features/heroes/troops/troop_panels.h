@@ -52,6 +52,7 @@ class WidgetCharacterInfo : public engine::Component {
   PART(engine::Button, buttonClose);
 
   void SetInfo(int armyType, const state::SkillTreeData& data);
+  // NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
   void Show();
   void Hide();
 

@@ -14,7 +14,6 @@ void HomeInputOperatorHandler::OnClick(int, engine::Vec2 screenPos, int) {
   if (!camera) return;
   for (const engine::RayHit& hit : engine::CastAll(camera->RayThrough(screenPos)))
     if (auto* tappable = hit.collider->Get<HomeTappable>()) return tappable->OnTap();
-  groundTapped.Raise();
 }
 
 }  // namespace features

@@ -13,8 +13,6 @@ class HomeTappable : public engine::Component {
 // The handler of the kind Home. A tap goes to the nearest HomeTappable under the finger.
 class HomeInputOperatorHandler : public ui::MapInputHandler {
  public:
-  static inline engine::Event<> groundTapped;  // there was none
-
   HomeInputOperatorHandler() : MapInputHandler(ui::SpringBack::WhileRestricted) {}
   void OnClick(int fingerId, engine::Vec2 screenPos, int touchCount) override;
 };

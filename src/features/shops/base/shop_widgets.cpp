@@ -55,6 +55,7 @@ void WidgetShopUnit::SetInfo(ShopSlot data, Tap onTap, int shopId) {
   });
 }
 
+// NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
 void WidgetShopMessage::Show() {
   GetObject().SetActive(true);
   if (buttonClose) buttonClose->click.Set(this, &WidgetShopMessage::Close);

@@ -28,6 +28,7 @@ class WidgetShopMessage : public engine::Component {
   OPTIONAL_PART(engine::Button, buttonClose);
   PART(engine::PlayTween, playTween);
 
+  // NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
   void Show();
   void Close();  // also forgets what its button would have done
 

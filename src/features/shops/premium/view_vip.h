@@ -29,7 +29,6 @@ class ViewVip : public ui::View {
   std::vector<GiftSlot> FIELD(vipGiftBag);
 
   static std::vector<int> Privileges(int level);  // their texts
-  int PageLevel() const { return mLevel; }
 
   void OnStart() override;
 

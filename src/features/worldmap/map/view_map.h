@@ -47,6 +47,7 @@ class ViewMap : public ui::View {
   void CheckMainMissionLevelId();  // flags the levels that the story's quest asks for
   void HideMainMissionTip();
   void UpdateMapTreasures();
+  void TryShowTutorial();  // of elite levels or sweeps, if one is due
 
   void OnStart() override;
   void OnClose() override;
@@ -56,7 +57,6 @@ class ViewMap : public ui::View {
   engine::Routine<> TurnPage(int direction);
   void BuildPage();
   void LoadMapDone();
-  void TryShowTutorial();
 
   void OnTapArrow(int direction);
   void OnTapMode(bool elite);

@@ -255,7 +255,7 @@ TEST_F(GuildRing, APullAtTheEndOfTheLogBringsOlderEntries) {
   for (const float position : {0.5f, 1.f}) {
     EXPECT_EQ(list.rows->Children().size(), 20u);
     list.view->SetPosition(position);
-    list.view->MoveBy({0, 60});
+    list.view->SetOffset(list.view->Offset() + engine::Vec2(0, 60));
     list.view->dragFinished.Raise();
     Pass(0.5f);
   }
