@@ -244,5 +244,30 @@ TEST_F(ViewTest, TheBusyIndicatorWaitsHalfASecond) {
   EXPECT_FALSE(InputLock::Locked());
 }
 
+TEST_F(ViewTest, EscapeLeavesOnlyWhatAClickCouldLeave) {
+  using Kind = engine::InputEvent::Kind;
+  const auto send = [](Kind kind) {
+    engine::Input::Send({.kind = kind, .key = engine::Key::Escape});
+    Wait(0.5f);
+  };
+  const auto hit = [&] {
+    send(Kind::KeyUp);
+    send(Kind::KeyDown);
+  };
+  ViewManager::ShowMsgBox("Sell?", Tell("sold"), Tell("kept"));
+  ViewManager::ShowMsgBox("Leave?", Tell("left"), Tell("stayed"));
+  Wait(0.5f);
+  {
+    const InputLock lock;
+    hit();
+  }
+  EXPECT_THAT(Told(), IsEmpty());
+  hit();
+  send(Kind::KeyDown);  // the key is held, and repeats
+  EXPECT_THAT(Told(), ElementsAre("stayed"));
+  hit();
+  EXPECT_THAT(Told(), ElementsAre("kept"));
+}
+
 }  // namespace
 }  // namespace ui

@@ -148,6 +148,7 @@ void StoredAccount::RemovePassword() {
 }
 
 void ViewLogin::OnStart() {
+  hint->Show(StoredAccount::Id().empty());
   buttonLogin->click.Set(this, [this] { wished.Raise(Wish::Login); });
   inputPassowrd->submitted.Set(this, [this] { wished.Raise(Wish::Login); });
   buttonCreate->click.Set(this, [this] { wished.Raise(Wish::Create); });
@@ -164,6 +165,7 @@ bool ViewLogin::VerifyInput(std::string& error) const {
 }
 
 void ViewLogin::DisplayErrorMessage(const std::string& message) {
+  hint->Show(false);
   errorMessage->text = message;
   errorMessagePlayer->Play();
   FocusFirstEmpty();

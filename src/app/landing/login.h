@@ -36,7 +36,7 @@ class ViewLogin : public ui::View {
  public:
   PART(engine::Button, buttonLogin, buttonCreate);
   PART(engine::TextInput, inputAccountId, inputPassowrd);
-  PART(engine::Label, errorMessage);
+  PART(engine::Label, errorMessage, hint);  // the hint stands in the message's place until there is one
   PART(engine::PlayTween, errorMessagePlayer);
 
   enum class Wish { Login, Create, Back };

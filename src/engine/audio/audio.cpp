@@ -17,6 +17,8 @@ namespace {
 
 // The rate of our clips: others are converted when they load, which takes 126 ms instead of 2 for a piece of music.
 constexpr int Rate = 22050, Ears = 2, Channels = 64;
+// The card adds its channels and cuts off what is too loud. At full volume a small battle already reached -0.1 dB.
+constexpr int MasterVolume = MIX_MAX_VOLUME * 6 / 10;
 bool open = false;
 
 // What the channels of the card play. A sound may ring on after its source has forgotten it, and its channel may have
@@ -71,9 +73,10 @@ void Audio::Open(bool silent) {
   }
   if (!open) return Log::Error("Sounds cannot play: {}", SDL_GetError());
   Mix_AllocateChannels(Channels);
+  Mix_MasterVolume(MasterVolume);
   static const bool follows = [] {
     App::paused.Add([] { Mix_MasterVolume(0); });
-    App::resumed.Add([] { Mix_MasterVolume(MIX_MAX_VOLUME); });
+    App::resumed.Add([] { Mix_MasterVolume(MasterVolume); });
     return true;
   }();
   (void)follows;

@@ -28,6 +28,7 @@ struct State {
   std::bitset<size_t(Key::Count)> held;
   std::vector<Edge> edges;
   std::vector<InputEvent> waiting;
+  bool stopsTyping = false;
 };
 State state;
 
@@ -121,7 +122,7 @@ void ApplyButton(InputEvent::Kind kind, const SDL_MouseButtonEvent& button) {
 Key KeyOf(const SDL_KeyboardEvent& event) {
   int code = event.keysym.scancode;
   if (code >= SDL_SCANCODE_RCTRL && code <= SDL_SCANCODE_RALT) code += SDL_SCANCODE_LCTRL - SDL_SCANCODE_RCTRL;
-  return Key(code);
+  return code == SDL_SCANCODE_KP_ENTER ? Key::Return : Key(code);
 }
 
 void Take(const SDL_Event& event) {
@@ -182,13 +183,14 @@ void Input::StartTyping(Rect field) {
   if (!Window::IsOpen()) return;
   const Vec2 corner = FromTopLeft(field.left, field.top);
   const SDL_Rect place{int(corner.x), int(corner.y), int(field.Width()), int(field.Height())};
+  if (std::exchange(state.stopsTyping, false)) SDL_ClearComposition();
   SDL_SetTextInputRect(&place);
   SDL_StartTextInput();
 }
 
-void Input::StopTyping() {
-  if (Window::IsOpen()) SDL_StopTextInput();
-}
+// SDL throws away the text that waits in its queue when typing stops. So it stops only after the queue is empty, and
+// the letters that follow a Tab within the same frame reach the next field.
+void Input::StopTyping() { state.stopsTyping = true; }
 
 void Input::Send(InputEvent event) { state.waiting.push_back(std::move(event)); }
 
@@ -216,6 +218,7 @@ void Input::Pump() {
     Take(event);
   }
   for (const InputEvent& sent : std::exchange(state.waiting, {})) Apply(sent);
+  if (std::exchange(state.stopsTyping, false) && Window::IsOpen()) SDL_StopTextInput();
 }
 
 }  // namespace engine

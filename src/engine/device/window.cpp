@@ -1,8 +1,10 @@
 #include "engine/device/window.h"
 
 #include <SDL.h>
+#include <SDL_image.h>
 
 #include "engine/base/log.h"
+#include "engine/base/resources.h"
 
 #ifdef SANITIZE
 #include <sanitizer/lsan_interface.h>
@@ -62,6 +64,20 @@ static void Measure() {
   size = {width, height};
 }
 
+// For the title bar and the task bar.
+static void SetIcon() {
+  const auto file = Resources::Find("Textures/WindowIcon", Resources::Kind::Picture);
+  SDL_Surface* icon = file ? IMG_Load(file->c_str()) : nullptr;
+  if (!icon) return;
+  SDL_SetWindowIcon(window, icon);
+  SDL_FreeSurface(icon);
+}
+
+static void ToggleFullScreen() {
+  const bool full = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+  SDL_SetWindowFullscreen(window, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
 bool Window::Open(const WindowOptions& options) {
   size = {options.width, options.height};
   if (!OpenWindow(options)) {
@@ -72,6 +88,7 @@ bool Window::Open(const WindowOptions& options) {
   if (!options.headless) {
     SDL_GL_SetSwapInterval(1);
     SDL_SetWindowMinimumSize(window, 480, 320);  // below that, letters cannot be read
+    SetIcon();
   }
   SDL_StopTextInput();  // on by default, and input methods then swallow keys
   Measure();
@@ -96,7 +113,10 @@ void Window::Present() {
 }
 
 void Window::Take(const SDL_Event& event) {
-  if (!window || event.type != SDL_WINDOWEVENT || event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
+  if (!window) return;
+  if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11 && !event.key.repeat)
+    return ToggleFullScreen();
+  if (event.type != SDL_WINDOWEVENT || event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
   Measure();
 }
 

@@ -1,6 +1,7 @@
 #include "engine/widgets/text_input.h"
 
 #include <SDL_clipboard.h>
+#include <SDL_keyboard.h>
 
 #include "engine/base/clock.h"
 #include "engine/base/strings.h"
@@ -143,11 +144,25 @@ void TextInput::Select(size_t caret, bool keepsStart) {
   Refresh();
 }
 
+// Keys are named by their place, but a shortcut goes by the letter that is printed there: A is elsewhere in France.
+static Key LetterOn(Key key) {
+  const SDL_Keycode letter = SDL_GetKeyFromScancode(SDL_Scancode(key));
+  return letter >= SDLK_a && letter <= SDLK_z ? Key(int(Key::A) + letter - SDLK_a) : key;
+}
+
+// The field of the same form whose `next` this one is; null for the first.
+static TextInput* FieldBefore(const TextInput& input) {
+  for (TextInput* field : Interface::ViewOf(input.GetObject()).AllBelow<TextInput>())
+    if (field->next.Get() == &input) return field;
+  return nullptr;
+}
+
 void TextInput::Take(Key key) {
   if (!mComposing.empty()) return;  // the input method's own
   const bool shift = Input::Held(Key::Shift), selected = mCaret != mStart;
   const size_t from = std::min(mCaret, mStart), to = std::max(mCaret, mStart);
   if (Input::Held(Key::Control)) {
+    key = LetterOn(key);
     if (key == Key::A) {
       mStart = 0;
       Select(mText.size(), true);
@@ -180,7 +195,7 @@ void TextInput::Take(Key key) {
     case Key::Back:
       return Leave();
     case Key::Tab:
-      if (next) next->Focus();
+      if (TextInput* other = shift ? FieldBefore(*this) : next.Get()) other->Focus();
       return;
     case Key::Return:
       if (lines) return Type("\n");

@@ -13,6 +13,7 @@ class ViewSetName : public ui::View {
   PART(engine::Button, buttonRandom, buttonConfirm);
 
   void OnStart() override;
+  void OnStartTweenFinished() override { inputName->Focus(); }
 
   // The text that says why a name is refused; 0: it may be used.
   static int Fault(const std::string& name);

@@ -4,6 +4,8 @@
 #include "data/tables/Feature.h"
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
+#include "data/tables/texts_home.h"
+#include "features/rewards/view_rewards.h"
 #include "features/worldmap/map/view_map.h"
 #include "state/game_data.h"
 #include "state/screen_port.h"
@@ -20,6 +22,31 @@ using namespace data::ERId;
 VIEW(features::ViewPlayerLevelup, ui::View, "View/PAN_Knights_LevelUp")
 VIEW(features::ViewNewFeatureUnlock, ui::View, "View/PAN_New_Feature_Unlock")
 
+namespace {
+
+struct NewFeature {
+  int feature;
+  int name, use;  // texts
+  const char* icon;
+};
+constexpr NewFeature NewFeatures[] = {
+    {FEATURE_UNLOCK_DAILYQUEST, LOC_FEATURE_DAILYQUEST, LOC_NEW_FEATURE_DAILY, "ui_QuestEmblem"},
+    {FEATURE_UNLOCK_ELITELEVEL, LOC_FEATURE_ELITELEVEL, LOC_NEW_FEATURE_NIGHT, "icon_Emblem_s"},
+    {FEATURE_UNLOCK_TROOPS, LOC_FEATURE_TROOPS_CHALLENGE, LOC_NEW_FEATURE_DRILLS, "icon_Whetstone"},
+    {FEATURE_UNLOCK_CORPS, LOC_FEATURE_CORPS_CHALLENGE, LOC_NEW_FEATURE_CORPS, "icon_Kit_Infantry_5"},
+    {FEATURE_UNLOCK_ARENA, LOC_FEATURE_ARENA, LOC_NEW_FEATURE_RING, "icon_champion"},
+    {FEATURE_UNLOCK_ARMYTYPESKILLTREE, LOC_FEATURE_SKILLTREE, LOC_NEW_FEATURE_YARD, "icon_Kit_Infantry_2"},
+    {FEATURE_UNLOCK_CRUSADE, LOC_FEATURE_CRUSADE_CHALLENGE, LOC_NEW_FEATURE_PORTAGE, "Icon_Currency_Gold_Crusade_M2"},
+    {FEATURE_UNLOCK_GOLD, LOC_FEATURE_TROOPS_CHALLENGE_GOLD, LOC_NEW_FEATURE_GOLD_DRILL, "icon_GoldPackage4"},
+    {FEATURE_UNLOCK_BATTLESOUL, LOC_FEATURE_TROOPS_CHALLENGE_BATTLE_SOUL, LOC_NEW_FEATURE_VALOUR_DRILL,
+     "icon_BattleSoul"},
+    {FEATURE_UNLOCK_GUILD, LOC_FEATURE_GUILD, LOC_NEW_FEATURE_GUILD, "icon_GuildPoint"},
+    {FEATURE_UNLOCK_SPAR_1, LOC_FEATURE_SPAR, LOC_NEW_FEATURE_GLASS, "icon_RefinedStone_High"},
+    {FEATURE_UNLOCK_BADGE, LOC_FEATURE_EMBLEM, LOC_NEW_FEATURE_CRESTS, "icon_GuildPersonalPoint"},
+};
+
+}  // namespace
+
 void ViewPlayerLevelup::SetInfo(const PlayerData& oldPlayer) {
   const PlayerData& player = GameData::Player;
   mOldPlayerLevel = oldPlayer.Level;
@@ -29,6 +56,7 @@ void ViewPlayerLevelup::SetInfo(const PlayerData& oldPlayer) {
   labelOldEnergyFull->text = std::to_string(oldPlayer.FullEnergy());
   labelNewEnergyFull->text = std::to_string(player.FullEnergy());
   labelOldHeroMaxLevel->text = std::to_string(oldPlayer.GetMaxHeroLevel());
+  labelOldHeroMaxLevel->Show(oldPlayer.GetMaxHeroLevel() < player.GetMaxHeroLevel());  // with its arrow
   labelNewHeroMaxLevel->text = std::to_string(player.GetMaxHeroLevel());
   state::Ports::analytics->SetAccountLevel(player.AccountId, player.Level);
 }
@@ -37,33 +65,25 @@ void ViewPlayerLevelup::SetInfo(const PlayerData& oldPlayer) {
 void ViewPlayerLevelup::OnStart() {
   ui::SFXManager::Instance().Play(SFX_PLAYER_LV_UP);
   ui::HomePort::instance->UpdateInfoLevelUp();
+  for (ViewRewardsPopup* gains : ui::ViewManager::GetViews<ViewRewardsPopup>()) gains->MakeRoom();
   buttonClose->click.Clear();
   afterStartTween.Add(this, [this] { buttonClose->click.Set(this, &ui::View::Close); });
   afterClose.Add(this, &ViewPlayerLevelup::ShowNewFeature);
 }
 
 void ViewPlayerLevelup::ShowNewFeature() {
-  constexpr std::pair<int, int> Features[] = {{FEATURE_UNLOCK_DAILYQUEST, LOC_FEATURE_DAILYQUEST},
-                                              {FEATURE_UNLOCK_ELITELEVEL, LOC_FEATURE_ELITELEVEL},
-                                              {FEATURE_UNLOCK_TROOPS, LOC_FEATURE_TROOPS_CHALLENGE},
-                                              {FEATURE_UNLOCK_CORPS, LOC_FEATURE_CORPS_CHALLENGE},
-                                              {FEATURE_UNLOCK_ARENA, LOC_FEATURE_ARENA},
-                                              {FEATURE_UNLOCK_ARMYTYPESKILLTREE, LOC_FEATURE_SKILLTREE},
-                                              {FEATURE_UNLOCK_CRUSADE, LOC_FEATURE_CRUSADE_CHALLENGE},
-                                              {FEATURE_UNLOCK_GOLD, LOC_FEATURE_TROOPS_CHALLENGE_GOLD},
-                                              {FEATURE_UNLOCK_BATTLESOUL, LOC_FEATURE_TROOPS_CHALLENGE_BATTLE_SOUL},
-                                              {FEATURE_UNLOCK_GUILD, LOC_FEATURE_GUILD},
-                                              {FEATURE_UNLOCK_SPAR_1, LOC_FEATURE_SPAR},
-                                              {FEATURE_UNLOCK_BADGE, LOC_FEATURE_EMBLEM}};
-  for (const auto& [feature, text] : Features)
-    if (GameData::IsJustUnlocked(feature, mOldPlayerLevel))
-      return ui::ViewManager::Show<ViewNewFeatureUnlock>().SetInfo(data::Loc::Str(text),
-                                                                   feature == FEATURE_UNLOCK_ELITELEVEL);
+  for (const NewFeature& one : NewFeatures)
+    if (GameData::IsJustUnlocked(one.feature, mOldPlayerLevel))
+      return ui::ViewManager::Show<ViewNewFeatureUnlock>().SetInfo(one.feature);
 }
 
-void ViewNewFeatureUnlock::SetInfo(const std::string& feature, bool isEliteLevel) {
-  labelName->text = feature;
-  mIsEliteLevel = isEliteLevel;
+void ViewNewFeatureUnlock::SetInfo(int feature) {
+  const NewFeature* shown = std::ranges::find(NewFeatures, feature, &NewFeature::feature);
+  if (shown == std::end(NewFeatures)) throw std::runtime_error(fmt::format("No level opens feature {}", feature));
+  labelName->text = data::Loc::Str(shown->name);
+  labelUse->text = data::Loc::Str(shown->use);
+  spriteIcon->name = shown->icon;
+  mIsEliteLevel = feature == FEATURE_UNLOCK_ELITELEVEL;
 }
 
 void ViewNewFeatureUnlock::OnStart() {

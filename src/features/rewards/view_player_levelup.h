@@ -1,5 +1,6 @@
 // Celebrates a new level of the player, then the first feature that it has opened.
 #pragma once
+#include "engine/widgets/images.h"
 #include "state/player_data.h"
 #include "ui/view.h"
 
@@ -21,10 +22,11 @@ class ViewPlayerLevelup : public ui::View {
 // It is there at once, and only its button leads on.
 class ViewNewFeatureUnlock : public ui::View {
  public:
-  PART(engine::Label, labelName);
+  PART(engine::Label, labelName, labelUse);
+  PART(engine::Sprite, spriteIcon);
   PART(engine::Button, buttonGoto);
 
-  void SetInfo(const std::string& feature, bool isEliteLevel);
+  void SetInfo(int feature);  // a row of Feature that a level of the player opens
   void OnStart() override;
   void Goto();  // to the home screen, out of everything that lies over it; from a battle, home
 

@@ -54,7 +54,9 @@ void ViewRewards::SetInfo(const Items& items, const SparGroups& spars, const Pla
     if (isExp) earned += int(item.count);
     return isExp;
   });
+  rewards->slot = engine::Template("View/Rewards/NamedSlot");
   Fill(slots, spars);
+  if (rewards->GetObject().Children().size() <= 4) rewards->GetObject().SetScale(1.35f);  // a few have room to be large
 
   expRoot->SetActive(earned > 0);
   if (earned < 1) rewardsRoot->SetPosition(rewardsWithoutExpPos->Position());
@@ -85,6 +87,12 @@ void ViewRewards::TimeIsUp() { buttonDismiss->click.Set(this, &ui::View::Close);
 void ViewRewardsPopup::SetInfo(const Items& items, const SparGroups& spars, const PlayerData& oldPlayer) {
   Fill(items, spars);
   ui::HomePort::instance->UpdateInfo(oldPlayer.Gold, oldPlayer.Gem);
+}
+
+void ViewRewardsPopup::MakeRoom() {
+  constexpr float Seconds = 0.2f;
+  engine::MoveTo(*strip, {0, -272, 0}, Seconds);
+  engine::ScaleTo(*strip, 0.54f, Seconds);
 }
 
 // Previews.

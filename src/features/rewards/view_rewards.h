@@ -51,6 +51,9 @@ class ViewRewards : public RewardSummary {
 // Closes by itself after `closeTime`.
 class ViewRewardsPopup : public RewardSummary {
  public:
+  PART(engine::Object, strip);
+
+  void MakeRoom();  // for a popup: it shrinks to the foot of the screen
   void SetInfo(const Items& items, const state::PlayerData& oldPlayer) { SetInfo(items, {}, oldPlayer); }
   void SetInfo(const Items& items, const SparGroups& spars, const state::PlayerData& oldPlayer);
 

@@ -83,6 +83,8 @@ void TutorialScript::Abort(std::string_view why) {
   if (HomeHUD* hud = HomeHUD::Find()) {
     hud->CheckAvailableButtons();  // one that the script was to reveal
     hud->ShowHandOnBattleMap();
+    // With a screen open, the next one begins when that closes.
+    if (ui::ViewManager::GetAllViews().empty() && !ui::SystemMsgBox::IsExist()) hud->Run(hud->DelayShowTutorial());
   }
 }
 

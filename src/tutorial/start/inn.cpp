@@ -5,6 +5,8 @@
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
 #include "features/explore/view_explore_treasure.h"
+#include "features/rewards/view_fight_power.h"
+#include "state/heroes/fight_power.h"
 #include "state/shops/explore_treasure.h"
 #include "tutorial/script/tutorial_script.h"
 #include "ui/boxes/message_box.h"
@@ -53,6 +55,7 @@ class TutorialExploreTreasure : public TutorialScript {
     co_await Say(TUTORIAL_DIALOG_PUB_5);
     co_await Tap(*mInn->buttonBack, {200, 76});
     co_await Report();
+    features::ViewFightPower::Show(1, state::FightPowerHelper::CalculateTotalFightPower());
     AnalyticsMgr::MissionCompleted(AnalyticsMissionType::ExploreTreasureTutorial);
     End();
     mInn->OnTapBack();

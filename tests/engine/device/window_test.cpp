@@ -5,6 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/device/app.h"
+#include "engine/device/input.h"
 #include "engine/scene/engine.h"
 
 namespace engine {
@@ -23,6 +24,37 @@ TEST(Window, DrawsWithoutAScreenAndFollowsItsSize) {
   Window::Present();
   Window::Close();
   EXPECT_FALSE(Window::IsOpen());
+}
+
+// A slow frame finds several keys in the system's queue at once.
+TEST(Window, LettersThatFollowATabInTheSameFrameAreNotLost) {
+  ASSERT_TRUE(Window::Open({.title = "test", .width = 320, .height = 200, .headless = true}));
+  struct : Referable {
+  } form;
+  std::string typed;
+  Input::typed.Add(&form, [&](const std::string& letters) { typed += letters; });
+  Input::keyPressed.Add(&form, [&](Key key) {
+    Input::StopTyping();
+    if (key == Key::Tab) Input::StartTyping({});
+    if (key == Key::Return) typed += "!";
+  });
+  Input::StartTyping({});
+  const auto hit = [](SDL_Scancode key) {
+    for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
+      SDL_Event event{.key = {.type = type, .keysym = {.scancode = key}}};
+      SDL_PushEvent(&event);
+    }
+  };
+  hit(SDL_SCANCODE_TAB);
+  SDL_Event letter{.text = {.type = SDL_TEXTINPUT, .text = "s"}};
+  SDL_PushEvent(&letter);
+  Input::Pump();
+  EXPECT_TRUE(SDL_IsTextInputActive());
+  hit(SDL_SCANCODE_KP_ENTER);
+  Input::Pump();
+  EXPECT_EQ(typed, "s!");
+  EXPECT_FALSE(SDL_IsTextInputActive());
+  Window::Close();
 }
 
 TEST(App, RunsEvenFramesUntilItIsToldToQuit) {

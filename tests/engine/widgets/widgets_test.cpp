@@ -274,6 +274,18 @@ TEST_F(TypingTest, APasswordIsNowhereButInItsField) {
   EXPECT_TRUE(sent);
 }
 
+TEST_F(TypingTest, TabLeadsOnAndWithShiftBack) {
+  TextInput &name = Add({0, 100}), &password = Add({0, 0});
+  name.next = &password;
+  Tap({0, 100});
+  Hit(Key::Tab);
+  EXPECT_EQ(TextInput::Focused(), &password);
+  Input::Send({.kind = Kind::KeyDown, .key = Key::Shift});
+  Hit(Key::Tab);
+  EXPECT_EQ(TextInput::Focused(), &name);
+  Input::ReleaseAll();
+}
+
 TEST_F(TypingTest, DigitsMakeANumberAndAnythingElseIsNone) {
   TextInput& input = Add({0, 0});
   input.digits = true;

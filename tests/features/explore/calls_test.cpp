@@ -1,5 +1,6 @@
 // The inn's calls against the local server: answered, refused, lost, and tapped twice.
 #include "data/tables/HeroEvolve.h"
+#include "engine/base/random.h"
 #include "features/explore/treasure/draw_list.h"
 #include "features/explore/view_explore_treasure.h"
 #include "features/home/screens.h"
@@ -17,7 +18,13 @@ using namespace data::ERId;
 using state::GameData;
 using Page = ExploreTreasurePage;
 
-struct InnCalls : FeatureTest {
+// A world takes its luck from the general random source when it is made. What is dug up must not depend on which tests
+// ran before.
+struct FixedLuck {
+  FixedLuck() { engine::Random::Seed(1); }
+};
+
+struct InnCalls : FixedLuck, FeatureTest {
   // Notes the heroes who are presented, and closes their popup at once.
   struct Heroes : ui::HeroPort {
     void ShowNewHero(int hero, int, std::function<void()> closed) override {
@@ -292,9 +299,11 @@ TEST_F(InnCalls, EveryCallIsDoneOnceThoughTheConnectionBreaks) {
 }
 
 TEST_F(InnCalls, AHeroFromATreasureShowsTheMightThatHeBrings) {
+  const size_t owned = GameData::GetHeroes().size();
   Dig();
   Tap("buttonBuy");
   ASSERT_TRUE(Until([&] { return !heroes->shown.empty(); }));
+  ASSERT_GT(GameData::GetHeroes().size(), owned) << "he had that hero already: FixedLuck needs another seed";
   EXPECT_TRUE(Until([] { return Shown<ViewFightPower>() != nullptr; }));
 }
 

@@ -1,4 +1,5 @@
 // What a server's answer has given, popup by popup.
+#include "data/tables/Feature.h"
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevelChest.h"
@@ -43,7 +44,7 @@ SAMPLE(ViewRewards, Few) { view.SetInfo(SomeItems(3), PlayerAt(9, 5)); }
 SAMPLE(ViewRewardsPopup, Five) { view.SetInfo(SomeItems(5), PlayerAt(9, 0)); }
 SAMPLE(ViewRewardsPreview, Chest) { view.SetChestInfo(data::MapLevelChestCsvData::RecordIdValue.begin()->id); }
 SAMPLE(ViewPlayerLevelup, ToNine) { view.SetInfo(PlayerAt(8, 40)); }
-SAMPLE(ViewNewFeatureUnlock, Arena) { view.SetInfo(data::Loc::Str(data::ERId::LOC_FEATURE_ARENA), false); }
+SAMPLE(ViewNewFeatureUnlock, Arena) { view.SetInfo(data::ERId::FEATURE_UNLOCK_ARENA); }
 SAMPLE(ViewGetItem, Levels) {
   view.labelName->text = data::Loc::Str(data::ItemCsvData::NameKey(data::ERId::ITEM_GOLD));
   engine::Object* rows = &view.grid->GetObject();
@@ -144,6 +145,17 @@ TEST_F(RewardsTest, ANewLevelShowsWhatItOpens) {
   EXPECT_EQ(ui::ViewManager::GetViews<ViewNewFeatureUnlock>().size(), 1u);
   Step();
   EXPECT_THAT(sounds, testing::IsSupersetOf<int>({data::ERId::SFX_PLAYER_LV_UP, data::ERId::SFX_NEW_FEATURE}));
+}
+
+TEST_F(RewardsTest, TheStripOfGainsMakesRoomForANewLevel) {
+  auto& gains = ui::ViewManager::Show<ViewRewardsPopup>();
+  gains.SetInfo({}, GameData::Player);
+  auto& levelUp = ui::ViewManager::Show<ViewPlayerLevelup>();
+  levelUp.SetInfo(GameData::Player);
+  Wait(0.5f);
+  EXPECT_LT(engine::Interface::ScreenPlace(*gains.strip).top,
+            engine::Interface::ScreenPlace(levelUp.buttonClose->GetObject()).bottom);
+  EXPECT_FALSE(levelUp.labelOldHeroMaxLevel->Running()) << "what has not risen has no arrow";
 }
 
 TEST_F(RewardsTest, MightRollsUpAndASecondRiseGoesOn) {

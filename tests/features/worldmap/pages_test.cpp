@@ -85,6 +85,28 @@ TEST_F(MapPages, EveryLevelHasRoomOnTheSmallestScreen) {
     }
 }
 
+TEST_F(MapPages, NoTipCoversAnotherLevelOrItsFlag) {
+  const auto place = [](engine::Object& object) { return engine::Interface::ScreenPlace(object); };
+  const auto overlap = [](engine::Rect a, engine::Rect b) {
+    constexpr float Rim = 6;  // points of a sprite that are only shadow
+    return std::min(a.right, b.right) - std::max(a.left, b.left) > Rim &&
+           std::min(a.top, b.top) - std::max(a.bottom, b.bottom) > Rim;
+  };
+  ViewMap& map = ViewManager::Show<ViewMap>();
+  for (int chapter = 1; chapter <= GameData::MAX_CHAPTER; ++chapter) {
+    WinLevels(chapter, false, 0);
+    map.UpdateInfo(chapter, false);
+    Step(0.3f);
+    const auto nodes = map.GetObject().AllBelow<WidgetLevelNode>();
+    for (const WidgetLevelNode* node : nodes)
+      for (engine::Object* tip : {node->tipNewHero.Get(), node->tipUnlockFeatureDes.Get()})
+        for (const WidgetLevelNode* other : nodes)
+          for (engine::Sprite* part : {other->sprite.Get(), other->qmark.Get()})
+            EXPECT_FALSE(other != node && tip->Active() && overlap(place(*tip), place(part->GetObject())))
+                << node->LevelId << " covers " << other->LevelId;
+  }
+}
+
 TEST_F(MapPages, EveryLevelShowsWhoHoldsIt) {
   for (int chapter = 1; chapter <= GameData::MAX_CHAPTER; ++chapter)
     for (const bool elite : {false, true})

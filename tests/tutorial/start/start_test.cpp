@@ -3,7 +3,9 @@
 #include "data/tables/Heroes.h"
 #include "features/explore/view_explore_treasure.h"
 #include "features/profile/set_name.h"
+#include "features/rewards/view_fight_power.h"
 #include "features/worldmap/map/view_map.h"
+#include "state/heroes/fight_power.h"
 #include "tests/tutorial/robot.h"
 #include "tutorial/script/tutorial_script.h"
 
@@ -32,6 +34,10 @@ void OpenMap(RobotTest&) { HomeHUD::Instance().OnTapMap(); }
 const Lesson Treasure{.script = "TutorialExploreTreasure", .player = "newcomer", .check = [](RobotTest& t) {
                         EXPECT_TRUE(GameData::Hero(HERO_BAREN) && GameData::Hero(HERO_THEO));
                         EXPECT_EQ(GameData::ItemCount(ITEM_CORPS_BREAK_ARCHER_WHITE_1), 200);
+                        const auto* might = ui::ViewManager::GetView<features::ViewFightPower>();
+                        ASSERT_TRUE(might);
+                        EXPECT_EQ(might->labelAddPowerValue->text,
+                                  fmt::format("+{}", state::FightPowerHelper::CalculateTotalFightPower()));
                         EXPECT_TRUE(t.Closes<features::ViewExploreTreasure>());
                       }};
 const Lesson Name{.script = "TutorialChangeName",

@@ -100,5 +100,12 @@ TEST_F(Latecomer, IsLedThroughEveryFeatureAndNeverStuck) {
   EXPECT_TRUE(GameData::IsTutorialShowed(TUTORIAL_UNLOCK_ARENA));
 }
 
+TEST_F(Latecomer, MeetsTheNextTutorialWhenOneIsPassedOver) {
+  ASSERT_NO_FATAL_FAILURE(Begin({.script = "TutorialUnlockDailyQuest", .alsoUnseen = {TUTORIAL_UNLOCK_DIALOG_SHOP}}));
+  Pass(1);
+  Tutorial::Find()->Get<TutorialScript>()->Abort("the test says so");
+  EXPECT_TRUE(Until([] { return Tutorial::IsExist(); }));
+}
+
 }  // namespace
 }  // namespace tutorial

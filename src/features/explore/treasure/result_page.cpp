@@ -207,7 +207,8 @@ engine::Routine<> WidgetExploreTreasure::Buy(bool useTicket) {
 
 void WidgetExploreTreasure::TutorialBuy() {
   mCounting = false;
-  Run(Reveal(explore::PiecesOf(mTutorialTreasure), 1, mTutorialBuyCallback));
+  // No might is shown here: the heroes join only with the tutorial's report.
+  Run(Reveal(explore::PiecesOf(mTutorialTreasure), 0, mTutorialBuyCallback));
 }
 
 void WidgetExploreTreasure::LiftIntoSpotlight(engine::Object& card) {
