@@ -8,7 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
-#include "engine/base/strings.h"
+#include "engine/base/reach.h"
 #include "engine/device/app.h"
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
@@ -18,6 +18,7 @@
 #include "engine/scene/scenes.h"
 #include "localserver/server.h"
 #include "tools/console/developer.h"
+#include "tools/console/server_steps.h"
 #include "tools/harness/network_tests.h"
 
 using namespace engine;
@@ -35,26 +36,6 @@ struct Errors : Referable {
 std::string FirstScene(const Options& options) {
   if (!options.scene.empty()) return options.scene;
   return options.replay.empty() ? "landing" : "battle_Field";
-}
-
-std::chrono::seconds Hours(const std::string& number) {
-  return std::chrono::seconds(std::llround(ParseNumber<double>(number).value() * 3600));
-}
-
-Routine<> SkipHours(Script::Values values) {
-  localserver::MoveClock(Hours(values[0]));
-  co_await Frames(2);
-}
-
-Routine<> SkipToHour(Script::Values values) {
-  localserver::MoveClockTo(Hours(values[0]));
-  co_await Frames(2);
-}
-
-// For accounts that are made from now on.
-Routine<> SkipTutorials(localserver::Server& server) {
-  server.game.newPlayersAreHome = true;
-  co_return;
 }
 
 // A run without a window takes the time zone in which it is now between 08:00 and 09:00. At whatever hour a script is
@@ -77,12 +58,12 @@ void StartGame(const Options& options) {
     app::Start(options.language, server.Address());
     if (!options.player.empty()) app::StoredAccount::Save(server.AddPlayer(options.player));
     tools::TestAddress::local = {"127.0.0.1", server.game.Port()};
-    Script::Teach("skip NUMBER hours", SkipHours);
-    Script::Teach("skip to NUMBER o'clock", SkipToHour);
-    Script::Teach("skip tutorials", [&server](Script::Values) { return SkipTutorials(server); });
+    tools::TeachServerSteps(server);
   }
   if (options.developer || tools::IsDeveloperBuild) tools::StartConsoles();
   battlefield::BattleSceneInitializer::ReplayDataFile = options.replay;
+  if (!options.reach.empty()) Reach::Start(options.reach);
+  if (FirstScene(options) != "landing") Reach::NoteShortcut("first scene");
   Engine::Run(Scenes::Load(FirstScene(options)));
 }
 

@@ -94,6 +94,7 @@ void GameMgr::RestartGame() {
   if (ChatManager::IsExist()) ChatManager::Instance().Disconnect();
   GameClient::Instance().Reset();
   Instance().mSyncing = false;
+  Instance().mLastSyncTime.reset();  // the next login must hear of its mail, also within the minute
   Instance().mWork.EndWork();
   restarting.Raise();
   ui::BGMManager::Instance().Stop(0, 0.1f);

@@ -5,6 +5,7 @@
 #include "data/tables/Localization.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/reach.h"
 #include "net/errors.h"
 #include "net/ports.h"
 #include "net/version.h"
@@ -182,6 +183,7 @@ bool GameClient::CallRPC(const proto::AnyRecord& request, std::function<void(Ans
   const proto::Call* call = proto::QuillornProtocol::Find(*request.type);
   mClientRequests.push_back({mSession, Time::realNow, *packageId, call, mConn, std::move(handler)});
   AddMsgLog(*request.type);
+  engine::Reach::Note("call", call->name);
   OnSendEvent.Raise(*packageId, request);
   return true;
 }

@@ -1,5 +1,6 @@
 #include "ui/view.h"
 
+#include "engine/base/reach.h"
 #include "engine/widgets/input_lock.h"
 
 namespace ui {
@@ -15,6 +16,7 @@ void View::Created() {
 
 void View::Started() {
   if (mClosing) return;  // closed by its creator: it never opens
+  engine::Reach::Note("view", engine::ClassName(typeid(*this)));
   if (buttonClose) buttonClose->click.Once(this, &View::Close);
   OnStart();
   afterStart.Raise();

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "app/loading/scene_loading.h"
+#include "engine/base/reach.h"
 #include "engine/device/input.h"
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
@@ -234,7 +235,11 @@ void RobotTest::PlayWithEachCall(const Lesson& lesson, Mishap::Kind kind) {
 TEST_P(ScriptTest, WithGoodAnswers) {
   const Lesson& lesson = GetParam();
   ASSERT_NO_FATAL_FAILURE(Begin(lesson));
+  // Only the walk counts for scripts/reach: it is all touches, which the steps before and after it are not.
+  if (const char* notes = std::getenv("REACH_FOLDER"))
+    engine::Reach::Start(fmt::format("{}/{}.txt", notes, lesson.script));
   Obey();
+  engine::Reach::Stop();
   ASSERT_FALSE(Registry::IsPassedOver(lesson.script));
   const int id = Registry::IdOf(lesson.script);
   const bool recorded =

@@ -36,6 +36,7 @@ const Option Table[] = {
     {"--screenshot", "FILE", "write what is seen after a few seconds as a PNG, then quit",
      SetText<&Options::screenshot>},
     {"--script", "FILE", "play by a script: taps by widget name, waits, screenshots", SetText<&Options::script>},
+    {"--reach", "FILE", "write down the views, calls and scenes that this run reaches", SetText<&Options::reach>},
     {"--scene", "NAME", "start at a scene, for instance `gallery`", SetText<&Options::scene>},
     {"--replay", "FILE", "watch a recorded battle", SetText<&Options::replay>},
     {"--language", "CN|CNT|EN", "language of all texts",

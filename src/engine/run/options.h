@@ -10,6 +10,7 @@ struct Options {
   bool headless = false;
   std::string screenshot;  // write this picture, then quit
   std::string script;      // a file for script.h
+  std::string reach;       // a file for engine/base/reach.h
   std::string scene;       // starts here instead of at the title
   std::string replay;      // a recorded battle to watch
   std::string language;    // CN, CNT or EN; empty: as last time

@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/reach.h"
 #include "engine/base/strings.h"
 #include "engine/device/app.h"
 #include "engine/device/input.h"
@@ -194,7 +195,10 @@ Routine<> ChooseStep(Values values) {
   co_await PressStep({values[1]});
 }
 
-Routine<> LoadSceneStep(Values values) { co_await Scenes::Load(values[0]); }
+Routine<> LoadSceneStep(Values values) {
+  Reach::NoteShortcut("load scene");
+  co_await Scenes::Load(values[0]);
+}
 
 Routine<> WaitStep(Values values) { co_await Seconds(NumberIn(values[0])); }
 

@@ -1,5 +1,6 @@
 #include "engine/scene/scenes.h"
 
+#include "engine/base/reach.h"
 #include "engine/base/strings.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/world.h"
@@ -48,6 +49,7 @@ void SceneChanges::Run() {
       else
         Templates::Make("Scenes/" + change->name);
     });
+    Reach::Note("scene", change->name);
     change->over = true;
   }
 }

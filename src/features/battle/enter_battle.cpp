@@ -7,6 +7,7 @@
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
 #include "engine/base/log.h"
+#include "engine/base/reach.h"
 #include "engine/run/script.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
@@ -30,6 +31,7 @@ void TrackedEquipment::TellFound(std::int64_t count) const {
 
 static engine::Routine<> EnterLevelStep(engine::Script::Values values) {
   const int level = std::stoi(values.at(0));
+  engine::Reach::NoteShortcut("enter level");
   const auto answer = co_await state::Ask<state::wire::LevelStartBattle>({.levelId = level});
   if (!answer || !answer->isEnergyEnough) throw std::runtime_error("The server does not let the battle begin");
   EnterBattle({.LevelId = level});

@@ -12,6 +12,7 @@
 #include "data/tables/Sfx.h"
 #include "data/tables/VIP.h"
 #include "features/rewards/view_player_levelup.h"
+#include "features/shops/premium/view_vip.h"
 #include "state/game_data.h"
 #include "ui/ports/home_port.h"
 #include "ui/sound/sfx_manager.h"
@@ -86,6 +87,9 @@ void ViewRewards::TimeIsUp() { buttonDismiss->click.Set(this, &ui::View::Close);
 
 void ViewRewardsPopup::SetInfo(const Items& items, const SparGroups& spars, const PlayerData& oldPlayer) {
   Fill(items, spars);
+  // Patron points come by letter only, and a letter shows this popup.
+  if (const int vip = GameData::Player.VIP; vip > oldPlayer.VIP)
+    afterClose.Add(this, [vip] { ui::ViewManager::Show<ViewVipLevelUp>().SetInfo(vip); });
   ui::HomePort::instance->UpdateInfo(oldPlayer.Gold, oldPlayer.Gem);
 }
 

@@ -33,6 +33,7 @@ void GameData::Update(const wire::ArenaCheckedNewWeekRank::response& res) {
 void GameData::Update(const wire::ArenaEndBattle::response& res) {
   mArena.Update(res);
   UpdateQuestsMainFirst(res);
+  UpdateAddItems(res.newHighRankRewards);
   Each("arena rewards", res.rewards, [](const wire::Reward& reward) { UpdateAddItem(reward.id, reward.count); });
 }
 

@@ -105,6 +105,7 @@ void GameData::Update(const wire::CompleteTutorial::response& res, int tutorialI
   if (res.newHighRankRewards.Has()) {
     arena.HasData = true;
     arena.NewHightRankRewards = res.newHighRankRewards;
+    UpdateAddItems(res.newHighRankRewards);
   }
   if (res.newHighRank.Has()) mArena.HistoryHighRank = arena.NewHighRank = res.newHighRank;
 }

@@ -30,7 +30,7 @@ class ArenaData {
     int EarnRank = 0;  // ranks gained
     int NewHighRank = 0;
     bool OpponentRankChange = false;
-    proto::Records<wire::Item> NewHightRankRewards;  // the popup that shows them puts them into the bag
+    proto::Records<wire::Item> NewHightRankRewards;  // in the bag already; kept for their popup
 
     bool HasBreakHistoryRecord() const { return !NewHightRankRewards.empty(); }
     void Clear() { *this = {}; }

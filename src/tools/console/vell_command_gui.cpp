@@ -2,6 +2,7 @@
 
 #include <imgui.h>
 
+#include "engine/base/reach.h"
 #include "engine/draw/renderer.h"
 #include "tools/console/command.h"
 #include "tools/console/vell_command.h"
@@ -41,6 +42,7 @@ bool VellCommandGUI::Submit() {
   const std::string line = std::exchange(input, {});
   mHistoryIndex = -1;
   Print(Kind::Entered, "> " + line);
+  engine::Reach::NoteShortcut("console");
   bool ran = true;
   mIsRunning = true;
   try {

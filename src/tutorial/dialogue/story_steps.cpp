@@ -4,6 +4,7 @@
 //   skip story     waits for a dialogue, skips it, and waits until it has gone
 //   tell story 5   opens that row of Dialog without the server; it goes when it is finished
 #include "engine/base/clock.h"
+#include "engine/base/reach.h"
 #include "engine/base/strings.h"
 #include "engine/device/input.h"
 #include "engine/run/places.h"
@@ -38,6 +39,7 @@ engine::Routine<> SkipStoryStep(engine::Script::Values) {
 
 engine::Routine<> TellStoryStep(engine::Script::Values values) {
   const int id = engine::ParseNumber<int>(values[0]).value();
+  engine::Reach::NoteShortcut("tell story");
   DialogSystem::Stop();
   DialogSystem::PlayOffline(id, [](const Dialogs::Response*) { DialogSystem::StopByFadeOut(); }, false);
   co_return;

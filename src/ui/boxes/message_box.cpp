@@ -136,11 +136,11 @@ void MessageBoxGem::SetTimesInfo(int consumeNum, int consumeItemId, int getTimes
   labelGetNum->Show(false);
   labelMsgTimes->Show(true);
   labelMsgTimes->text = Loc::Str(data::ERId::LOC_PAN_MSG_BOX_CONSUME_AND_GET_CHALLENGE_TIMES);
-  const std::string comma = data::LocalizationMgr::CurrentLanguage() == data::Language::EN ? ", " : "，";
+  const std::string link = data::LocalizationMgr::CurrentLanguage() == data::Language::EN ? "for " : "，";
   if (getTimesId == TIMES_CHALLENGE_ARENA_CD_TIME)
-    labelGetDes->text = comma + Loc::Str(data::ERId::LOC_ARENA_REFRESH_CD);
+    labelGetDes->text = link + Loc::Str(data::ERId::LOC_ARENA_REFRESH_CD);
   else if (getTimesId == TIMES_CHALLENGE_ELITE)
-    labelGetDes->text = comma + Loc::Str(data::ERId::LOC_ELITE_LEVEL);
+    labelGetDes->text = link + Loc::Str(data::ERId::LOC_ELITE_LEVEL);
   Choose(std::move(onYes), std::move(onNo));
 }
 

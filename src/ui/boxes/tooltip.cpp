@@ -1,5 +1,6 @@
 #include "ui/boxes/tooltip.h"
 
+#include "engine/base/reach.h"
 #include "engine/widgets/interface.h"
 
 namespace ui {
@@ -16,6 +17,7 @@ void Tooltip::SetPlace(Object& widget, std::optional<engine::Vec2> offset) {
 
 // The tooltip is placed here, not in SetPlace(): its size is known only once it has been filled.
 void Tooltip::Started() {
+  engine::Reach::Note("view", engine::ClassName(typeid(*this)));
   tween->Play(100);
   for (Object* arrow : {spriteUp.Get(), spriteDown.Get()})
     if (arrow) arrow->SetActive(false);
@@ -41,7 +43,7 @@ void Tooltip::Started() {
   KeepOnScreen();
   if (!arrow) return;
   constexpr float Corner = 30;  // interface units that the arrow keeps from the card's rounded corners
-  const float widgetX = BoundsBelow(*mWidget, &tip).Centre().x;
+  const float widgetX = (glm::inverse(tip.World()) * engine::Vec4(at, 1)).x;
   arrow->SetPosition({std::max(card.left + Corner, std::min(widgetX, card.right - Corner)), arrow->Position().y, 0});
 }
 

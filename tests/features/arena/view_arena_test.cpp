@@ -167,8 +167,7 @@ TEST_F(ArenaScreen, ResultsComeInOrderAndOnce) {
   const int gems = GameData::Player.Gem;
   auto& result = GameData::GetArenaData().EndBattleData;
   result = {.HasData = true, .EarnPoint = 20, .NewHighRank = 7};
-  for (const int count : {5, 900})
-    result.NewHightRankRewards.push_back(proto::Make<wire::Item>({.id = ITEM_CRYSTAL, .count = count}));
+  result.NewHightRankRewards.push_back(proto::Make<wire::Item>({.id = ITEM_CRYSTAL, .count = 5}));
   OpenArena();
   EXPECT_FALSE(Shown<ViewArenaHonorUp>());
   Dismiss<ViewArenaNewWeek>();
@@ -178,7 +177,7 @@ TEST_F(ArenaScreen, ResultsComeInOrderAndOnce) {
   Dismiss<ViewArena>();
   OpenArena();
   EXPECT_FALSE(Shown<ViewArenaNewWeek>() || Shown<ViewArenaHonorUp>() || Shown<ViewArenaHistoryRecord>());
-  EXPECT_EQ(GameData::Player.Gem, gems + 5);
+  EXPECT_EQ(GameData::Player.Gem, gems) << "the popup only shows what the answer has given";
 }
 
 TEST_F(ArenaScreen, AWinStreakEndsWithItsTime) {

@@ -136,6 +136,11 @@ TEST_F(MailTest, MailsThatCannotBeReadComeFromTheServerAgain) {
   }
 }
 
+TEST_F(MailTest, ALoginSoonAfterAnotherHearsOfItsMail) {
+  LogInAgain();
+  EXPECT_TRUE(MailMgr::Instance().HasUnreadMail());
+}
+
 TEST_F(MailTest, AFailedCallLeavesTheMailAsItWas) {
   OpenMailbox();
   const auto mail = MailMgr::Instance().GetAllMails().front();

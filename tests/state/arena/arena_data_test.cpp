@@ -53,7 +53,7 @@ TEST_F(Arena, CostsATicketAndBringsRewards) {
   EXPECT_EQ(arena.Point, 1230);
   EXPECT_EQ(arena.HistoryHighRank, 38);
   EXPECT_TRUE(arena.EndBattleData.HasData && arena.EndBattleData.HasBreakHistoryRecord());
-  EXPECT_EQ(GameData::ItemCount(500), 6) << "the popup adds what the new rank brings";
+  EXPECT_EQ(GameData::ItemCount(500), 56) << "what the new rank brings does not wait for its popup";
 
   GameData::Update(wire::ArenaEndBattle::response{.arenaPoint = 1200});
   EXPECT_FALSE(arena.EndBattleData.HasBreakHistoryRecord());

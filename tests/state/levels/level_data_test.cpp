@@ -254,7 +254,7 @@ TEST_F(Levels, TeachByTutorials) {
   EXPECT_TRUE(GameData::GetArenaData().EndBattleData.HasData);
   EXPECT_EQ(GameData::GetArenaData().EndBattleData.NewHighRank, 77);
   EXPECT_EQ(GameData::GetArenaData().HistoryHighRank, 77);
-  EXPECT_EQ(GameData::ItemCount(500), 0) << "the popup gives them";
+  EXPECT_EQ(GameData::ItemCount(500), 1);
 
   // This one deals the random quests, even one that the player has.
   GameData::UpdateMainQuests({quest(1201)});

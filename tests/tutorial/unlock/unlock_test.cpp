@@ -142,11 +142,9 @@ TEST_F(UnlockTest, TheResultsOfTheFirstBoutAreTappedAwayOneByOne) {
     OpenArena(test);
   };
   Begin({.script = "TutorialUnlockArenaDefendHero", .reach = comeBackFromBout});
-  const int gems = GameData::Player.Gem;
   Obey({}, [] { return Shown<ViewArenaHistoryRecord>() != nullptr; });
   EXPECT_TRUE(Shown<ViewArena>());
   Obey();
-  EXPECT_EQ(GameData::Player.Gem, gems + 20);
   EXPECT_THAT(ui::ViewManager::GetAllViews(), testing::ElementsAre(Shown<ViewMap>()));
 }
 

@@ -6,7 +6,6 @@
 #include "state/arena/arena_data.h"
 #include "state/ask.h"
 #include "state/each.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -52,12 +51,9 @@ static engine::Routine<> ShowNewWeek() {
 }
 
 static void ShowBestPlace(int rank, const state::wire::Item& reward) {
-  const int oldGold = GameData::Player.Gold, oldGem = GameData::Player.Gem;
   ViewManager::Show<ViewArenaHistoryRecord>().SetInfo(rank, reward.id, reward.count);
-  state::SkipIfInvalid("rewards for a best place", [&] { GameData::UpdateAddItem(reward.id, reward.count); });
   if (reward.id == data::ERId::ITEM_CRYSTAL)
     app::AnalyticsMgr::Reward(double(reward.count), app::GemDealEventType::Reward_ArenaBreakHistoryRank);
-  ui::HomePort::instance->UpdateInfo(oldGold, oldGem);
 }
 
 engine::Routine<> ShowArenaResults(int rank) {
@@ -69,7 +65,6 @@ engine::Routine<> ShowArenaResults(int rank) {
     view.SetInfo(result.EarnPoint, result.EarnRank, rank, result.OpponentRankChange);
     co_await engine::Next(view.afterCloseTween);
   }
-  // Forgotten in the same step in which the reward is added, so that it is added once however the screen ends.
   GameData::GetArenaData().EndBattleData.Clear();
   if (result.HasBreakHistoryRecord()) ShowBestPlace(result.NewHighRank, *result.NewHightRankRewards.front());
 }

@@ -26,7 +26,7 @@ class ViewArenaHistoryRecord : public ui::View {
   void SetInfo(int rank, int itemId, int itemNum);
 };
 
-// Shows those of the three that are due, one after the other, and puts the reward into the bag.
+// Shows those of the three that are due, one after the other.
 engine::Routine<> ShowArenaResults(int rank);
 
 }  // namespace features

@@ -68,6 +68,7 @@ class ViewGuild : public ui::View {
 
   void OnCreate() override;
   void OnStart() override;
+  void OnClose() override;
 
  private:
   void ShowArms();
