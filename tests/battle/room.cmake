@@ -2,6 +2,6 @@ add_dependencies(test_battle packed_data)
 
 # The program of `./check battles`.
 add_executable(survey EXCLUDE_FROM_ALL tests/survey/main.cpp tests/survey/balance.cpp tests/survey/workers.cpp
-  tests/battle/survey/trial.cpp tests/battle/survey/lineups.cpp)
-link_rooms(survey battle)
+  tests/survey/tower.cpp tests/battle/survey/trial.cpp tests/battle/survey/lineups.cpp)
+link_rooms(survey battle localserver)
 add_dependencies(survey packed_data)

@@ -41,6 +41,8 @@ struct UEHealTargetAtMaxHitPoint {
 };
 // A chasing unit cannot get through to its target.
 struct UECrowd {};
+// A chasing unit has run for seconds without getting ahead: others block it, or push it back.
+struct UEWedged {};
 struct UEMoveToBattlePlace {};
 // To the unit with which a battle place was requested.
 struct UEActionBattlePlaceCreate {

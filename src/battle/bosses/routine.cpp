@@ -56,6 +56,8 @@ void BossRotaRoutine::HandleActionEvent(ActionEvent& event) {
     OnSwingEnd();
   } else if (event.Is<UECrowd>()) {
     OnStuck();
+  } else if (event.Is<UEWedged>()) {
+    OnWedged();
   } else if (event.Is<UEActionComplete>() && event.IsFrom<BossSkillAction>()) {
     mLastSkillAction = event.sourceAction;
     ChooseAndAttackTarget();
@@ -75,6 +77,13 @@ void BossRotaRoutine::OnStuck() {
   if (!mAttackTarget || !mAttackTarget->IsDead() || mBoss.IsInAttackRange(*mAttackTarget)) return;
   mBoss.ChangeAttackRangeRadius(mBoss.AttackRadius);
   ChooseAndAttackTarget();
+}
+
+// A crowd can push a boss back as fast as he runs. His skills follow his swings, so he would do nothing at all.
+void BossRotaRoutine::OnWedged() {
+  if (!TurnToNearestGroup()) return;
+  mAttackTarget = BattleHelper::FindNearestBattleTarget(mBoss);
+  if (mAttackTarget) Fight(*mAttackTarget);
 }
 
 void BossRotaRoutine::Walk(StateWalk& walk) const { walk("swingsToSkill", mSwingsToSkill); }

@@ -51,6 +51,7 @@ class BossRotaRoutine : public BossRoutine {
   void Walk(StateWalk& walk) const final;
   void OnSwingEnd();
   void OnStuck();
+  void OnWedged();
   void DrawSwings();
 
   BattleObject* mAttackTarget = nullptr;

@@ -111,6 +111,13 @@ void SBUnitActionAttack::OnCrowd() {
 
 BattleObject* SBUnitActionHeroAttack::FindFirstTarget() const { return BattleHelper::FindBestBattleTarget(mUnit); }
 
+void SBUnitActionHeroAttack::HandleActionEvent(ActionEvent& event) {
+  if (event.Is<UEWedged>())
+    Engage(BattleHelper::FindNearestBattleTarget(mUnit));
+  else
+    MemberAttackAction::HandleActionEvent(event);
+}
+
 BattleObject* SBUnitActionRangeUnitAttack::FindFirstTarget() const { return BattleHelper::FindBestBattleTarget(mUnit); }
 
 void SBUnitActionRangeUnitAttack::OnTargetDestroyed() { Engage(BattleHelper::FindNearestBattleTarget(mUnit)); }

@@ -57,7 +57,8 @@ class SBUnitActionAttack final : public MemberAttackAction {
   void OnCrowd();
 };
 
-// A hero takes the best target, a hero above all, and keeps to it until it is dead.
+// A hero takes the best target, a hero above all, and keeps to it until it is dead. When other heroes bar his
+// way, he goes for the nearest enemy, or for another side of the same one.
 class SBUnitActionHeroAttack final : public MemberAttackAction {
  public:
   explicit SBUnitActionHeroAttack(Unit& unit, UnitAction* parent = nullptr) : MemberAttackAction(unit, parent, 4) {}
@@ -65,6 +66,7 @@ class SBUnitActionHeroAttack final : public MemberAttackAction {
  private:
   BattleObject* FindFirstTarget() const override;
   void OnTargetDestroyed() override { Engage(FindFirstTarget()); }
+  void HandleActionEvent(ActionEvent& event) override;
 };
 
 // A shooter begins with the best target, which spreads the fire of a troop, and then takes the nearest.

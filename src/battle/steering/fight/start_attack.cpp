@@ -20,6 +20,8 @@ void SBUnitActionChaseTarget::Enter() {
 void SBUnitActionChaseTarget::OnResume() {
   mUnit.MovingState = EUnitMovingState::Moving;
   mUnit.AiMovment = false;
+  mCheckHeadwayTick = HeadwayCheckInterval;
+  mHeadwayStart = mUnit.MapPos();
 }
 
 void SBUnitActionChaseTarget::ActionUpdate() {
@@ -29,6 +31,7 @@ void SBUnitActionChaseTarget::ActionUpdate() {
   else if (mUnit.IsInAttackRange(mTarget))
     SendActionEventUpwards(UETargetInAttackRange{&mTarget});
   if (!mUnit.IsRanged && !mUnit.IsHero() && --mCheckCrowdTick == 0) UpdateCheckCrowd();
+  if (!mUnit.IsRanged && --mCheckHeadwayTick == 0) CheckHeadway();
   RunToRing();
 }
 
@@ -36,6 +39,13 @@ void SBUnitActionChaseTarget::UpdateCheckCrowd() {
   if ((mUnit.MapPos() - mSamplePosition).Magnitude() <= mUnit.MoveSpeed() * 0.3_fi) SendActionEventUpwards(UECrowd{});
   mCheckCrowdTick = CrowdCheckInterval;
   mSamplePosition = mUnit.MapPos();
+}
+
+void SBUnitActionChaseTarget::CheckHeadway() {
+  const FVector2 ahead = (mTarget.MapPos() - mHeadwayStart).Normalize();
+  if ((mUnit.MapPos() - mHeadwayStart).Dot(ahead) < mUnit.MoveSpeed()) SendActionEventUpwards(UEWedged{});
+  mCheckHeadwayTick = HeadwayCheckInterval;
+  mHeadwayStart = mUnit.MapPos();
 }
 
 // The ring of a target at the edge of the map reaches beyond it. The map refuses the whole of a step that would leave

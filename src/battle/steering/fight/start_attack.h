@@ -8,6 +8,7 @@ namespace battle {
 
 // Runs to a random place of the ring around the target. In every step it reports UEAttackTargetDestroy or
 // UETargetInAttackRange when that is so. A foot soldier or rider who has hardly moved for a second reports UECrowd.
+// Whoever fights in melee reports UEWedged when five seconds have brought him less far ahead than one should.
 class SBUnitActionChaseTarget final : public UnitAction {
  public:
   SBUnitActionChaseTarget(Unit& unit, BattleObject& target, UnitAction* parent = nullptr)
@@ -16,11 +17,12 @@ class SBUnitActionChaseTarget final : public UnitAction {
   void Enter() override;  // draws the place
 
  private:
-  static constexpr int CrowdCheckInterval = 25;
+  static constexpr int CrowdCheckInterval = 25, HeadwayCheckInterval = 125;  // steps
 
   void ActionUpdate() override;
   void OnResume() override;
   void UpdateCheckCrowd();
+  void CheckHeadway();
   FVector2 Destination() const;
   void RunToRing();
 
@@ -28,6 +30,8 @@ class SBUnitActionChaseTarget final : public UnitAction {
   FVector2 mPlaceOnRing;  // from the ring's centre
   int mCheckCrowdTick = CrowdCheckInterval;
   FVector2 mSamplePosition;  // the unit's, at the last check
+  int mCheckHeadwayTick = HeadwayCheckInterval;
+  FVector2 mHeadwayStart;
 };
 
 // Swings at the target at the unit's attack speed. Only at the start of a swing does it report UEAttackTargetDestroy or
