@@ -116,7 +116,7 @@ def hero_evolve(key, _):
     return {
         "HeroStar": list(range(1, STARS + 1)), "ItemCost1": "ITEM_EMBLEM_" + key.removeprefix("HERO_EVOLVE_"),
         "ItemNum1": STAR_PENNANTS, "ItemCost2": ["ITEM_GOLD"] * STARS,
-        "ItemNum2": [nice(gold_a_day(level) * (0.3 + 0.15 * star)) for star, level in enumerate(levels)],
+        "ItemNum2": [nice(income_a_day(level) * (0.3 + 0.15 * star)) for star, level in enumerate(levels)],
         "CharacterPopulation": STAR_POPULATION, "GrowthFactor": STAR_GROWTH,
     }
 
@@ -581,15 +581,29 @@ def spar_suit(key, suit):
             "Damage": 5 * suit * suit, "Armor": 8 * suit, "Magic": 7 * suit * suit, "MagicDef": 8 * suit}
 
 
+# Per cent of each box's stones by quality. About one draw in five opens the third box, one in fifty the last.
+BOX_QUALITIES = [(100, 0, 0, 0), (90, 10, 0, 0), (45, 50, 5, 0), (0, 60, 34, 6), (0, 0, 60, 40)]
+# A colourless stone is drawn as often as so many of the eighteen other kinds. The finest raises orange glass.
+COLOURLESS = [6, 6, 6, 18]
+
+
+def box_stones(box):
+    """{stone: weight}: every kind of glass, in the qualities of the box."""
+    stones = {}
+    for number, (share, colourless) in enumerate(zip(BOX_QUALITIES[box - 1], COLOURLESS), 1):
+        kinds = {"ITEM_" + key: colourless if "COLOR" in key else 1 for key in keys("Spar") if key[-1] == str(number)}
+        stones |= {stone: round(100 * share * weight / sum(kinds.values())) for stone, weight in kinds.items() if share}
+    return stones
+
+
 @sheet("SparDraw")
 def spar_draw(_, box):
-    reds = [f"ITEM_SPAR_RED_ATK_{min(4, box)}", f"ITEM_SPAR_YELLOW_HP_{min(4, box)}",
-            f"ITEM_SPAR_BLUE_ARP_{min(4, box)}"]
-    draw = {"": reds, "Special": reds, "FirstCrystal": reds}
+    stones = box_stones(box)
     record = {"UpgradeProb": 0.6 - 0.1 * box, "InvariantProb": 0.3, "ReduceNum": 1, "SpecialUpgradeProb": 0.7,
               "SpecialInvariantProb": 0.2, "PresentItem": "ITEM_GRANILE", "PresentItemNum": 10 * box}
-    for prefix, items in draw.items():
-        record |= {prefix + "Item": items, prefix + "ItemNum": [1] * len(items), prefix + "Probability": [50, 30, 20]}
+    for prefix in ("", "Special", "FirstCrystal"):
+        record |= {prefix + "Item": list(stones), prefix + "ItemNum": [1] * len(stones),
+                   prefix + "Probability": list(stones.values())}
     return record
 
 

@@ -3,6 +3,7 @@
 
   balance.py           write every sheet whose content has changed
   balance.py --check   change nothing; fail when a sheet differs from what would be written
+    Both also fail when an item lacks a source or a use (supply.py), and when something is a copy (variety.py).
   balance.py --maps FOLDER  write the battle maps; the build does this
   balance.py --report PROGRAM  a free player's year, chapter by chapter; the target `report` of the build does this
 """
@@ -14,9 +15,10 @@ import campaign
 import challenges
 import economy
 import maps
+import report
 import sheet
-import year
-from curves import *
+import supply
+import variety
 
 MODULES = (army, economy, campaign, challenges)  # each registers its sheets when it is imported
 
@@ -30,49 +32,19 @@ def write(check):
             stale.append(name)
             if not check:
                 path.write_text(text, encoding="utf-8")
+    sheet.forget()
     print(f"{len(sheet.writers)} sheets, {len(stale)} changed" + (": " + ", ".join(stale) if stale else ""))
-    return 1 if check and stale else 0
-
-
-LONGEST_WAIT = 10  # days without a new level
-
-
-def report(program):
-    """When a free player finishes each chapter, how strong he is by then, and how long he waits for new levels."""
-    faults, winning_days, waits, won = [], [0], {}, 0
-    print("chapter  day  planned  level  planned  fight power  recommended  days with wins  longest wait")
-    for day_, player, power in year.days(year.ask_game(program)):
-        if player.won == won:
-            continue
-        new, won = player.story[won:player.won], player.won
-        for chapter in {number // 100 for number in new}:
-            waits.setdefault(chapter, []).append(day_ - winning_days[-1] if chapter == new[0] // 100 else 0)
-        winning_days.append(day_)
-        for end in filter(campaign.is_boss, new):
-            chapter = end // 100
-            planned, longest = campaign.chapters[chapter]["last"], max(waits[chapter])
-            print(f"{chapter:7}{day_:5}{day(planned):9.0f}{player.level:7}{planned:9}{power:13}"
-                  f"{year.recommended(end):13}{len(waits[chapter]):16}{longest:14}")
-            if longest > LONGEST_WAIT:
-                faults.append(f"chapter {chapter} makes him wait {longest} days")
-            if chapter > 3 and abs(player.level - planned) > 4:
-                faults.append(f"chapter {chapter} ends at level {player.level}, not {planned}")
-    early = sum(0 < day_ <= 100 for day_ in winning_days)
-    print(f"He wins new levels on {early} of his first 100 days, and on {len(winning_days) - 1} days in all.")
-    if early < 100 / 3:
-        faults.append("that is less than every third day")
-    if won < len(player.story):
-        faults.append(f"he never wins level {player.story[won]}")
+    faults = [*supply.faults(), *variety.faults()]
     for fault in faults:
         print("Out of line:", fault)
-    return len(faults)
+    return 1 if faults or check and stale else 0
 
 
 def main(arguments):
     if "--maps" in arguments:
         print(maps.write_maps(Path(arguments[-1])), "battle maps and rules")
         return 0
-    return report(arguments[-1]) if "--report" in arguments else write("--check" in arguments)
+    return report.run(arguments[-1]) if "--report" in arguments else write("--check" in arguments)
 
 
 if __name__ == "__main__":

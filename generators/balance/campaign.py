@@ -9,7 +9,7 @@ chapters = {row["chapter"]: row for row in table("chapters")}
 authored = {row["level"]: row for row in table("levels")}
 story_quests = {row["quest"]: row for row in table("quests")}
 
-BATTLES_A_DAY = RATIONS_A_DAY // 6
+BATTLES_A_DAY = 70  # of six rations each
 STORY_SHARE = 0.4  # of a day's gold and valour comes from story levels
 
 
@@ -52,7 +52,7 @@ def is_starred(level_id):
 
 QUEST_ITEMS = ["ITEM_GRAIN", "ITEM_BUCKET", "ITEM_HERBAL_MEDICINE", "ITEM_MESSENGER", "ITEM_EMERGENCY_MEDICINE",
                "ITEM_MAGIC_CHARM", "ITEM_ARMOR", "ITEM_BUCKET_1", "ITEM_GRAIN_1", "ITEM_ANKLET",
-               "ITEM_HERBAL_MEDICINE_1", "ITEM_ANCIENT_BOOKS", "ITEM_DIMENSITY", "ITEM_LIGHT_FRAGMENT"]
+               "ITEM_HERBAL_MEDICINE_1", "ITEM_ANCIENT_BOOKS", "ITEM_DIMENSITY"]
 CUTSCENES = {110: "CUTSCENE_DRAGON_APPEARANCE", 720: "CUTSCENE_ICE_BEAR_APPEARANCE",
              920: "CUTSCENE_WEREWOLF_APPEARANCE", 1120: "CUTSCENE_MINOTAUR_APPEARANCE"}
 KINDS_OF_LEVEL = {"EVENT": "Troops", "CORPS": "Corps", "CRUSADE": "Crusade", "PVP_01": "Arena",
@@ -68,6 +68,16 @@ def kit_step(level_id):
     return min(reached(strength(level_id) + 2, BREAK_LEVELS), BREAKS) - 1
 
 
+def night_pennant(level_id):
+    """The heroes take turns. From the sixth chapter on, the last level of a night belongs to those of rank SS."""
+    chapter = split_id(level_id)[0]
+    if is_boss(level_id) and chapter >= 6:
+        pennants, turn = emblems(["SS"]), chapter
+    else:
+        pennants, turn = emblems(["A", "S"]), list(keys("MapLevel").values()).index(level_id)
+    return pennants[turn % len(pennants)]
+
+
 def story_drops(level_id):
     """A piece of kit for each army, and the chapter's errand item; elite levels drop a pennant first."""
     chapter, _, elite = split_id(level_id)
@@ -79,10 +89,10 @@ def story_drops(level_id):
     piece = pieces[alike.index(level_id) % len(pieces)]
     drops = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece}", 1, 0.5) for army in ARMIES]
     if elite:
-        pennants = emblems(["A", "S"])
-        index = list(keys("MapLevel").values()).index(level_id)
-        return [(pennants[index % len(pennants)], 1, 0.5), *drops, ("ITEM_HILL_STONE", 2, 0.5)]
-    return drops + [(QUEST_ITEMS[chapter - 1], 1, 0.6)]
+        return [(night_pennant(level_id), 1, 0.5), *drops, ("ITEM_HILL_STONE", 2, 0.5)]
+    if chapter == 1:  # a newcomer can't sweep yet, so one win brings all that the quest asks for
+        return drops + [(QUEST_ITEMS[0], 3, 1)]
+    return drops + [(item, 1, 0.6) for item in QUEST_ITEMS[chapter - 1:chapter]]  # the last battle has no errands
 
 
 def first_kit():
@@ -233,6 +243,8 @@ def quest(key, quest_id):
         record = {"QuestType": "Random", "QuestTips": 1 if rare else 0, "CostBadge": 2 if rare else 1,
                   "Reward1": RANDOM_REWARDS[index % 4], "RewardNum1": (2 if rare else 1) * (2 + chapter // 2)}
     level = chapters[chapter]["last"]
+    # Errands come back every day, so their renown must not grow with the days that a level takes.
+    renown = nice(renown_to_next(level) * 0.1) if key.startswith("MAIN") else 10 + chapter
     return record | texts | {
         "NPC_Offer_Text": offer, "NPC_Complete_Text": "RANDOM_QUEST_TEXT_COMPLETE",
         "PlayerLevel_Requirement": max(chapters[chapter]["first"], OPENS.get(row["condition"], 0)),
@@ -241,7 +253,7 @@ def quest(key, quest_id):
         "Target_Level_To": row["to"],
         "ConditionType": row["condition"], "ConditionParamId": row["object"] or None,
         "ConditionParamNum1": row["count"],
-        "Reward2": "ITEM_KNIGHTS_EXP", "RewardNum2": max(10, nice(renown_to_next(level) * 0.1)),
+        "Reward2": "ITEM_KNIGHTS_EXP", "RewardNum2": max(10, renown),
         "Reward3": "ITEM_GOLD", "RewardNum3": nice(gold_a_day(level) * 0.05),
     }
 

@@ -1,8 +1,8 @@
 """The curves that every number of the game comes from. docs/balance.md draws them.
 
 Levels run from 1 to 100 for the player and for heroes. "A day" is the day of a free player who spends all his
-rations and finishes the daily quests. Prices are shares of what such a day brings in, so a changed income moves
-every price with it.
+rations, finishes the daily quests and works the mine. Prices are shares of what such a day brings in, so a changed
+income moves every price with it.
 """
 from functools import lru_cache
 
@@ -24,8 +24,6 @@ STAR_GROWTH = [1, 1.25, 1.5, 1.78, 2.06, 2.36, 2.66, 3]
 STAR_POPULATION = [20, 22, 24, 28, 32, 36, 42, 50]
 STAR_PENNANTS = [10, 20, 50, 150, 300, 500, 800, 1200]
 
-RATIONS_A_DAY = 420  # 240 grow back, 120 are handed out, 60 come from quests
-RENOWN_A_DAY = 510  # one for each ration, the rest from quests
 HEROES_RAISED = 6  # heroes that a player keeps at his own level
 
 
@@ -36,39 +34,68 @@ def nice(value, digits=2):
     return int(round(value / step) * step)
 
 
+def ramp(level, low, high):
+    """Rises evenly from 0 at one level to 1 at the other."""
+    return min(1, max(0, (level - low) / (high - low)))
+
+
+def smooth_days(level):
+    return 365 * (((level + 1) / LEVELS) ** 2.6 - (level / LEVELS) ** 2.6)
+
+
+def days_to_next(level):
+    """Days that a level takes. Heroes can't outgrow their player, so in his first hundred days none takes three."""
+    return min(smooth_days(level), 2.8 + 0.35 * max(0, level - 65))
+
+
 def day(level):
-    """Day on which a free player reaches the level: 20 on day 6, 50 after two months, 100 after a year."""
-    return 365 * (level / LEVELS) ** 2.6
+    """Day on which a free player reaches the level: 20 on day 6, 50 after two months, 100 within a year."""
+    return sum(days_to_next(lower) for lower in range(level))
 
 
-def levels_a_day(level):
-    return 1 / (day(level + 1) - day(level))
+def settled(level):
+    """How much of a full day is open to a player: nothing more than the story in his first hours, all by level 20."""
+    return ramp(level, 10, 20)
+
+
+def renown_a_day(level):
+    """One for each ration, the rest from quests. Errands and the guild's rations come on top once he has settled."""
+    return 510 + 290 * settled(level)
 
 
 def renown_to_next(level):
     """Player experience that fills a level."""
-    return max(6, nice(RENOWN_A_DAY / levels_a_day(level)))
+    return max(6, nice(renown_a_day(level) * days_to_next(level)))
 
 
 def valour_to_next(level):
-    return nice(20 * level ** 1.6)
+    """Beyond the first chapter it grows faster than the days that a level takes, and so does what a day pays."""
+    return nice(20 * level ** 1.6 * max(1, level / 8) ** 0.8 * days_to_next(level) / smooth_days(level))
 
 
 def valour_a_day(level):
-    return nice(1.2 * HEROES_RAISED * valour_to_next(level) * min(10, levels_a_day(level)))
+    return nice(1.2 * HEROES_RAISED * valour_to_next(level) / max(0.1, days_to_next(level)))
 
 
 def gold_a_day(level):
+    """What battles, quests and chests pay."""
     return nice(4000 * level ** 0.9)
 
 
-GEMS_A_DAY = 120
+def mine_a_day(power):
+    """Two long shifts that meet one of their three conditions. The formula is the mine's own, see its screen."""
+    return (power / 1000 + 180) ** 0.75 * 5250
+
+
+def income_a_day(level):
+    """All the gold of a day, which prices go by."""
+    return gold_a_day(level) + settled(level) * mine_a_day(usual_power(level))
 
 
 @lru_cache(None)
 def gold_between(low, high):
     """Gold that comes in while the player grows from one level to another."""
-    return sum(gold_a_day(level) / levels_a_day(level) for level in range(low, min(high, LEVELS)))
+    return sum(income_a_day(level) * days_to_next(level) for level in range(low, min(high, LEVELS)))
 
 
 def price(low, high, share, pieces):
@@ -91,8 +118,10 @@ def usual_break(level):
 
 
 def usual_power(level):
-    """Fight power of a free player's five heroes at this level: a smooth line through what year.py gives him."""
-    return 300 + 23.5 * level ** 1.875
+    """Fight power of a free player's five heroes at this level: a smooth line through what year.py gives him.
+    Drills, river glass and crests add up to a quarter; late in the year they near their tops and fall behind."""
+    extras = 0.24 * ramp(level, 16, 36) - 0.1 * ramp(level, 70, LEVELS)
+    return (300 + 23.5 * level ** 1.875) * (1 + extras)
 
 
 # --- Fighting ---------------------------------------------------------------------------------------------------

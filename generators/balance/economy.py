@@ -6,7 +6,6 @@ from sheet import keys, sheet, table
 ARMIES = ["INFANTRY", "KNIGHT", "ARCHER"]
 special_items = {row["key"]: row for row in table("items")}
 
-COLOUR_HEX = {"White": "E8E8E8", "Green": "5BBF5A", "Blue": "4A90D9", "Purple": "A063C9", "Orange": "E9963A"}
 QUALITY_WORDS = ["Green", "Blue", "Purple", "Orange"]
 
 
@@ -146,7 +145,7 @@ LADDERS = {
     "BUY_SHOP_ARENA": ("ITEM_ARENA_COIN", None, 1, [(2, 50), (5, 100), (20, 200)]),
     "BUY_SHOP_CRUSADE": ("ITEM_CRUSADE_COIN", None, 1, [(2, 50), (5, 100), (20, 200)]),
     "BUY_CLEAR_ARENA_CD": ("ITEM_CRYSTAL", None, 1, [(100, 20)]),
-    "BUY_SPAR_DRAW": ("ITEM_GOLD", None, 1, [(3, 5000), (10, 10000), (50, 20000)]),
+    "BUY_SPAR_DRAW": ("ITEM_GOLD", None, 1, [(3, 5000), (6, 10000), (10, 20000), (20, 40000), (50, 80000)]),
     "BUY_SPAR_DRAW_SPECIAL": ("ITEM_CRYSTAL", None, 1, [(100, 150)]),
     "BUY_REFRESH_BUFF": ("ITEM_CRYSTAL", None, 1, [(1, 50), (3, 100), (10, 200)]),
 }
@@ -232,6 +231,7 @@ MONTH = [("ITEM_GOLD", 10000), ("ITEM_BATTLE_SOUL", 2000), ("ITEM_HILL_STONE", 5
          ("ITEM_CRYSTAL", 50), ("ITEM_GOLD", 20000), ("ITEM_NORMAL_RUNE", 10), ("ITEM_ENERGY_BOTTLE", 1),
          ("ITEM_GRANILE", 50), ("ITEM_TREASURE_TICKET", 1)]
 MONTH_PENNANTS = ["ITEM_EMBLEM_HEART", "ITEM_EMBLEM_KAREN", "ITEM_EMBLEM_REOLLA"]
+MONTH_TOKENS = {19: "ITEM_SPAR_KEY", 29: "ITEM_TREASURE_EXCHANGE_TICKET"}  # in place of dig permits; they save gems
 
 
 @sheet("DailyRewards")
@@ -241,6 +241,7 @@ def daily_reward():
         gift, count = MONTH[date % len(MONTH)]
         if date % 10 == 4:
             gift, count = MONTH_PENNANTS[month], 5
+        gift = MONTH_TOKENS.get(date, gift)
         yield {"Reward1": gift, "RewardNum1": nice(count * (1 + 0.5 * month + date / 60)),
                "Vip": date // 5 + 1 if date % 5 == 2 else 0}
 
@@ -310,13 +311,24 @@ def shop(key, number):
 
 SHOP_CURRENCY = {1: "ITEM_GOLD", 2: "ITEM_CRYSTAL", 3: "ITEM_ARENA_COIN", 4: "ITEM_CRUSADE_COIN", 5: "ITEM_CRYSTAL",
                  6: "ITEM_MEDAL", 7: "ITEM_CLUB_ARENA_COIN", 9: "ITEM_CRYSTAL"}
-SHOP_UNIT = {"ITEM_GOLD": 5000, "ITEM_CRYSTAL": 40, "ITEM_ARENA_COIN": 100, "ITEM_CRUSADE_COIN": 100, "ITEM_MEDAL": 30,
+SHOP_UNIT = {"ITEM_GOLD": 10000, "ITEM_CRYSTAL": 40, "ITEM_ARENA_COIN": 100, "ITEM_CRUSADE_COIN": 100, "ITEM_MEDAL": 30,
              "ITEM_CLUB_ARENA_COIN": 60}
 
 
 # One kind of river glass for each place of its shop.
 GLASS_SOLD = ["RED_ATK", "YELLOW_HP", "BLUE_ARP", "RED_MGK", "YELLOW_ARM", "BLUE_MPEN", "RED_CRT", "YELLOW_SPR",
               "BLUE_CRTH"]
+
+
+# What the places of the common shops offer besides kit and pennants: (item, count, worth), one of them each day.
+SUPPLIES = {
+    2: [("ITEM_NORMAL_RUNE", 10, 1)],
+    3: [("ITEM_BATTLE_SOUL_PACKAGE_3", 1, 3)],
+    5: [("ITEM_HILL_STONE", 10, 1), ("ITEM_GRANILE", 50, 2)],
+    6: [("ITEM_NORMAL_REFINED_STONE", 15, 3)],
+    7: [("ITEM_HIGH_REFINED_STONE", 2, 4), ("ITEM_STONE_BLESSING", 2, 4), ("ITEM_STONE_APOCALYPSE", 3, 6)],
+    10: [("ITEM_RUSH_TICKET", 10, 1)],
+}
 
 
 def sold_pennants(shop_number):
@@ -339,14 +351,15 @@ def shop_goods(_, number):
         goods = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece - before}", 1, (1 + step) / (2 if before else 1))]
     elif shop_number == 5:
         quality = place % 3 + 1
-        goods = [(f"ITEM_SPAR_{GLASS_SOLD[place - 1]}_{quality}", 1, 1 + quality), ("ITEM_GRANILE", 100, 2)]
+        goods = [(f"ITEM_SPAR_{GLASS_SOLD[place - 1]}_{quality}", 1, 1 + quality),
+                 ("ITEM_SPAR_COLOR_4", 1, 5) if quality == 3 else ("ITEM_GRANILE", 100, 2)]
     elif place % 4 == 0:
         pennants = sold_pennants(shop_number)
         goods = [(pennants[(place + offset) % len(pennants)], 5, 6) for offset in range(len(pennants))]
-    elif place % 4 == 1:
-        goods = [(piece, 1, 1) for piece in kit_items(army, "GREEN", range(1, 5))]
+    elif place in SUPPLIES:
+        goods = SUPPLIES[place]
     else:
-        goods = [("ITEM_NORMAL_RUNE", 10, 1), ("ITEM_HILL_STONE", 10, 1), ("ITEM_BATTLE_SOUL_PACKAGE_2", 3, 1)]
+        goods = [(piece, 1, 1) for army in ARMIES for piece in kit_items(army, "GREEN", range(1, 5))]
     return {"ItemID": [key for key, _, _ in goods], "ItemDropWeight": [10] * len(goods),
             "ItemNum": [count * bundle for _, count, _ in goods], "Currency": [currency] * len(goods),
             "Price": [round(SHOP_UNIT[currency] * worth * bundle) for _, _, worth in goods]}

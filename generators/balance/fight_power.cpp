@@ -1,5 +1,6 @@
-// Fight power as the game computes it, for balance.py. Each line read is a line-up of heroes, seven numbers each:
-//   id, level, stars, promotions, level and refinements of his gear, lessons of the drill yard
+// Fight power as the game computes it, for balance.py. Each line read is a line-up of heroes, eleven numbers each:
+//   id, level, stars, promotions, level and refinements of his gear, lessons of the drill yard,
+//   how many stones of river glass he wears, their item and their level, and the level of his crest
 // and is answered with the sum.
 #include <iostream>
 #include <sstream>
@@ -14,16 +15,19 @@
 #include "state/heroes/skill_tree_data.h"
 
 static std::shared_ptr<state::HeroData> ReadHero(std::istream& in, int id) {
-  int level, star, promotions, gear, stage, lessons;
-  in >> level >> star >> promotions >> gear >> stage >> lessons;
+  int level, star, promotions, gear, stage, lessons, stones, glass, glassLevel, crest;
+  in >> level >> star >> promotions >> gear >> stage >> lessons >> stones >> glass >> glassLevel >> crest;
   const data::HeroesRecord& row = data::HeroesCsvData::At(id);
   state::HeroData::Equipments pieces;
   for (int piece : {row.EqpArmor, row.EqpBoots, row.EqpHelmet, row.EqpWeapon})
     pieces.push_back(std::make_shared<state::EquipmentData>(piece, gear, stage));
+  state::HeroData::Spars spars;
+  for (int slot = 1; slot <= stones; ++slot)
+    spars[slot] = std::make_shared<state::SparData>(slot, glass, 0, glassLevel);
   const int army = data::CharactersCsvData::ArmyType(row.CharacterType);
   return std::make_shared<state::HeroData>(id, level, 0, star, promotions, pieces, std::vector<int>{},
-                                           state::SkillTreeData::CreateSkillTreeDataFromJson(army, lessons),
-                                           state::HeroData::Spars{}, 0);
+                                           state::SkillTreeData::CreateSkillTreeDataFromJson(army, lessons), spars,
+                                           crest);
 }
 
 int main(int count, char** arguments) {

@@ -133,9 +133,10 @@ def level_plan(name, level_id):
     free = cells_of(row["open"] if row else layout["open"]) or PLAYER_CELLS
     if level_id == 414:  # its text promises hardly room to stand
         free = [22, 26, 27, 28, 32]
-    if row and row["strength"]:  # the first levels are easy by design, and recommend what their enemy has
+    if row and row["strength"]:  # the first levels are easy by design, and all but the boss recommend what they have
         level, percent = strength(level_id), row["strength"]
-        return Plan(groups, level, percent, free, enemy_power(groups, level, percent))
+        power = recommended(level, free) if is_boss(level_id) else enemy_power(groups, level, percent)
+        return Plan(groups, level, percent, free, power)
     return Plan(groups, strength(level_id), percent, free, recommended(exact_strength(level_id), free),
                 layout["formation"])
 

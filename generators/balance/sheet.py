@@ -9,7 +9,6 @@ from functools import cache
 from pathlib import Path
 
 RESOURCES = Path(__file__).resolve().parents[2] / "resources"
-KEY_COLUMNS = ("_ID", "_VALUE", "_INDEX")
 
 writers = {}  # sheet name -> function that gives its values
 
@@ -62,6 +61,11 @@ def value(text):
     return {"None": None, "true": True, "false": False}.get(text, number(text))
 
 
+def parts(text):
+    """The values of a cell that holds several."""
+    return [value(part) for part in str(text).split("|")]
+
+
 @cache
 def records(name):
     """The records of a sheet in order, as {column: value}; a `[]` column gives a list."""
@@ -80,6 +84,12 @@ def records(name):
 @cache
 def by_key(name):
     return {record["_ID"]: record for record in records(name)}
+
+
+def forget():
+    """After sheets were written: their records are read anew."""
+    records.cache_clear()
+    by_key.cache_clear()
 
 
 def text_keys():

@@ -5,6 +5,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
 #include "tests/battle/survey/lineups.h"
+#include "tests/survey/tower.h"
 #include "tests/survey/workers.h"
 
 namespace battle {
@@ -32,6 +33,8 @@ int Aim(bool holds, fmt::format_string<Values...> line, Values&&... values) {
   return !holds;
 }
 
+constexpr int LongestUsualFight = 95;  // seconds; the median of a chapter
+
 bool IsFirstChapterByDay(int level) { return level / 100 == 1; }  // a newcomer's, and easy by design
 
 // At least so many fights for each chapter, however few levels it has.
@@ -47,7 +50,7 @@ std::vector<Trial> TrialsOfAllLevels(int fightsOfChapter, float powerShare) {
   return trials;
 }
 
-// Who wins most often in one chapter must not do so in most others.
+// No hero may decide a fight by being picked, and who wins most often in one chapter must not do so in many others.
 int CheckHeroes(const std::vector<Trial>& trials, std::span<const Summary> battles) {
   std::map<std::string, std::map<int, Tally>> chapters;
   std::map<int, Tally> heroes;
@@ -63,7 +66,10 @@ int CheckHeroes(const std::vector<Trial>& trials, std::span<const Summary> battl
   for (const auto& [name, tallies] : chapters) ++timesBest[std::ranges::max_element(tallies, {}, percent)->first];
   const int most = std::ranges::max(timesBest | std::views::values);
   const auto [worst, best] = std::ranges::minmax_element(heroes, {}, percent);
-  return Aim(most * 2 < std::ssize(chapters),
+  for (int column = 0; const auto& [hero, tally] : heroes)
+    fmt::print("{:>10}{:>3} %{}", data::HeroesCsvData::Name(hero), tally.Percent(), ++column % 7 == 0 ? "\n" : "");
+  constexpr int WidestSpread = 25;  // points between the best hero's wins and the worst one's
+  return Aim(most * 3 < std::ssize(chapters) && percent(*best) - percent(*worst) <= WidestSpread,
              "Line-ups win from {} % (with {}) to {} % (with {}); one hero leads {} of {} chapters", percent(*worst),
              data::HeroesCsvData::Name(worst->first), percent(*best), data::HeroesCsvData::Name(best->first), most,
              chapters.size());
@@ -81,7 +87,8 @@ int CheckRecommendedPower() {
   int missed = Aim(stalled * 500 < std::ssize(even), "{} of {} battles stall", stalled, even.size());
   for (auto& [name, tallies] : chapters) {
     auto& [full, less] = tallies;
-    missed += Aim(full.Percent() >= 50 && full.Percent() <= 85 && less.Percent() * 3 < 100,
+    missed += Aim(full.Percent() >= 50 && full.Percent() <= 85 && less.Percent() * 3 < 100 &&
+                      full.MedianSeconds() <= LongestUsualFight,
                   "{:<11} the recommended power wins {:>3} % in {:>3} s, a fifth less {:>3} %", name, full.Percent(),
                   full.MedianSeconds(), less.Percent());
   }
@@ -116,23 +123,41 @@ int CheckDuels() {
   return missed;
 }
 
+// A team brings fifteen heroes at most and keeps its wounds all day, so five fresh ones must win nearly always.
+int CheckTower() {
+  constexpr int Climbs = 6, ToursOfBand = 10;
+  const std::vector<Trial> trials = TrialsOfTower(Climbs);
+  const std::span<const Summary> battles = FightInWorkers(trials);
+  std::map<int, Tally> bands;
+  for (size_t i = 0; i < trials.size(); ++i) bands[int(trials[i].tour->tour - 1) / ToursOfBand].Add(battles[i]);
+  int missed = 0;
+  for (auto& [band, tally] : bands)
+    missed += Aim(tally.Percent() >= 85, "Guild tower from tour {:>2}: five heroes of its level win {:>3} % in {:>3} s",
+                  band * ToursOfBand + 1, tally.Percent(), tally.MedianSeconds());
+  return missed;
+}
+
 int StrengthOf(int level) { return nlohmann::json::parse(MapFileOf(level).Text)["enemy_army"][0]["chara_hp_factor"]; }
 
 }  // namespace
 
-int CheckBalance() { return CheckRecommendedPower() + CheckDuels(); }
+int CheckBalance() { return CheckRecommendedPower() + CheckDuels() + CheckTower(); }
 
 // Each round moves the strength by what its fights were off the aim, in ever smaller steps (stochastic approximation).
-int PrintTunedStrengths() {
+int PrintTunedStrengths(const std::set<int>& chapters) {
   constexpr int Rounds = 12, FightsOfRound = 8;
   constexpr int FirstSeed = 500;  // the check fights other line-ups than those that were tuned for
   std::map<int, float> shares;
   for (const int level : LevelsWithEnemies())
     if (!IsFirstChapterByDay(level)) shares[level] = 1;
+  const auto isTuned = [&](int level) {
+    return chapters.empty() ||
+           (data::MapLevelCsvData::LevelType(level) == "Story" && chapters.contains(level % 10000 / 100));
+  };
   for (int round = 0; round < Rounds; ++round) {
     std::vector<Trial> trials;
     for (const auto& [level, share] : shares)
-      for (int i = 0; i < FightsOfRound; ++i)
+      for (int i = 0; isTuned(level) && i < FightsOfRound; ++i)
         trials.push_back(
             {.level = level, .seed = FirstSeed + round * FightsOfRound + i, .enemyShare = share, .replays = false});
     const std::span<const Summary> battles = FightInWorkers(trials);

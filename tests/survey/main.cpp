@@ -1,8 +1,10 @@
 // `./check battles`: fights and replays every map that has enemies with three seeds, then the golden battles and a
-// thousand battles in one process, then measures the balance. `survey --tune` prints generators/balance/tuned.csv.
+// thousand battles in one process, then measures the balance. `survey --balance` does only the last, and
+// `survey --tune` prints generators/balance/tuned.csv.
 #include <malloc.h>
 
 #include "data/csv_manager.h"
+#include "data/localisation.h"
 #include "tests/survey/balance.h"
 #include "tests/survey/workers.h"
 
@@ -54,9 +56,15 @@ int Survey() {
 }  // namespace battle
 
 int main(int count, char** arguments) {
+  data::LocalizationMgr::Init();  // the local server words its letters
   data::CsvManager::Init();
   if (count == 1) return battle::Survey();
-  if (count == 2 && std::string_view(arguments[1]) == "--tune") return battle::PrintTunedStrengths();
-  std::fputs("usage: survey [--tune]\n", stderr);
+  if (std::string_view(arguments[1]) == "--tune") {
+    std::set<int> chapters;
+    for (int i = 2; i < count; ++i) chapters.insert(std::atoi(arguments[i]));
+    return battle::PrintTunedStrengths(chapters);
+  }
+  if (count == 2 && std::string_view(arguments[1]) == "--balance") return battle::CheckBalance() > 0;
+  std::fputs("usage: survey [--balance | --tune [CHAPTER...]]\n", stderr);
   return 2;
 }

@@ -7,9 +7,10 @@
 #include "data/tables/Dialog.h"
 #include "data/tables/HeroEvolve.h"
 #include "data/tables/Heroes.h"
+#include "data/tables/Item.h"
 #include "data/tables/MapLevel.h"
+#include "state/game_data.h"
 #include "state/heroes/fight_power.h"
-#include "state/heroes/hero_data.h"
 #include "state/heroes/skill_tree_data.h"
 
 namespace battle {
@@ -34,21 +35,51 @@ Growth UsualGrowth(int level) {
   return std::prev(known.upper_bound(level))->second;
 }
 
-int PowerOf(int id, int level) {
-  static std::map<std::pair<int, int>, int> known;
-  int& power = known[{id, level}];
-  if (power > 0) return power;
+struct Extras {
+  int fromLevel, lessons, stones, quality, polish, crest;
+};
+
+// As the free player of generators/balance/year.py has them.
+const Extras& UsualExtras(int level) {
+  static constexpr Extras Steps[] = {{1, 0, 0, 1, 1, 0},   {20, 3, 0, 1, 1, 0},  {26, 4, 2, 1, 3, 0},
+                                     {31, 4, 2, 2, 4, 0},  {36, 6, 4, 2, 4, 2},  {42, 8, 4, 2, 6, 4},
+                                     {50, 9, 4, 2, 7, 5},  {57, 12, 4, 3, 5, 6}, {66, 12, 4, 3, 7, 7},
+                                     {75, 16, 4, 3, 9, 7}, {83, 16, 4, 4, 7, 8}, {91, 16, 4, 4, 9, 9}};
+  return *std::prev(std::ranges::upper_bound(Steps, level, {}, &Extras::fromLevel));
+}
+
+state::HeroData::Spars GlassOf(const Extras& extras) {
+  using namespace data::ERId;
+  static constexpr int Greens[] = {ITEM_SPAR_RED_ATK_1, ITEM_SPAR_YELLOW_HP_1, ITEM_SPAR_BLUE_ARP_1,
+                                   ITEM_SPAR_RED_MGK_1};  // the finer qualities of each follow it
+  state::HeroData::Spars spars;
+  for (int slot = 1; slot <= extras.stones; ++slot)
+    spars[slot] = std::make_shared<state::SparData>(slot, Greens[slot - 1] + extras.quality - 1, 0, extras.polish);
+  return spars;
+}
+
+int PowerOf(int id, int level, Raised raised) {
+  static std::map<std::tuple<int, int, Raised>, int> known;
+  int& power = known[{id, level, raised}];
+  if (power == 0) power = state::FightPowerHelper::CalculateHeroFightPower(*UsualHero(id, level, raised));
+  return power;
+}
+
+}  // namespace
+
+std::shared_ptr<state::HeroData> UsualHero(int id, int level, Raised raised) {
   const data::HeroesRecord& row = data::HeroesCsvData::At(id);
   const int gear = std::min(level, TopGear);
   state::HeroData::Equipments pieces;
   for (const int piece : {row.EqpArmor, row.EqpBoots, row.EqpHelmet, row.EqpWeapon})
     pieces.push_back(std::make_shared<state::EquipmentData>(piece, gear, state::EquipmentData::GetUsualEvolve(gear)));
   const Growth growth = UsualGrowth(level);
-  const state::HeroData hero(id, level, 0, growth.star, growth.promotions, pieces, {}, nullptr, {}, 0);
-  return power = state::FightPowerHelper::CalculateHeroFightPower(hero);
+  const Extras& extras = UsualExtras(raised == Raised::AsPlayer ? level : 1);
+  const int army = data::CharactersCsvData::ArmyType(row.CharacterType);
+  return std::make_shared<state::HeroData>(id, level, 0, growth.star, growth.promotions, pieces, std::vector<int>(),
+                                           state::SkillTreeData::CreateSkillTreeDataFromJson(army, extras.lessons),
+                                           GlassOf(extras), extras.crest);
 }
-
-}  // namespace
 
 BattleFile MapFileOf(int level) {
   return BattleFile::Load("Map/BattleMap/" + data::MapLevelCsvData::MapFileName(level));
@@ -69,8 +100,9 @@ std::vector<int> PickHeroes(int count, EArmyType armies, core::LCG& random) {
   return picked;
 }
 
-Lineup Lineup::OfPower(const std::vector<int>& heroes, int power) {
+Lineup Lineup::OfPower(const std::vector<int>& heroes, int power, Raised raised) {
   Lineup lineup;
+  lineup.mRaised = raised;
   for (const int id : heroes)
     if (lineup.mMembers.empty() || lineup.Power() < power) lineup.mMembers.push_back({id, 1});
   while (lineup.Power() < power && lineup.mMembers.back().level < TopLevel)
@@ -92,7 +124,7 @@ Lineup Lineup::OfNewcomer(int mapLevel, int most) {
 
 int Lineup::Power() const {
   int sum = 0;
-  for (const auto& [id, level] : mMembers) sum += PowerOf(id, level);
+  for (const auto& [id, level] : mMembers) sum += PowerOf(id, level, mRaised);
   return sum;
 }
 
@@ -102,18 +134,14 @@ std::vector<int> Lineup::Ids() const {
   return ids;
 }
 
-BattleFile Lineup::File() const {
-  json file = {{"fighting_heroes", Ids()}};
+void Lineup::Enlist() const {
+  std::vector<state::FightHeroData> lineup;
   for (const auto& [id, level] : mMembers) {
-    file["heroes"].push_back({{"id", id},
-                              {"rid", id},
-                              {"level", level},
-                              {"star", UsualGrowth(level).star},
-                              {"break", UsualGrowth(level).promotions},
-                              {"equipment_level", std::min(level, TopGear)},
-                              {"formation_type", "Square"}});
+    state::GameData::AddHero({.id = id, .lv = 1, .evl = 1});
+    *state::GameData::Hero(id) = *UsualHero(id, level, mRaised);
+    lineup.push_back({.Id = id, .Pos = -1});
   }
-  return {"line-up", file.dump()};
+  state::GameData::SetFightHeroes(lineup);
 }
 
 BattleFile DuelMap(const BattleFile& map, const std::vector<int>& heroes) {
@@ -140,7 +168,7 @@ BattleFile DuelMap(const BattleFile& map, const std::vector<int>& heroes) {
     const int x = data::CharactersCsvData::IsRanged(row.CharacterType) ? 68 : 84;
     slots.push_back({{"id", id}, {"slot", {{"pos_x", x}, {"pos_y", 16 * id}, {"dir_x", 1}, {"dir_y", 0}}}});
     file["hero_cast_skill_weight"].push_back({{"id", id++}, {"weight", 1}});
-    power += PowerOf(hero, usual["hero_level"]);
+    power += PowerOf(hero, usual["hero_level"], Raised::AsEnemy);
   }
   file["fight_power"] = power;
   return {"duel", file.dump()};

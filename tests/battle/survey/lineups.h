@@ -5,6 +5,7 @@
 #include "battle/core/kinds.h"
 #include "battle/setup/files/map_file.h"
 #include "core/random.h"
+#include "state/heroes/hero_data.h"
 
 namespace battle {
 
@@ -13,16 +14,21 @@ BattleFile MapFileOf(int level);  // a row of MapLevel
 // Different heroes of the roster who lead one of these armies; None allows any.
 std::vector<int> PickHeroes(int count, EArmyType armies, core::LCG& random);
 
-// Heroes with the stars, promotions and gear that are usual at their levels.
+// What a hero has besides his level: stars, promotions and gear as the maps' enemies have them, and for a player also
+// the drills, river glass and crest that are usual by then.
+enum class Raised { AsEnemy, AsPlayer };
+std::shared_ptr<state::HeroData> UsualHero(int id, int level, Raised raised);
+
+// Heroes who are raised as usual.
 class Lineup {
  public:
   // Takes them in until they have that power together; when all are in, raises one after the other.
-  static Lineup OfPower(const std::vector<int>& heroes, int power);
+  static Lineup OfPower(const std::vector<int>& heroes, int power, Raised raised);
   // Of a player who reaches this level of the first chapter and has done only what the tutorials ask for.
   static Lineup OfNewcomer(int mapLevel, int most);
 
   std::vector<int> Ids() const;
-  BattleFile File() const;
+  void Enlist() const;  // they become the client's heroes and his line-up
 
  private:
   struct Member {
@@ -30,6 +36,7 @@ class Lineup {
   };
   int Power() const;
   std::vector<Member> mMembers;
+  Raised mRaised = Raised::AsEnemy;
 };
 
 // The map with these heroes, at its own level and without its drill, in place of its enemies.

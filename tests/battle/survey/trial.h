@@ -2,11 +2,13 @@
 // fight a sample of these, `./check battles` fights all.
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <set>
 #include <string>
 #include <vector>
 
 #include "battle/run/battle_run.h"
+#include "proto/guild_team.sproto.h"
 
 namespace battle {
 
@@ -23,6 +25,8 @@ struct Trial {
   EArmyType playerArmy = EArmyType::None, enemyArmy = EArmyType::None;  // None: any
   bool replays = true;
   bool isNewcomer = false;  // the heroes that the story has given by then fight, as the tutorials have left them
+  // On the guild tower's map: five heroes of this tour's level, whom the seed picks, meet its enemies under its dice.
+  std::shared_ptr<QuillornSprotoType::GuildBattleInfo> tour;
 };
 
 struct TrialResult {
