@@ -1,5 +1,6 @@
 // The map's calls against the local server: answered, refused and lost.
 #include "battle/setup/start_by_home_data.h"
+#include "data/tables/Feature.h"
 #include "data/tables/Item.h"
 #include "features/home/hud/home_hud.h"
 #include "features/rewards/view_player_levelup.h"
@@ -52,7 +53,7 @@ TEST_F(MapCalls, TheWayToANewFeatureClosesTheMapUnlessItIsTheEliteLevels) {
   HomeHUD::Instance().OnTapMap();
   Pass(1);
   for (const bool elite : {true, false}) {
-    ViewManager::Show<ViewNewFeatureUnlock>().SetInfo("News", elite);
+    ViewManager::Show<ViewNewFeatureUnlock>().SetInfo(elite ? FEATURE_UNLOCK_ELITELEVEL : FEATURE_UNLOCK_ARENA);
     Pass(1);
     ViewManager::GetView<ViewNewFeatureUnlock>()->buttonGoto->Click();
     Pass(4);
