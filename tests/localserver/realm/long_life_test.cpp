@@ -305,8 +305,7 @@ class LongLifeTest : public RealmTest {
       const bool wins = weaker != offer.opponents.end();
       const int64_t token =
           Send<ArenaStartBattle>({.opponentId = (wins ? *weaker : offer.opponents.back())->id}).battleToken;
-      GameData::UpdateAddItems(
-          Send<ArenaEndBattle>({.battleToken = token, .win = wins, .fightHeroes = TeamLineup()}).newHighRankRewards);
+      Send<ArenaEndBattle>({.battleToken = token, .win = wins, .fightHeroes = TeamLineup()});
     }
   }
 

@@ -95,10 +95,6 @@ std::vector<std::function<bool()>> LongRunTest::ScreenMoves() {
       Move<BadgeUpgrade>([](auto& request, auto& response) {
         GameData::Update(response);
         GameData::Hero(request.heroId)->UpdateBadgeLevel(response.badgeLevel, true);
-      }),
-      Move<ArenaEndBattle>([](auto&, auto& response) {
-        GameData::Update(response);
-        GameData::UpdateAddItems(response.newHighRankRewards);
       })};
 }
 
@@ -106,14 +102,14 @@ std::vector<std::function<bool()>> LongRunTest::ScreenMoves() {
 TEST_F(LongRunTest, LeavesTheClientAsANewLoginWould) {
   Veteran();
   auto moves =
-      PlainMoves<BuyGold, BuyEnergy, BuyEliteLevel, ShopRefresh, ShopBuyItem, RedeemCode, TreasureOpen, TreasureBuy,
-                 TreasureBuyTicket, TreasureReceiveTicket, SoulBoxRefresh, SoulBoxBuy, SparDrawOpen, SparDrawUnlock,
-                 SparUpgrade, ReceiveLoginRewards, ReceiveLoveHeroHeart, ReceiveLoveHeroReward, ReceiveVIPPackage,
-                 ReceiveGiftPackage, ReceiveContinousLoginReward, ReceiveGoldMine, HomeClaimPromotePlayerReward,
-                 DailyQuestRewardAll, SevenDayQuestReward, MainQuestBuyTicket, ArenaRefreshOpponents, ArenaStartBattle,
-                 ArenaBuyTicket, CorpsChallengeEndBattle, CorpsChallengeClaimDailyBonus, CrusadeChallengeReset,
-                 CrusadeChallengeReward, GuildSign, GuildSignReward, GetGuildTeamsInfo, GuildArenaStartBattle,
-                 GuildArenaEndBattle>();
+      PlainMoves<ArenaEndBattle, BuyGold, BuyEnergy, BuyEliteLevel, ShopRefresh, ShopBuyItem, RedeemCode, TreasureOpen,
+                 TreasureBuy, TreasureBuyTicket, TreasureReceiveTicket, SoulBoxRefresh, SoulBoxBuy, SparDrawOpen,
+                 SparDrawUnlock, SparUpgrade, ReceiveLoginRewards, ReceiveLoveHeroHeart, ReceiveLoveHeroReward,
+                 ReceiveVIPPackage, ReceiveGiftPackage, ReceiveContinousLoginReward, ReceiveGoldMine,
+                 HomeClaimPromotePlayerReward, DailyQuestRewardAll, SevenDayQuestReward, MainQuestBuyTicket,
+                 ArenaRefreshOpponents, ArenaStartBattle, ArenaBuyTicket, CorpsChallengeEndBattle,
+                 CorpsChallengeClaimDailyBonus, CrusadeChallengeReset, CrusadeChallengeReward, GuildSign,
+                 GuildSignReward, GetGuildTeamsInfo, GuildArenaStartBattle, GuildArenaEndBattle>();
   AppendAll(moves, ScreenMoves());
   int done = 0;
   for (int day = 0; day < 3; ++day, Pass(SecondsOfDay)) {
