@@ -207,7 +207,7 @@ def arena_targets():
     low = 1
     for index, high in enumerate(ranks):
         yield {"RankingFrom": low, "RankingTo": high, "Des": f"LOC_ARENATARGET_DESCN_{index}",
-               "Quota": max(20, 500 - 30 * index)}
+               "Quota": max(20, 500 - 30 * index) if index else 0}
         low = high + 1
 
 

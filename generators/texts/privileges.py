@@ -89,7 +89,9 @@ def ranks(first, last):
 
 def ring():
     for target in records("ArenaTarget"):
-        yield target["Des"], *ranks(target["RankingFrom"], target["RankingTo"])
+        goal = target["RankingFrom"] - 1
+        words = (f"Reach place {goal:,}:", f"升到第{goal}名可得") if goal else ("Nobody is above you", "无人在你之上")
+        yield target["Des"], *words
     rewards = records("ArenaRankReward")[0]
     keys = [key for key in written() if key.startswith("LOC_Arena_Rules_Detail_View_Rules_Rank_")]
     for key, first, last in zip(keys, rewards["RankingFrom"], rewards["RankingTo"]):

@@ -120,6 +120,8 @@ WidgetChatPreview::MsgInfo WidgetChatPreview::LineOf(const ChatServer::ProtoMess
 void WidgetChatPreview::Push(const ChatServer::ProtoMessage& message, ChatServer::EChannel channel, bool isHistory) {
   MsgInfo line = LineOf(message, channel);
   if (isHistory && std::ranges::count(mMessages, line) > 0) return;
+  if (message.parameters.Type == ChatServer::SYSTEM)  // the fort knows few lines, and says one at every login
+    std::erase_if(mMessages, [&](const MsgInfo& shown) { return shown.content == line.content; });
   mMessages.insert(std::ranges::upper_bound(mMessages, message.t, {}, &MsgInfo::timestamp), std::move(line));
   if (mMessages.size() > lines.size()) mMessages.erase(mMessages.begin());
 

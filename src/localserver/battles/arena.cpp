@@ -1,5 +1,6 @@
 // The arena: one ladder of all players. Whoever beats a better one changes places with him.
 #include "data/tables/ArenaRankReward.h"
+#include "data/tables/ArenaTarget.h"
 #include "data/tables/Buy.h"
 #include "data/tables/VIP.h"
 #include "localserver/battles/battles.h"
@@ -81,6 +82,14 @@ ArenaBattle SettleBout(World& world, const Bout& bout) {
   return battle;
 }
 
+// A few for the places gained, and what the arena promises for leaving each bracket of the sheet ArenaTarget.
+int64_t GemsOfClimb(int64_t from, int64_t to) {
+  int64_t gems = 1 + (from - to) / RanksOfGem;
+  for (const ArenaTargetRecord& bracket : ArenaTargetCsvData::Data)
+    if (to < bracket.RankingFrom && bracket.RankingFrom <= from) gems += bracket.Quota;
+  return gems;
+}
+
 // The player's own attack. The gems for a new best rank are no reward: a popup of their own puts them into the bag.
 template <class Response>
 ArenaBattle AttackInArena(Caller& me, int64_t opponent, const Records<FightHero>& lineup, bool isWon,
@@ -97,7 +106,7 @@ ArenaBattle AttackInArena(Caller& me, int64_t opponent, const Records<FightHero>
   const int64_t rank = ArenaRankOf(me.world, me.player.id);
   const int64_t best = info.historyHighRank > 0 ? +info.historyHighRank : rank + battle.attackerEarnRank;
   if (rank < best) {
-    const Amount gems{ITEM_CRYSTAL, 1 + (best - rank) / RanksOfGem};
+    const Amount gems{ITEM_CRYSTAL, GemsOfClimb(best, rank)};
     Add(me.player, gems);
     response.newHighRankRewards = AsItems({gems});
   }

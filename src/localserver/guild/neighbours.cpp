@@ -57,11 +57,11 @@ void Recruit(World& world, Guild& guild, int64_t time) {
 }  // namespace
 
 void FoundInventedGuilds(World& world) {
-  int name = LOC_SERVER_GUILD_1, teamName = LOC_SERVER_TEAM_1;
+  int name = LOC_SERVER_GUILD_1, motto = LOC_SERVER_MOTTO_1, teamName = LOC_SERVER_TEAM_1;
   for (const InventedGuild& plan : InventedGuilds) {
     Guild& guild = FoundGuild(world, Text(name++), InventedId(plan.leader));
     guild.flag = std::ssize(world.guilds) * 4;
-    guild.announcement = Text(LOC_SERVER_GUILD_NOTICE);
+    guild.announcement = Text(motto++);
     guild.isOpen = plan.isOpen;
     for (int64_t i = 1; i < plan.members; ++i) JoinGuild(world, guild, InventedId(plan.leader + 11 * i));
     guild.log.resize(1);

@@ -23,7 +23,7 @@ struct ArenaRules : FeatureTest {
 TEST_F(ArenaRules, PlacesFallIntoBands) {
   EXPECT_EQ(DailyReward(4)[0].count, DailyReward(10)[0].count);
   EXPECT_LT(DailyReward(11)[0].count, DailyReward(10)[0].count);
-  EXPECT_EQ(DailyReward(0)[1].count, DailyReward(1)[1].count);
+  EXPECT_EQ(DailyReward(0)[1].count, DailyReward(50'000)[1].count) << "no place is not the first place";
   EXPECT_EQ(TargetOf(5).RankingFrom, 4);
   EXPECT_EQ(&TargetOf(0), &data::ArenaTargetCsvData::Data.back());
 }

@@ -114,6 +114,12 @@ TEST_F(ChatPanel, KeepsByArrivalAndShowsByTime) {
   EXPECT_THAT(Preview(), ElementsAre("Bo: 57", "Bo: 58", "Bo: 59", "Bo: 60"));
   chat->Push(World, batch.front());  // said twice
   EXPECT_THAT(Preview(), ElementsAre("Bo: 58", "Bo: 59", "Bo: 60", "Bo: 60"));
+
+  Message fort = Later(61);
+  fort.parameters.Type = ChatServer::SYSTEM;
+  chat->Push(World, fort);
+  chat->Push(World, fort);
+  EXPECT_THAT(Preview(), ElementsAre("Bo: 59", "Bo: 60", "Bo: 60", testing::EndsWith(": 61")));
 }
 
 TEST_F(ChatPanel, TakesStrangeMessagesAndRefreshesTimesWhenItOpens) {

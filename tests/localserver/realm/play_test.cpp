@@ -1,4 +1,5 @@
 // What a player does by himself, call by call as his screens send them.
+#include "data/tables/ArenaTarget.h"
 #include "data/tables/DailyRewards.h"
 #include "data/tables/Exp.h"
 #include "data/tables/Heroes.h"
@@ -70,8 +71,11 @@ TEST_F(PlayTest, PerformsWhatLaterTutorialsReport) {
   Do<CompleteTutorial>({.tutorialId = 206, .badgeUpgradeReq = Make<BadgeUpgrade::request>({.heroId = 100})});
   EXPECT_EQ(Baren()->badgeLevel, 1);
   EXPECT_THAT(IdsOf(Baren()->spars), ElementsAre(1));
-  EXPECT_EQ(Do<CompleteTutorial>({.tutorialId = 111, .arenaBattleWin = true, .arenaFightHeroes = Lineup()}).newHighRank,
-            InventedCount);
+  const auto bout = Do<CompleteTutorial>({.tutorialId = 111, .arenaBattleWin = true, .arenaFightHeroes = Lineup()});
+  EXPECT_EQ(bout.newHighRank, InventedCount);
+  const auto left = std::ranges::find(ArenaTargetCsvData::Data, InventedCount + 1, &ArenaTargetRecord::RankingFrom);
+  ASSERT_NE(left, ArenaTargetCsvData::Data.end());
+  EXPECT_EQ(bout.newHighRankRewards.at(0)->count, 1 + left->Quota) << "what the arena has promised";
   const Ids robots = IdsOf(Do<GetGuildTeamRobot>({.type = 1}).robots);
   Do<CompleteTutorial>({.tutorialId = 208, .guildTeamRobotIds = robots, .guildTeamHeroes = Five});
   Do<CompleteTutorial>(

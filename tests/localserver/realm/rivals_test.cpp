@@ -89,6 +89,14 @@ TEST_F(RivalsTest, ChangesPlacesOnTheLadder) {
   Refuse<ArenaStartBattle>({.opponentId = anna, .battleId = attack->id});
 }
 
+TEST_F(RivalsTest, InventedPlayersHaveNamesOfTheirOwn) {
+  std::set<std::string> names;
+  for (int64_t number = 1; number <= InventedCount; ++number)
+    names.insert(PersonOf(realm.store.Read(), InventedId(number)).name);
+  EXPECT_EQ(std::ssize(names), InventedCount);
+  for (const std::string& name : names) ASSERT_FALSE(std::isdigit(uint8_t(name.back()))) << name;
+}
+
 TEST_F(RivalsTest, LivesOnWhileTheGameIsClosed) {
   Veteran();
   Pass(400 * SecondsOfDay);

@@ -10,8 +10,8 @@ namespace features::arena_rules {
 std::array<Pay, 3> DailyReward(int rank) {
   const auto& row = data::ArenaRankRewardCsvData::At(data::ERId::ARENA_RANK_REWARD);
   size_t band = 0;
-  while (band < row.RankingFrom.size() && (rank < row.RankingFrom[band] || rank > row.RankingTo.at(band))) ++band;
-  if (band == row.RankingFrom.size()) band = 0;
+  // Whoever has no place yet sees the last band, which is the least that he will get.
+  while (band + 1 < row.RankingFrom.size() && (rank < row.RankingFrom[band] || rank > row.RankingTo.at(band))) ++band;
   return {{{row.OutputItem1.at(band), row.OutputItem1Num.at(band)},
            {row.OutputItem2.at(band), row.OutputItem2Num.at(band)},
            {row.OutputItem3.at(band), row.OutputItem3Num.at(band)}}};

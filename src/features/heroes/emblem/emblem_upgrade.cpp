@@ -134,6 +134,7 @@ void WidgetSparEmblemUpgrade::ShowCosts(const Step& step) {
   labelRefinedAssistStoneTips->text = Loc::Str(isOffered ? use : int(LOC_GEAR_NO_CHARM));
   labelRefinedAssistStoneTips->Show(mHeroData->BadgeLevel != 0);
   labelRefiningTip->text = Loc::Str(emblem::FailureTip(mHeroData->BadgeLevel, mProtected));
+  labelRefiningTip->Show(step.percent < 100);
 }
 
 // --- Taps ---

@@ -130,8 +130,9 @@ engine::Routine<> WidgetSparDetail::OnTapUnload() {
 }
 
 void WidgetSparDetail::TutorialUpgrade() {
+  // The step is free, and a player who is new to glass has no dust yet.
   if (ViewHeroInfo* screen = mPage->ContextView())
-    screen->UpdateLabelSparDust(GameData::SparGranuleNum() - mSpar->UpGradePrice());
+    screen->UpdateLabelSparDust(std::max(0, GameData::SparGranuleNum() - mSpar->UpGradePrice()));
   ++mSpar->Level;
   Celebrate();
   mPage->UpdateInfo();

@@ -30,17 +30,23 @@ WidgetHomePlayerChat& WidgetHomePlayerChat::Over(engine::Object& figure, float h
 
 void WidgetHomePlayerChat::Started() { Every(0, 0.25f, {this, &WidgetHomePlayerChat::GiveWay}); }
 
-// The name fades while it passes the tag of a building, or the bubble of somebody who came earlier.
+// The name fades while it passes the tag of a building, or the bubble of somebody who came earlier. A remark may touch
+// them, or it would hardly ever be seen.
 void WidgetHomePlayerChat::GiveWay() {
-  if (!namePlate->Running()) return;
-  const engine::Rect name = engine::BoundsBelow(namePlate->GetObject());
-  const auto earlier = GetObject().Parent()->Children().first(size_t(GetObject().ChildIndex()));
-  const bool covered = std::ranges::any_of(earlier, [&](const auto& other) {
+  constexpr float RemarkLeeway = 14;  // units
+  if (namePlate->Running()) FadeTo(*nameLine, CoversOthers(*nameLine, 0) ? 0 : 1, 0.2f);
+  if (chat->Running() && !chat->Playing()) FadeTo(*chatLine, CoversOthers(*chatLine, RemarkLeeway) ? 0 : 1, 0.2f);
+}
+
+bool WidgetHomePlayerChat::CoversOthers(engine::Widget& part, float leeway) const {
+  engine::Object* hud = GetObject().Parent();
+  const engine::Rect own = engine::BoundsBelow(part.GetObject(), hud);
+  const auto earlier = hud->Children().first(size_t(GetObject().ChildIndex()));
+  return std::ranges::any_of(earlier, [&](const auto& other) {
     if (!other->Active()) return false;
-    const engine::Rect shared = Overlap(name, engine::BoundsBelow(*other));
-    return shared.Width() > 0 && shared.Height() > 0;
+    const engine::Rect shared = Overlap(own, engine::BoundsBelow(*other, hud));
+    return shared.Width() > leeway && shared.Height() > leeway;
   });
-  FadeTo(*nameLine, covered ? 0 : 1, 0.2f);
 }
 
 void WidgetHomePlayerChat::SetInfo(int level, const std::string& heroName) {
@@ -62,6 +68,7 @@ void WidgetHomePlayerChat::CloseReward() {
 void WidgetHomePlayerChat::ShowChat(const std::string& text, float seconds) {
   reward->Show(false);
   labelChat->text = text;
+  chatLine->alpha = 0;  // until it has its full size, and GiveWay() has found room for it
   mRemark.Stop();
   mRemark = Run(KeepChat(seconds));
 }

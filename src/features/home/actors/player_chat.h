@@ -12,7 +12,7 @@ namespace features {
 class WidgetHomePlayerChat : public engine::Component {
  public:
   PART(engine::PlayTween, namePlate, chat, reward, getReward);  // group 100 opens each, 200 closes it
-  PART(engine::Widget, nameLine);                               // around the name plate
+  PART(engine::Widget, nameLine, chatLine);                     // around the name plate and the remark
   PART(engine::Label, labelName, labelChat);
   PART(engine::Button, buttonReward);
   PART(ui::WidgetItemInfo, itemInfo);
@@ -30,6 +30,7 @@ class WidgetHomePlayerChat : public engine::Component {
 
  private:
   void GiveWay();
+  bool CoversOthers(engine::Widget& part, float leeway) const;
   engine::Routine<> KeepChat(float seconds);
 
   engine::RoutineRef mRemark;

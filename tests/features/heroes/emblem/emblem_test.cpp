@@ -163,6 +163,7 @@ TEST_F(Emblem, CallsMayBeRefusedLostOrAnsweredLate) {
 TEST_F(Emblem, ATutorialRefinesWithoutTheServer) {
   WidgetSparEmblemUpgrade& panel = OpenPanel(HERO_BLACE);
   const int calls = GameData::SeqNum();
+  EXPECT_FALSE(panel.labelRefiningTip->GetObject().ActiveSelf()) << "what cannot fail warns of nothing";
   panel.TutorialRefining();
   Tap("ViewEmblemRefiningResult/buttonClose");
   ExpectPowerShown();

@@ -272,5 +272,18 @@ TEST_F(SparPage, ATutorialSetsAndRaisesWithoutACall) {
   EXPECT_FALSE(engine::Scenes::Find("LAB_Content"));
 }
 
+struct FirstSpar : SparPage {
+  void SetUp() override {
+    LogIn("apprentice");
+    Open();
+  }
+};
+
+TEST_F(FirstSpar, TheTutorialsFreeStepShowsNoDebtOfDust) {
+  Page().widgetSparBackPack->GetTopItem().TutorialClick();
+  Page().widgetSparDetail->TutorialUpgrade();
+  EXPECT_EQ(Shown<ViewHeroInfo>()->labelSparDust->text, "0");
+}
+
 }  // namespace
 }  // namespace features

@@ -109,6 +109,21 @@ TEST_F(HomeActors, AVisitorWithoutAPresentShowsHisPlayer) {
   EXPECT_THAT(hero.Bubble().labelName->text, testing::EndsWith(std::string(asked->player.playerName)));
 }
 
+TEST_F(HomeActors, ARemarkShowsOnlyWhereItHidesNoNameOfABuilding) {
+  engine::Object& tag = *HomeManager::Instance().GetBuilding(Building::Type::Battle)->namePos;
+  engine::Object& speaker = engine::Object::Make("speaker");
+  speaker.SetWorldPosition(tag.WorldPosition());
+  WidgetHomePlayerChat& bubble = WidgetHomePlayerChat::Over(speaker, -2);
+  bubble.ShowChat("Is this the way to the war?", 10);
+  for (int step = 0; step < 20; ++step) {
+    Pass(0.05f);
+    ASSERT_EQ(bubble.labelChat->SeenAlpha(), 0);
+  }
+  speaker.SetWorldPosition(tag.WorldPosition() + engine::Vec3(200, 0, 0));
+  Pass(1);
+  EXPECT_EQ(bubble.labelChat->SeenAlpha(), 1);
+}
+
 TEST_F(HomeActors, TheListOfVisitorsIsKeptForADay) {
   Stored().SetString("PatrolHeroesData", "not Base64");
   ComeHome();
