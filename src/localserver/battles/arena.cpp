@@ -90,7 +90,7 @@ int64_t GemsOfClimb(int64_t from, int64_t to) {
   return gems;
 }
 
-// The player's own attack. The gems for a new best rank are no reward: a popup of their own puts them into the bag.
+// The player's own attack. The gems for a new best rank come apart from the rewards, for a popup of their own.
 template <class Response>
 ArenaBattle AttackInArena(Caller& me, int64_t opponent, const Records<FightHero>& lineup, bool isWon,
                           Response& response) {
