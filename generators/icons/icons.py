@@ -151,10 +151,10 @@ def words(text, fill, size):
 
 
 def stars(count, size):
-    """A row of stars; the sixth and later ones are red."""
+    """A row of stars; the sixth and later ones are red. Small ones overlap rather than outgrow a portrait."""
     count, size = int(count), float(size)
     star = "M12 1.6L15.1 8.3L22.4 9.2L17 14.2L18.4 21.4L12 17.9L5.6 21.4L7 14.2L1.6 9.2L8.9 8.3Z"
-    step = 20
+    step = 20 if size > 20 or count <= 5 else 90 // (count - 1)
     body = "".join(f'<g transform="translate({i * step} 0)"><path d="{star}" fill="{INK}" stroke="{INK}" stroke-width="3.4" '
                    f'stroke-linejoin="round"/><path d="{star}" fill="{fill}"/></g>\n'
                    for i in range(count) for fill in ["#FFD25A" if i < 5 else "#FF7A4D"])

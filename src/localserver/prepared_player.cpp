@@ -13,6 +13,7 @@
 #include "data/tables/MainQuest.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
+#include "data/tables/Spar.h"
 #include "data/tables/TeamTournamen.h"
 #include "data/tables/Tutorial.h"
 #include "data/tables/VIP.h"
@@ -23,6 +24,7 @@
 #include "localserver/realm.h"
 #include "localserver/world/persons.h"
 #include "localserver/world/texts.h"
+#include "state/heroes/skill_tree_data.h"
 #include "state/quests/offers.h"
 
 namespace localserver {
@@ -65,6 +67,30 @@ void PrepareErrands(Caller& me, const Json& errands) {
   for (int64_t slot = 2; const Json& name : errands) PinQuest(me.player, IdNamed<MainQuestCsvData>(name), slot++);
 }
 
+// So many of the story's quests are claimed; behind the last there is none.
+void PrepareStoryQuestsDone(Caller& me, const Json& count) {
+  for (int64_t left = Within(count, 0, INT32_MAX); left > 0; --left)
+    Allow(SkipStoryQuest(me.player), "The story has fewer quests.");
+}
+
+// Every army has come so far in the drill yard, on all its lines.
+void PrepareDrills(Caller& me, const Json& count) {
+  using Rules = state::SkillTreeData;
+  const int64_t steps = Within(count, 1, Rules::MaxStage * Rules::StepsPerStage);
+  for (const auto& tree : me.player.skillTree) {
+    tree->stage = (steps - 1) / Rules::StepsPerStage + 1;
+    std::ranges::fill(tree->attributeLevels, (steps - 1) % Rules::StepsPerStage + 1);
+  }
+}
+
+// A piece of the finest quality in each of his settings.
+void PrepareGlass(SparInfo& bag, Hero& hero, int64_t level) {
+  for (const int type : {ITEM_SPAR_RED_ATK_4, ITEM_SPAR_YELLOW_HP_4, ITEM_SPAR_BLUE_ARP_4, ITEM_SPAR_RED_MGK_4}) {
+    bag.spars.push_back(Make<Spar>({.id = bag.maxId += 1, .type = type, .exp = 0, .level = level}));
+    hero.spars.push_back(Make<SparSlot>({.id = bag.maxId, .slot = std::ssize(hero.spars) + 1}));
+  }
+}
+
 void PrepareHero(Player& player, int64_t id, const Json& wish) {
   Allow(Row<HeroesCsvData>(id).IsForPlayer, "No player can have this hero.");
   const auto hero = RaisedHero(id, Within(wish.value("level", 1), 1, HeroLevelCap(player)));
@@ -73,9 +99,10 @@ void PrepareHero(Player& player, int64_t id, const Json& wish) {
   hero->brk = Within(wish.value("promotions", +hero->brk), 0, std::ssize(CorpsBreakCsvData::At(1).HeroLevel1));
   hero->badgeLevel = Within(wish.value("crest", 0), 0, std::ssize(BadgeUpgradeCsvData::Data));
   if (wish.contains("gear")) hero->equips = RaisedHero(id, Within(wish.value("gear", 1), 1, hero->lv))->equips;
-  for (const auto& [key, value] : wish.items())
-    Allow(key == "level" || key == "stars" || key == "promotions" || key == "crest" || key == "gear",
-          "A hero has an unknown key.");
+  if (wish.contains("glass"))
+    PrepareGlass(*player.sparInfo, *hero, Within(wish["glass"], 1, std::ssize(SparCsvData::At(SPAR_RED_ATK_4).Level)));
+  static constexpr std::string_view Keys[] = {"level", "stars", "promotions", "crest", "gear", "glass"};
+  for (const auto& [key, value] : wish.items()) Allow(std::ranges::count(Keys, key) > 0, "A hero has an unknown key.");
   Remove(player.heroes, id);
   player.heroes.push_back(hero);
 }
@@ -161,6 +188,7 @@ const std::vector<std::pair<std::string, void (*)(Caller&, const Json&)>> Prepar
     {"vip", PrepareVip},
     {"tutorialsDone", PrepareTutorials},
     {"heroes", PrepareHeroes},
+    {"drills", PrepareDrills},
     {"items", PrepareItems},
     {"levelsWon", PrepareLevelsWon},
     {"eliteLevelsWon", PrepareLevelsWon},
@@ -169,6 +197,7 @@ const std::vector<std::pair<std::string, void (*)(Caller&, const Json&)>> Prepar
     {"arenaRank", PrepareArenaRank},
     {"guild", PrepareGuild},
     {"toursWon", PrepareToursWon},
+    {"storyQuestsDone", PrepareStoryQuestsDone},
     {"errands", PrepareErrands},
 };
 

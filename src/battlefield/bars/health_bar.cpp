@@ -1,5 +1,6 @@
 #include "battlefield/bars/health_bar.h"
 
+#include "battle/core/battle_data.h"
 #include "battle/groups/battle_group.h"
 #include "battle/rules/battle_config.h"
 #include "battle/units/unit.h"
@@ -108,6 +109,11 @@ void HeroHealthBar::Init(battle::BattleObject& object) {
 }
 
 void HeroHealthBar::Update() {
+  // Until the fight, the group's flag tells the army type.
+  const bool hasBadge = battle::BattleData::BattleState != battle::EBattleState::Preparation;
+  badge->Show(hasBadge);
+  armyType->Show(hasBadge);
+
   const auto& hero = static_cast<const battle::Unit&>(Data());
   if (hero.Side != battle::Side::Player || hero.SkillCoolDownTime <= 0) return;
   skillIndicator->SetValue(hero.SkillCoolDownTimer.ToFloat() / hero.SkillCoolDownTime.ToFloat());

@@ -306,7 +306,7 @@ class Cutter {
       const float shallow = std::clamp((corner.level + 0.9f) / 0.75f, 0.0f, 1.0f);
       return Lerp(mLand.water[0], mLand.water[1], shallow * shallow) * light;
     });
-    Face(shore, -WaterDepth, [&](const LandCorner&) { return mLand.water[1] * light; });
+    Face(shore, -WaterDepth, [&](const LandCorner&) { return mLand.shore * light; });
   }
 
   void Plain(const Patch& patch, int level, Colour colour) {

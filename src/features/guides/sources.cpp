@@ -53,6 +53,13 @@ Source AtLevel(int id) {
            .Des = "-" + Loc::Str(row.NameKey) + "-"}};
 }
 
+// The sheet also has the first level of the chapter after the last, to which no road leads.
+std::vector<int> LevelsThatDrop(int item) {
+  std::vector<int> levels = GameData::GetItemDropFrom(item);
+  std::erase_if(levels, [](int level) { return GameData::GetMapId(level) == GameData::MAX_CHAPTER + 1; });
+  return levels;
+}
+
 bool KeepsTravelShop() { return data::VIPCsvData::TravelOpen(GameData::Player.VIP); }
 
 // What opens a feature, for the item at that position of its list.
@@ -114,7 +121,7 @@ std::vector<Source> EquipmentSources(int item) {
     sources.push_back(At(GuildArenaShop, GameData::IsUnlockGuildArena(), LOC_GOTO_NORMAL_RUNE_GUILD_ARENASHOP_NAME,
                          LOC_GOTO_NORMAL_RUNE_GUILD_ARENASHOP_DES));
 
-  for (const int level : GameData::GetItemDropFrom(item))
+  for (const int level : LevelsThatDrop(item))
     if (data::MapLevelCsvData::IsSignificantBattle(level)) sources.push_back(AtLevel(level));
   std::ranges::stable_sort(sources, [](const Source& a, const Source& b) {
     return state::GotoDataList{a.line} < state::GotoDataList{b.line};
@@ -124,7 +131,7 @@ std::vector<Source> EquipmentSources(int item) {
 
 std::vector<Source> EmblemSources(int item) {
   std::vector<Source> sources;
-  for (const int level : GameData::GetItemDropFrom(item)) {
+  for (const int level : LevelsThatDrop(item)) {
     state::GotoData& line = sources.emplace_back(AtLevel(level)).line;
     if (!line.IsLevelElite) line.Type = state::GotoData::GotoType::Unknown;  // its row then tells no drop chance
   }

@@ -47,6 +47,8 @@ void RaiseLevels(Player& player) {
     player.level += 1;
     player.energy += EnergyOfLevelUp;
   }
+  // At the last level the bar stays full, and does not count on beyond its end.
+  if (player.level == std::ssize(ExpCsvData::Data)) player.exp = ExpCsvData::Data.back().TeamEXP;
   while (player.vip + 1 < std::ssize(VIPCsvData::Data) &&
          Held(player, ITEM_VIP_EXP) >= VIPCsvData::Recharge(int(player.vip) + 1))
     player.vip += 1;

@@ -377,6 +377,14 @@ void HideLaterTargets(const Player& player, Records<Quest>& quests) {
   std::erase_if(quests, [&](const auto& quest) { return IsLaterTarget(player, *quest); });
 }
 
+bool SkipStoryQuest(Player& player) {
+  const auto quest = std::ranges::find_if(player.mainQuests, [](const auto& each) { return each->slot == StorySlot; });
+  if (quest == player.mainQuests.end()) return false;
+  *quest = NextStoryQuest((*quest)->id);
+  if (!*quest) player.mainQuests.erase(quest);
+  return true;
+}
+
 void PinQuest(Player& player, int id, int64_t slot) {
   player.mainQuests.push_back(NewBoardQuest(MainQuestCsvData::At(id), slot));
 }

@@ -28,6 +28,7 @@ void DealOpenedQuests(Account& account);
 // A target of the seven days counts from the start, but the client hears of it only on its day: it would offer the
 // reward at once.
 void HideLaterTargets(const Player& player, Records<Quest>& quests);
+bool SkipStoryQuest(Player& player);                  // without its rewards; false when the story is over
 void PinQuest(Player& player, int id, int64_t slot);  // into a free place of the board
 void FillQuestBoard(World& world, Player& player);    // with random quests, in the places beside the story quest
 

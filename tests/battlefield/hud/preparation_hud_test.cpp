@@ -1,8 +1,10 @@
+#include "battle/groups/battle_group_manager.h"
 #include "battle/groups/unit_group.h"
 #include "battle/run/battle_preparation.h"
 #include "battlefield/bars/boss_widgets.h"
 #include "battlefield/hud/prepare/battle_hint.h"
 #include "battlefield/hud/prepare/round_info.h"
+#include "battlefield/preparation/battle_prepare_manager.h"
 #include "net/errors.h"
 #include "state/arena/arena_data.h"
 #include "tests/battlefield/hud/hud_test.h"
@@ -85,6 +87,27 @@ TEST_F(PreparationHud, TheBearAndHisCubShareOnePlateOfWeaknesses) {
   Own(6);
   OpenLevel({.LevelId = 720});
   EXPECT_EQ(Gui().GetObject().AllBelow<WidgetBossWeakness>().size(), 1u);
+}
+
+TEST_F(PreparationHud, WeaknessesCanBeReadAndHideNoFlag) {
+  using engine::Interface;
+  Own(6);
+  for (const int level : {420, 720, 920, 1120}) {
+    SCOPED_TRACE(level);
+    OpenLevel({.LevelId = level});
+    Pass(3);
+    auto& weakness = *Gui().GetObject().GetBelow<WidgetBossWeakness>();
+    const engine::Label& line = *weakness.LabelWeakness.front();
+    EXPECT_GE(line.size * line.GetObject().Parent()->Scale().y * weakness.GetObject().Scale().y, 20);
+
+    const engine::Rect plate = engine::BoundsBelow(weakness.GetObject(), &Interface::Root()->GetObject());
+    EXPECT_LE(plate.top, Interface::Root()->SafeArea().top);
+    for (const battle::BattleGroup* enemy : battle::BattleGroupManager::Find(battle::Side::Ai)) {
+      const BattleGroupIndicator& flag = *BattlePrepareManager::Instance().GetSelectedBox(*enemy);
+      const engine::Vec3 icon = engine::Camera::Main()->WorldToScreen(flag.armyTypeSprite->GetObject().WorldPosition());
+      EXPECT_FALSE(!enemy->Data().IsBoss && plate.Contains(Interface::FromScreen(icon)));
+    }
+  }
 }
 
 TEST_F(PreparationHud, ARestartDoublesNothing) {

@@ -330,6 +330,18 @@ TEST_F(PreparationTest, BossesAndTowersHaveIndicatorsToo) {
   }
 }
 
+// Three engines stand in a ring that has room for seven.
+TEST_F(PreparationTest, AnEnemysFlagStandsByItsMembersAndOnTheScreen) {
+  OpenOffline("Map/BattleMap/1220");
+  AwaitTroops();
+  Pass(3);
+  const engine::Camera& camera = *engine::Camera::Main();
+  for (const battle::BattleGroup* enemy : BattleGroupManager::Find(Side::Ai)) {
+    const engine::Vec3 icon = Preparation().GetSelectedBox(*enemy)->armyTypeSprite->GetObject().WorldPosition();
+    EXPECT_LT(camera.WorldToScreen(icon).y, camera.PictureSize().y * 0.97f);
+  }
+}
+
 TEST_F(PreparationTest, AZoneCountsTheFootprintsOnIt) {
   Prepare();
   UnitGroup& spears = GroupOf(Spears);

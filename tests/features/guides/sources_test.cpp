@@ -67,6 +67,12 @@ TEST_F(GuideSources, KitListsShopsThenOpenLevelsThenClosedOnes) {
   EXPECT_FALSE(HasEquipmentSources(ITEM_SPAR_KEY));
 }
 
+TEST_F(GuideSources, NoGuideNamesALevelBeyondTheMap) {
+  for (const auto& [item, row] : data::ItemCsvData::Data)
+    for (const Source& source : row.Category == "HeroEmblem" ? EmblemSources(item) : EquipmentSources(item))
+      if (source.place == Place::Level) EXPECT_LE(GameData::GetMapId(source.id), GameData::MAX_CHAPTER) << row.Name;
+}
+
 TEST_F(GuideSources, AShopThatAGuideNamesStocksTheItem) {
   const std::map<Place, int> shops = {{Place::Shop, SHOP_NORMAL},
                                       {Place::TravelShop, SHOP_TRAVEL},

@@ -10,11 +10,15 @@
 #include "data/localisation.h"
 #include "data/tables/BattleHint.h"
 #include "engine/base/random.h"
+#include "engine/widgets/interface.h"
 #include "ui/camera/camera_handler.h"
 
 COMPONENT(battlefield::WidgetBattleHint, engine::Component)
 
 namespace battlefield {
+
+// In interface units: from the tail to the nearer end of the bubble, and from the bubble to the edge of the screen.
+constexpr float TailInset = 34, Margin = 12;
 
 // The group of the first of these heroes who is on the field, or else the first that has any hero.
 static const battle::UnitGroup* FindSpeaker(const std::vector<int>& preferred) {
@@ -44,7 +48,12 @@ void WidgetBattleHint::LateUpdate() {
   const float scale =
       camera ? std::clamp(battle::BattleConfig::DefaultCameraDistance / camera->Distance(), 0.85f, 1.15f) : 1;
   GetObject().SetScale(scale);
-  PlaceOverHead(GetObject(), *mGroup->Hero, engine::Vec2(150, 190) * scale);
+  PlaceOverHead(GetObject(), *mGroup->Hero, engine::Vec2(TailInset + Margin, 150) * scale);
+
+  // The enemy stands at the upper right, so the bubble reaches to the left, as far as the screen lets it.
+  const float room = (GetObject().Position().x - engine::Interface::Root()->SafeArea().left - Margin) / scale;
+  engine::Object& sheet = paper->GetObject();
+  sheet.SetPosition({std::max(TailInset, paper->Size().x - room), sheet.Position().y, 0});
 }
 
 }  // namespace battlefield

@@ -13,6 +13,7 @@ class WidgetBattleHint : public engine::Component {
  public:
   PART(engine::Label, labelContent);
   PART(engine::Object, background);
+  PART(engine::Widget, paper);  // the bubble without its tail; its pivot is its right edge
 
   void Init(int hintId);  // a row of BattleHint; destroy it before the battle's memory is released
   const battle::UnitGroup* Speaker() const { return mGroup; }  // null: nobody, or no longer

@@ -198,11 +198,13 @@ void BattlePreparationHud::ShowRules() {
     line.Find("Label_No")->SetActive(lines[i].arrow.empty());
   }
   rules->SetActive(!lines.empty());
+  rulesTitle->SetActive(!lines.empty());
 }
 
 void BattlePreparationHud::HideJammingRule() {
   for (const auto& label : labelRules) label->Show(false);
   rules->SetActive(false);
+  rulesTitle->SetActive(false);
 }
 
 void BattlePreparationHud::DisplayWeakness() {

@@ -31,7 +31,7 @@ class BattlePreparationHud : public engine::Component {
   PART(engine::Label, labelHeroNum, labelReturn);
   PART(engine::Object, fightPower);
   PART(engine::Label, labelPlayerPower, labelEnemyPower);
-  PART(engine::Object, rules);  // the plate of the next ones
+  PART(engine::Object, rules, rulesTitle);  // the plate of the next ones, and its heading
   std::vector<engine::Ref<engine::Label>> FIELD(labelRules);
   PART(engine::Object, BossWeaknessRoot);
   engine::Template FIELD(bossWeaknessTemplate);

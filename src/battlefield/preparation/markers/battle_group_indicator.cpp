@@ -1,8 +1,12 @@
 #include "battlefield/preparation/markers/battle_group_indicator.h"
 
 #include "battle/groups/battle_group_manager.h"
+#include "battle/groups/unit_group.h"
 #include "battle/map/map_helper.h"
 #include "battle/setup/battle_troop.h"
+#include "battle/units/hero.h"
+#include "battle/units/unit_helper.h"
+#include "battlefield/figures/vis_object.h"
 #include "battlefield/preparation/battle_prepare_manager.h"
 #include "ui/camera/camera_handler.h"
 
@@ -16,6 +20,28 @@ static int ShownLevelOf(const battle::BattleTroopParam& troop) {
   return troop.CharacterParam.value().DifferentLevel;
 }
 
+// Around the members as they stand. A formation's own size counts its empty places too: three engines in a ring take
+// the room of seven.
+static engine::Rect GroundOf(const battle::BattleGroup& group) {
+  engine::Vec2 low(std::numeric_limits<float>::max()), high(0);
+  for (const battle::BattleObject* member : group.MemberList()) {
+    const engine::Vec2 place = core::FVector2::ToVector2(member->MapPos());
+    low = glm::min(low, place - member->ColliderRadius().ToFloat());
+    high = glm::max(high, place + member->ColliderRadius().ToFloat());
+  }
+  return {.left = low.x, .bottom = low.y, .right = high.x, .top = high.y};
+}
+
+// Map units by which a flag rises to clear a giant, or the life bar that a hero wears in a series of battles.
+static float FlagLift(const battle::BattleGroup& group) {
+  constexpr float SoldierHeight = 6, OverBar = 3;
+  const battle::UnitGroup* troop = group.AsUnitGroup();
+  if (!troop || troop->Data().IsBoss) return 0;
+  if (const VisObject* hero = VisObject::Of(troop->Hero); hero && hero->GetHealthBar()) return OverBar;
+  if (troop->CharacterType() == 0) return 0;
+  return std::max(0.0f, battle::UnitHelper::GetHeight(troop->CharacterType()).ToFloat() - SoldierHeight);
+}
+
 void BattleGroupIndicator::Init(battle::BattleGroup& target) {
   mPlacement.emplace(target);
   mState = State::None;
@@ -26,7 +52,7 @@ void BattleGroupIndicator::Init(battle::BattleGroup& target) {
 }
 
 void BattleGroupIndicator::InitGroupInfo() {
-  constexpr float FootprintMargin = 1;  // map units
+  constexpr float FootprintMargin = 2;  // map units
   const battle::BattleGroup& group = Target();
   const battle::BattleTroopParam& troop = group.Data();
   ShowArmyType(group, *armyTypeSprite, *plate);
@@ -35,11 +61,20 @@ void BattleGroupIndicator::InitGroupInfo() {
   groupInfoNode->SetActive(!troop.IsBoss);
   bossMarkSprite->Show(troop.IsBoss);
 
-  // The icon stands at the group's far corner, where it hides nobody.
-  const engine::Vec2 size(mPlacement->BoundingWidth(), mPlacement->BoundingHeight());
-  groupInfoNode->SetPosition({-size.x / 2, 0, -size.y / 2});
+  // The player's groups are still marching in, so they go by their formation.
+  const bool isFramed = group.Side != battle::Side::Player && !troop.IsBoss;
+  engine::Vec2 size(mPlacement->BoundingWidth(), mPlacement->BoundingHeight()), middle(0);
+  if (isFramed) {
+    const engine::Rect ground = GroundOf(group);
+    size = {ground.Width(), ground.Height()};
+    middle = ground.Centre() - core::FVector2::ToVector2(mPlacement->BoundingCenter());
+  }
 
-  footprint->Show(group.Side != battle::Side::Player && !troop.IsBoss);
+  // The icon stands at the group's far corner, where it hides nobody.
+  groupInfoNode->SetPosition({middle.x - size.x / 2, FlagLift(group), middle.y - size.y / 2});
+
+  footprint->Show(isFramed);
+  footprint->GetObject().SetPosition({middle.x, footprint->GetObject().Position().y, middle.y});
   footprint->size = (size + FootprintMargin) * footprint->unitsPerWorld;
   footprint->colour = White;
 }

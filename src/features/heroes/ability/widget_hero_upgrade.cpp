@@ -1,6 +1,7 @@
 #include "features/heroes/ability/widget_hero_upgrade.h"
 
 #include "data/localisation.h"
+#include "data/tables/Exp.h"
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
 #include "engine/widgets/input_lock.h"
@@ -49,6 +50,11 @@ void WidgetHeroUpgrade::UpdateInfo() {
   mIsUpgradePressed = false;
   mBar.Kill();
   WidgetHeroInfo::UpdateInfo();
+  const bool isFull = mHeroData->Level >= data::ExpCsvData::Data.back().MaxHeroLv;
+  levelCost->SetActive(!isFull);
+  buttonUpgrade->Show(!isFull);
+  levelFull->SetActive(isFull);
+  if (isFull) sliderExp->SetValue(1);
   labelNextExp->text = std::to_string(mHeroData->NextLevelExp() - mHeroData->Exp);
   labelNextExp->colour =
       CanUpgrade(1) == UpgradeCheck::TooLittleSoul ? engine::Colour{1, 0.6f, 0.52f, 1} : labelLevel->colour;
@@ -85,7 +91,7 @@ void WidgetHeroUpgrade::RollLevel() {
 void WidgetHeroUpgrade::FillBar(float seconds) {
   mBar.Kill();
   mBar = TweenTo(sliderExp.Get(), &engine::ProgressBar::Value, &engine::ProgressBar::SetValue, 1, seconds)
-             .OnDone({this, [this] { sliderExp->SetValue(0); }});
+             .OnDone({this, [this] { sliderExp->SetValue(levelFull->ActiveSelf() ? 1 : 0); }});
 }
 
 engine::Routine<> WidgetHeroUpgrade::DoUpgrade(int levels) {

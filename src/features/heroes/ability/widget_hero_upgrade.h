@@ -14,7 +14,8 @@ class WidgetHeroUpgrade : public WidgetHeroInfo {
   using Call = state::wire::HeroUpgrade;
 
   PART(engine::Label, labelNextExp);
-  PART(engine::Button, buttonUpgrade);  // its object carries a Listener too
+  PART(engine::Button, buttonUpgrade);         // its object carries a Listener too
+  PART(engine::Object, levelCost, levelFull);  // the second replaces price and button at the highest level of all
   PART(engine::PlayTween, tweenUpgrade);
 
   engine::Callback<int /*from*/, int /*to*/> onBattleSoulChange;

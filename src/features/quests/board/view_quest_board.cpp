@@ -79,6 +79,7 @@ void ViewQuestBoard::Update() {
   questTicketMaxCount->text = std::to_string(GameData::GetMaxQuestTicketCount());
   questTicketTimer->text = full ? "" : ui::MinutesText(seconds);
   questTicketFullTip->Show(full);
+  storyOver->SetActive(!MemoOf(1)->Quest() && !HeldInSlot(1));
 }
 
 WidgetQuestMemo* ViewQuestBoard::MemoOf(int slot) const {

@@ -22,6 +22,7 @@ class ViewQuestBoard : public ui::View {
   std::vector<engine::Ref<WidgetQuestMemo>> FIELD(questMemos);  // of the slots 1 to 3
   PART(engine::Button, btnAdd);
   PART(engine::Object, randomQuestLockedInfo, randomQuestUnlockedInfo);
+  PART(engine::Object, storyOver);  // hangs in the place of the story's paper after its last quest
   PART(engine::Label, questTicketCount, questTicketMaxCount, questTicketTimer, questTicketFullTip);
   engine::Template FIELD(npcTemplate);
 
