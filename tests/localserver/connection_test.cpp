@@ -124,9 +124,17 @@ TEST_F(NewDayTest, WaitsUntilHeIsHomeFromABattle) {
   EXPECT_THAT(PushesAfter(0), ElementsAre(1));
 }
 
-TEST_F(NewDayTest, DoesNotWaitForeverForABattle) {
+TEST_F(NewDayTest, WaitsForABattleThatIsPausedOvernight) {
   Do<LevelStartBattle>({.levelId = 101});
-  EXPECT_THAT(PushesAfter(3600), ElementsAre(1));
+  EXPECT_THAT(PushesAfter(4 * 3600), IsEmpty());
+  client->Disconnect();
+  int64_t battlesToday = 0;
+  client->Send<LevelEndBattle>({.levelId = 101, .star = 3},
+                               engine::Unowned([&](const auto& response) { battlesToday = response.levelEntry; }));
+  Play(20);
+  EXPECT_EQ(battlesToday, 1);
+  EXPECT_THAT(PushesAfter(60), IsEmpty());
+  EXPECT_THAT(PushesAfter(3600), ElementsAre(1)) << "the result is left standing";
 }
 
 TEST_F(ConnectionTest, ANewDayDoesNotInterruptTheGuidedStart) {

@@ -1,5 +1,6 @@
 // The life of a view, of the system box and of a busy service.
 #include "engine/scene/templates.h"
+#include "engine/widgets/text_input.h"
 #include "fixture.h"
 #include "ui/boxes/message_box.h"
 #include "ui/boxes/system_msg_box.h"
@@ -261,12 +262,25 @@ TEST_F(ViewTest, EscapeLeavesOnlyWhatAClickCouldLeave) {
     const InputLock lock;
     hit();
   }
+  Object& field = Object::Make("field", &Roots::Scene());
+  Object::Make("label", &field).Add<engine::Label>();
+  field.Add<engine::TextInput>().Focus();
+  hit();  // ends the typing, and nothing else
+  EXPECT_FALSE(engine::TextInput::Focused());
   EXPECT_THAT(Told(), IsEmpty());
+  field.Get<engine::TextInput>()->Focus();
+  field.Destroy();  // that ends it too
   hit();
   send(Kind::KeyDown);  // the key is held, and repeats
   EXPECT_THAT(Told(), ElementsAre("stayed"));
   hit();
   EXPECT_THAT(Told(), ElementsAre("kept"));
+
+  Object& cross = engine::Templates::Make("Parts/CloseButton", &Roots::Scene());
+  cross.name = "buttonConfirm";
+  cross.Get<engine::Button>()->click.Set(Tell("shut"));
+  hit();
+  EXPECT_THAT(Told(), ElementsAre("shut"));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
 #include "engine/device/app.h"
+#include "engine/scene/engine.h"
 #include "engine/scene/type.h"
 
 namespace engine {
@@ -34,11 +35,15 @@ int ChannelOf(int64_t ticket) {
   return ticket && card[channel].ticket == ticket && Mix_Playing(channel) ? channel : -1;
 }
 
+// Every frame, because a piece of music that has faded out holds 3 MB.
+void ReleaseSilentClips() {
+  for (int channel = 0; channel < Channels; ++channel)
+    if (card[channel].clip && !Mix_Playing(channel)) card[channel] = {};
+}
+
 // 0 when all channels are busy: then it goes unheard.
 int64_t PlayOnCard(std::shared_ptr<Clip> clip, Mix_Chunk* chunk, bool loops) {
   static int64_t plays = 0;
-  for (int channel = 0; channel < Channels; ++channel)
-    if (card[channel].clip && !Mix_Playing(channel)) card[channel] = {};
   const int channel = Mix_PlayChannel(-1, chunk, loops ? -1 : 0);
   if (channel < 0) return 0;
   card[channel] = {std::move(clip), ++plays * Channels + channel};
@@ -75,6 +80,7 @@ void Audio::Open(bool silent) {
   Mix_AllocateChannels(Channels);
   Mix_MasterVolume(MasterVolume);
   static const bool follows = [] {
+    Engine::input.Add(&ReleaseSilentClips);
     App::paused.Add([] { Mix_MasterVolume(0); });
     App::resumed.Add([] { Mix_MasterVolume(MasterVolume); });
     return true;

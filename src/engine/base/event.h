@@ -10,6 +10,7 @@
 //
 // Both lists run their handlers in the order of addition over a snapshot: handlers may add, remove, clear and
 // destroy while the list runs, and what they add waits for the next raise. An error ends one handler alone.
+// An owner need not remove its handlers before it goes: the list drops them at its next raise, or before it grows.
 #pragma once
 #include <algorithm>
 #include <cstring>
@@ -115,6 +116,11 @@ class CallbackList {
     if (mList.use_count() > 1) mList = std::make_shared<List>(*mList);
     return *mList;
   }
+  void Append(Callback<A...> callback, bool once) {
+    List& list = Edit();
+    if (list.size() == list.capacity()) std::erase_if(list, [](const Entry& entry) { return entry.callback.Gone(); });
+    list.push_back({std::move(callback), once});
+  }
   bool Has(const Callback<A...>& callback) const {
     if (mList)
       for (const Entry& entry : *mList)
@@ -152,9 +158,9 @@ class CallbackList {
 template <class... A>
 class Event : public CallbackList<A...> {
  public:
-  void Add(Callback<A...> callback) { this->Edit().push_back({std::move(callback), false}); }
+  void Add(Callback<A...> callback) { this->Append(std::move(callback), false); }
   // Leaves the list before it runs.
-  void Once(Callback<A...> callback) { this->Edit().push_back({std::move(callback), true}); }
+  void Once(Callback<A...> callback) { this->Append(std::move(callback), true); }
 
   template <class T, class F>
   void Add(T* owner, F handler) {
@@ -194,7 +200,7 @@ class Handlers : public CallbackList<A...> {
 
  private:
   void Insert(Callback<A...> callback, bool once) {
-    if (callback && !this->Has(callback)) this->Edit().push_back({std::move(callback), once});
+    if (callback && !this->Has(callback)) this->Append(std::move(callback), once);
   }
 };
 

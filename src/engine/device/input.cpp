@@ -28,7 +28,7 @@ struct State {
   std::bitset<size_t(Key::Count)> held;
   std::vector<Edge> edges;
   std::vector<InputEvent> waiting;
-  bool stopsTyping = false;
+  enum class Typing { Off, On, Stopping } typing = Typing::Off;
 };
 State state;
 
@@ -180,17 +180,20 @@ bool Input::WentDown(Key key, By reader) { return HasEdge(key, true, reader); }
 bool Input::WentUp(Key key, By reader) { return HasEdge(key, false, reader); }
 
 void Input::StartTyping(Rect field) {
+  const bool followsAnother = std::exchange(state.typing, State::Typing::On) == State::Typing::Stopping;
   if (!Window::IsOpen()) return;
   const Vec2 corner = FromTopLeft(field.left, field.top);
   const SDL_Rect place{int(corner.x), int(corner.y), int(field.Width()), int(field.Height())};
-  if (std::exchange(state.stopsTyping, false)) SDL_ClearComposition();
+  if (followsAnother) SDL_ClearComposition();
   SDL_SetTextInputRect(&place);
   SDL_StartTextInput();
 }
 
 // SDL throws away the text that waits in its queue when typing stops. So it stops only after the queue is empty, and
 // the letters that follow a Tab within the same frame reach the next field.
-void Input::StopTyping() { state.stopsTyping = true; }
+void Input::StopTyping() { state.typing = State::Typing::Stopping; }
+
+bool Input::IsTyping() { return state.typing != State::Typing::Off; }
 
 void Input::Send(InputEvent event) { state.waiting.push_back(std::move(event)); }
 
@@ -218,7 +221,9 @@ void Input::Pump() {
     Take(event);
   }
   for (const InputEvent& sent : std::exchange(state.waiting, {})) Apply(sent);
-  if (std::exchange(state.stopsTyping, false) && Window::IsOpen()) SDL_StopTextInput();
+  if (state.typing != State::Typing::Stopping) return;
+  state.typing = State::Typing::Off;
+  if (Window::IsOpen()) SDL_StopTextInput();
 }
 
 }  // namespace engine

@@ -130,6 +130,7 @@ struct Input {
   // Typing, with the system's keyboard or input method at `field` (screen points).
   static void StartTyping(Rect field);
   static void StopTyping();
+  static bool IsTyping();  // also for all who hear the key that has ended it
 
   // Adds synthetic input; it takes effect at the start of the next frame.
   static void Send(InputEvent event);

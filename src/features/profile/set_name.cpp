@@ -55,7 +55,6 @@ void ViewSetName::OnStart() {
   buttonConfirm->click.Set(this, &ViewSetName::OnTapConfirm);
   inputName->submitted.Set(this, &ViewSetName::OnTapConfirm);
   labelFeelback->text = "";
-  isCH = data::LocalizationMgr::CurrentLanguage() != data::Language::EN;
   RandomCreatName();
 }
 

@@ -17,7 +17,7 @@ constexpr size_t AnswersKept = 32;
 constexpr int64_t SeqNumEnd = 1 << 28;            // numbers of answers start again at 1 there
 constexpr const char* PromotionPicture = "1002";  // below IMG_AD; clients show "1000" and "1001" by themselves
 constexpr uint64_t BackToTitle = 1;               // a push
-constexpr int64_t LongestSilence = 15 * 60;       // seconds between two calls of a player: a battle with its pauses
+constexpr int64_t LongestSilence = 15 * 60;       // seconds without a call, after which a player is idle
 
 template <class Response>
 proto::AnyRecord Done(Response response) {
@@ -96,14 +96,27 @@ void GameServer::Serve(Client& client) try {
 }
 
 // Only a login tells a client what a new day has brought. So that no battle or lesson is cut short, this waits until
-// the player returns to the home base, or has left the game standing.
+// the player returns to the home base, or has left the game standing outside a battle, which may be paused for hours.
 void GameServer::SendAwayForNewDay(Client& client) {
   if (client.wasSentAway || !mRealm.AwaitsNewDay(client.player)) return;
   client.wasSentAway = true;
   Notify(client, BackToTitle);
 }
 
-bool GameServer::IsIdle(int64_t player) { return Now() - mLastActions[player] >= LongestSilence; }
+bool GameServer::IsIdle(int64_t player) {
+  const Activity& activity = mActivities[player];
+  return !activity.isInBattle && Now() - activity.lastCall >= LongestSilence;
+}
+
+// A battle that is given up may have no report. It is over at the latest when he is seen at home.
+void GameServer::NoteActivity(int64_t player, int64_t tag, bool isBackground) {
+  Activity& activity = mActivities[player];
+  if (!isBackground) activity.lastCall = Now();
+  const proto::Call* call = proto::QuillornProtocol::Find(tag);
+  const std::string_view name = call ? call->name : "";
+  if (name.ends_with("StartBattle")) activity.isInBattle = true;
+  if (name.ends_with("EndBattle") || tag == Synchronize::Tag) activity.isInBattle = false;
+}
 
 // For a login, the making of its password's key begins here.
 void GameServer::Receive(Client& client, net::Frame frame) {
@@ -153,7 +166,7 @@ void GameServer::Answer(Client& client, const net::Frame& call) {
   else
     client.link.Write(net::HEADER_RPC, packed);
   if (client.player == 0) return;
-  if (!isBackground) mLastActions[client.player] = Now();
+  NoteActivity(client.player, tag, isBackground);
   if (tag == Synchronize::Tag) SendAwayForNewDay(client);  // the home base sends it whenever it is shown
 }
 

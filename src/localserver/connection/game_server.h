@@ -60,10 +60,15 @@ class GameServer {
     int64_t number = 1;
     int64_t background = 0;  // how many of the last calls were ones that change nothing for the client
   };
+  struct Activity {
+    int64_t lastCall = 0;  // the time of the last one that he waited for
+    bool isInBattle = false;
+  };
 
   void Serve(Client& client);
   void SendAwayForNewDay(Client& client);
   bool IsIdle(int64_t player);
+  void NoteActivity(int64_t player, int64_t tag, bool isBackground);
   void Receive(Client& client, net::Frame frame);
   void Answer(Client& client, const net::Frame& call);
   proto::AnyRecord Perform(Client& client, int64_t tag, std::string_view request);
@@ -80,7 +85,7 @@ class GameServer {
   engine::TcpListener mListener;
   std::list<Client> mClients;
   std::map<int64_t, Sequence> mSequences;   // by player
-  std::map<int64_t, int64_t> mLastActions;  // by player: when he last made a call that he waited for
+  std::map<int64_t, Activity> mActivities;  // by player
   uint32_t mLastId = 0;                     // of a connection
 };
 

@@ -78,6 +78,16 @@ TEST_F(AudioTest, HidingSilencesAndClipsAreShared) {
 }
 
 // Two tracks, one fading out under the other, and effects over both. What reaches the card is measured.
+TEST_F(AudioTest, AStoppedClipIsLetGoThoughNoOtherSoundFollows) {
+  source->Play();
+  source->Stop();
+  source->clip = nullptr;
+  const std::weak_ptr<Clip> stopped = std::exchange(clip, nullptr);
+  Mix_HaltChannel(-1);  // the card's short fade runs in real time
+  Engine::Step(0.02f);
+  EXPECT_TRUE(stopped.expired());
+}
+
 TEST_F(AudioTest, TheCardHearsWhatPlaysAtItsVolume) {
   static std::atomic<int> peak;
   static std::atomic<int> buffers;

@@ -38,6 +38,13 @@ TEST(Event, SkipsHandlersWhoseOwnerIsGoneEvenWhileItRuns) {
   EXPECT_EQ(heard, "");
 }
 
+TEST(Event, ThatIsNeverRaisedDoesNotCollectTheHandlersOfThoseWhoAreGone) {
+  const auto captured = std::make_shared<int>();
+  Event<> event;
+  for (int visit = 0; visit < 100; ++visit) event.Add(std::make_unique<Referable>().get(), [captured] {});
+  EXPECT_LE(captured.use_count(), 2);
+}
+
 TEST(Event, CapturesNeedAnOwner) {
   int count = 0;
   auto capturing = [&count] { ++count; };

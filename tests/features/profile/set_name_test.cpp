@@ -48,16 +48,6 @@ TEST_F(SetNameTest, AnErrorIsShownAndTheViewStays) {
   EXPECT_TRUE(See("ViewSetName"));
 }
 
-TEST_F(SetNameTest, TheFirstProposalSuitsTheLanguage) {
-  GoHome();
-  for (const auto language : {data::Language::CN, data::Language::EN}) {
-    ui::ChangeLanguage(language);
-    const ViewSetName& view = ViewManager::Show<ViewSetName>();
-    Pass(0.5f);
-    EXPECT_EQ(view.inputName->GetText().find("·") != std::string::npos, language == data::Language::EN);
-  }
-}
-
 TEST_F(SetNameTest, SaysWhatIsWrongWithAName) {
   data::CsvManager::Init();
   core::ForbidWordsManager::Init();

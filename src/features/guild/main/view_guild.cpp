@@ -47,11 +47,6 @@ void LockableButton::SetInfo(bool isUnlocked, engine::Callback<> onTap) {
 
 void ViewGuild::OnCreate() { net::GameClient::Instance().OnReceiveNotify.Add(this, &ViewGuild::EventRefreshGuildData); }
 
-// An event drops the handlers of those who are gone only when it is raised, and pushes are rare.
-void ViewGuild::OnClose() {
-  net::GameClient::Instance().OnReceiveNotify.Remove(this, &ViewGuild::EventRefreshGuildData);
-}
-
 void ViewGuild::OnStart() {
   buttonGuildLog->click.Set(this, &ViewGuild::OnTapLog);
   buttonGuildList->click.Set(this, [this] { guildAccess->SetInfo(); });

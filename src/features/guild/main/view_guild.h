@@ -68,7 +68,6 @@ class ViewGuild : public ui::View {
 
   void OnCreate() override;
   void OnStart() override;
-  void OnClose() override;
 
  private:
   void ShowArms();

@@ -1,7 +1,5 @@
 #include "features/home/rules/routes.h"
 
-#include <ranges>
-
 #include "data/localisation.h"
 #include "data/tables/FeatureTips.h"
 #include "data/tables/Localization.h"
@@ -41,14 +39,6 @@ Route ToHeroWho(bool (HeroData::*can)() const, screen::HeroInfo::Page page = scr
   if (heroes.empty()) return {};
   const auto able = std::ranges::find_if(heroes, can);
   return {.to = Route::To::Hero, .hero = {able != heroes.end() ? *able : heroes.front(), page}};
-}
-
-// For a quest that asks for one hero, or one piece of gear, of some level: the highest hero gets there soonest.
-Route ToHighestHero(screen::HeroInfo::Page page) {
-  const auto heroes = GameData::GetHeroes(HeroData::HeroType::None);
-  if (heroes.empty()) return {};
-  const auto strongestFirst = heroes | std::views::reverse;
-  return {.to = Route::To::Hero, .hero = {std::ranges::max(strongestFirst, {}, &HeroData::Level), page}};
 }
 
 Route ToEquipment(bool (HeroData::*can)() const, int refusal) {
@@ -96,10 +86,7 @@ Route Route::OfQuest(const state::QuestData& quest, std::string_view type, const
     const int level = state::MapLevelQuest::FindMap(quest.IsMainQuest(), quest.ConditionParamId());
     return level > 0 ? ToLevels({level}) : ToChapter(quest.Chapter(), data::MainQuestCsvData::Elite(quest.Id));
   }
-  if (type == "UpgradeHeroTo") return ToHighestHero(screen::HeroInfo::Page::Ability);
-  if (type == "UpgradeEquipmentTo" && GameData::IsEquipmentUnlocked())
-    return ToHighestHero(screen::HeroInfo::Page::Equipment);
-  if (type == "UpgradeHeroGrade") return CommonRoute("UpgradeHero");
+  if (IsAmong(type, {"UpgradeHeroGrade", "UpgradeHeroTo"})) return CommonRoute("UpgradeHero");
   if (type == "BreakHeroColour") return CommonRoute("BreakHero");
   if (IsAmong(type, {"EvolveHeroStarTo", "UpgradeHeroWerPower", "EvolveEquipmentTo", "UpgradeEquipmentTo"}))
     return CommonRoute("UpgradeEquipment");

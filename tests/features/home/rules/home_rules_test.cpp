@@ -109,14 +109,6 @@ TEST_F(HomeRules, EachTypeOfQuestHasItsTarget) {
       << "nobody can: the weakest";
 }
 
-TEST_F(HomeRules, AQuestForOneHighHeroLeadsToTheHighest) {
-  const auto heroes = GameData::GetHeroes();
-  for (const auto& hero : heroes) hero->Level = 1;
-  heroes.at(1)->Level = 4;
-  for (const char* type : {"UpgradeHeroTo", "UpgradeEquipmentTo"})
-    EXPECT_EQ(OfQuest(type).hero.hero, heroes[1]) << type;
-}
-
 TEST_F(HomeRules, WhatIsOutOfReachIsRefusedWithItsReason) {
   Become(10, {101, 201});
   const std::pair<Route, int> refusals[] = {{Route::ToChapter(3, false), LOC_CHAPTER_LOCK},
