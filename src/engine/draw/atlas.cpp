@@ -123,24 +123,15 @@ std::shared_ptr<Texture> Texture::Preload(std::string_view path) {
 
 std::shared_ptr<Texture> Texture::FromFile(std::string_view bytes) {
   const bool drawing = SvgSize(bytes.substr(0, 4096)).x > 0;
-  Bitmap picture = ReadPicture(bytes, drawing ? Atlas::PixelsPerUnit() : 1);
+  return FromPixels(ReadPicture(bytes, drawing ? Atlas::PixelsPerUnit() : 1));
+}
+
+std::shared_ptr<Texture> Texture::FromPixels(Bitmap picture) {
   if (picture.pixels.empty()) return nullptr;
   picture.MultiplyAlpha();
   std::shared_ptr<Texture> texture(new Texture);
   texture->mWidth = picture.width;
   texture->mHeight = picture.height;
-  texture->mPixels = std::move(picture.pixels);
-  return texture;
-}
-
-std::shared_ptr<Texture> Texture::FromPixels(int width, int height, std::span<const uint8_t> rgba) {
-  Bitmap picture{width, height, std::vector<uint32_t>(size_t(width) * height)};
-  if (width <= 0 || height <= 0 || rgba.size() != picture.pixels.size() * 4) return nullptr;
-  std::memcpy(picture.pixels.data(), rgba.data(), rgba.size());
-  picture.MultiplyAlpha();
-  std::shared_ptr<Texture> texture(new Texture);
-  texture->mWidth = width;
-  texture->mHeight = height;
   texture->mPixels = std::move(picture.pixels);
   return texture;
 }

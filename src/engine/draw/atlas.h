@@ -10,6 +10,8 @@
 
 namespace engine {
 
+struct Bitmap;
+
 // A picture of its own, outside the atlas. Shared: whoever shows it keeps it, as long as the window stays open.
 class Texture {
  public:
@@ -21,7 +23,7 @@ class Texture {
   // From the bytes of a PNG, JPEG or SVG file. Null when they are damaged.
   static std::shared_ptr<Texture> FromFile(std::string_view bytes);
   // From rows of red, green, blue, alpha, the top row first; alpha not yet multiplied in.
-  static std::shared_ptr<Texture> FromPixels(int width, int height, std::span<const uint8_t> rgba);
+  static std::shared_ptr<Texture> FromPixels(Bitmap picture);
   // An empty one that a camera draws into (Camera::target).
   static std::shared_ptr<Texture> Target(int width, int height);
   ~Texture();

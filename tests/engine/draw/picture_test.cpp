@@ -190,8 +190,7 @@ TEST_F(PictureTest, ShowsWhatACameraSawUprightInAWidget) {
     Drawing drawing;
     drawing.Clear();
     drawing.Put(seeing.target, {0, 0, 64, 32});
-    drawing.Put(Texture::FromPixels(1, 2, std::array<uint8_t, 8>{255, 255, 255, 255, 255, 0, 0, 255}),
-                {-60, 0, -20, 40});
+    drawing.Put(Texture::FromPixels({1, 2, {0xFFFFFFFF, 0xFF0000FF}}), {-60, 0, -20, 40});
     canvas.Add(drawing, Mat4(1));
   }));
   EXPECT_EQ(At(30, 24) + At(30, 8), "#0000FF#FF0000");
