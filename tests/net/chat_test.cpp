@@ -152,10 +152,11 @@ TEST_F(ChatTest, FillsTheWorldChannelWithScriptedLines) {
   Requested();
   Accept(json::array());
   EXPECT_EQ(panel->scripted, 1u);
-  Play(1, 480);  // the longest pause at this level
+  const auto longestPause = float(data::ChatCsvData::Data.front().TimeMax);  // at this level
+  Play(1, longestPause);
   EXPECT_EQ(panel->scripted, 2u);
   chat.Disconnect();
-  Play(1, 480);
+  Play(1, longestPause);
   EXPECT_EQ(panel->scripted, 2u);
 }
 
