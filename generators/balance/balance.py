@@ -6,6 +6,7 @@
     Both also fail when an item lacks a source or a use (supply.py), and when something is a copy (variety.py).
   balance.py --maps FOLDER  write the battle maps; the build does this
   balance.py --report PROGRAM  a free player's year, chapter by chapter; the target `report` of the build does this
+  balance.py --extras PROGRAM  write extras.csv, that player's drills, glass and crests; scripts/tune does this
 """
 import sys
 from pathlib import Path
@@ -44,6 +45,8 @@ def main(arguments):
     if "--maps" in arguments:
         print(maps.write_maps(Path(arguments[-1])), "battle maps and rules")
         return 0
+    if "--extras" in arguments:
+        return report.write_extras(arguments[-1])
     return report.run(arguments[-1]) if "--report" in arguments else write("--check" in arguments)
 
 

@@ -9,6 +9,7 @@ chapters = {row["chapter"]: row for row in table("chapters")}
 authored = {row["level"]: row for row in table("levels")}
 story_quests = {row["quest"]: row for row in table("quests")}
 
+LAST_CHAPTER = 13  # of the world map; the sheets have a battle beyond it, which no player reaches
 BATTLES_A_DAY = 70  # of six rations each
 STORY_SHARE = 0.4  # of a day's gold and valour comes from story levels
 
@@ -26,12 +27,19 @@ def chapter_size(chapter, elite):
 
 
 def exact_strength(level_id):
-    """Hero level that a story level is made for, with its fraction; elite levels come half a chapter later."""
+    """Hero level that a story level is made for, with its fraction."""
     chapter, number, elite = split_id(level_id)
     row = chapters[chapter]
     share = (number - 1) / max(1, chapter_size(chapter, elite) - 1)
     level = row["first"] + (row["last"] - row["first"]) * share
-    return min(LEVELS, level + (3 if elite else 0))
+    return night_strength(level) if elite else level
+
+
+def night_strength(day_level):
+    """Three levels above the day. But the nights open late: they begin at the level that opens them, and
+    rise slowly until the days have caught up."""
+    first = features["FEATURE_UNLOCK_ELITELEVEL"]["opens"]
+    return min(LEVELS, max(day_level + 3, first + (day_level - 1) / 2))
 
 
 def strength(level_id):
@@ -41,6 +49,10 @@ def strength(level_id):
 def is_boss(level_id):
     chapter, number, elite = split_id(level_id)
     return number == chapter_size(chapter, elite)
+
+
+def is_on_map(level_id):
+    return split_id(level_id)[0] <= LAST_CHAPTER
 
 
 def is_starred(level_id):
@@ -195,9 +207,9 @@ def later_quest(number):
         quest |= {"condition": "Item", "object": QUEST_ITEMS[chapter - 1], "count": 5}
     elif plan == "grow":
         condition = GROWTH_QUESTS[chapter % len(GROWTH_QUESTS)]
-        goal = {"BreakHeroColour": usual_break(row["last"]),
-                "EvolveEquipmentTo": reached(row["last"], EVOLVE_LEVELS) - 1,
-                "UpgradeHeroTo": row["last"], "EvolveHeroStarTo": usual_star(row["last"])}[condition]
+        level = strength(quest["from"])  # where the quest before it has led him
+        goal = {"BreakHeroColour": usual_break(level), "EvolveEquipmentTo": reached(level, EVOLVE_LEVELS) - 1,
+                "UpgradeHeroTo": level, "EvolveHeroStarTo": usual_star(level)}[condition]
         quest |= {"condition": condition, "from": 0, "to": 0, "count": goal}
     return quest
 
@@ -245,6 +257,7 @@ def quest(key, quest_id):
     level = chapters[chapter]["last"]
     # Errands come back every day, so their renown must not grow with the days that a level takes.
     renown = nice(renown_to_next(level) * 0.1) if key.startswith("MAIN") else 10 + chapter
+    gold = income_a_day(level) * 0.1 if key.startswith("MAIN") else gold_a_day(level) * 0.05
     return record | texts | {
         "NPC_Offer_Text": offer, "NPC_Complete_Text": "RANDOM_QUEST_TEXT_COMPLETE",
         "PlayerLevel_Requirement": max(chapters[chapter]["first"], OPENS.get(row["condition"], 0)),
@@ -254,7 +267,7 @@ def quest(key, quest_id):
         "ConditionType": row["condition"], "ConditionParamId": row["object"] or None,
         "ConditionParamNum1": row["count"],
         "Reward2": "ITEM_KNIGHTS_EXP", "RewardNum2": max(10, renown),
-        "Reward3": "ITEM_GOLD", "RewardNum3": nice(gold_a_day(level) * 0.05),
+        "Reward3": "ITEM_GOLD", "RewardNum3": nice(gold),
     }
 
 
@@ -299,7 +312,7 @@ CHEST_GOALS = [2, 4, 6, 9]  # twelve quests are open to everybody once the porta
 CHEST_GIFTS = ["ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_RUNE", "ITEM_CRYSTAL"]
 
 # Seven days: for each day and tab the goals as (condition, targets); the number of targets is the number of records.
-# Whoever pays nothing stands at level 22 when the week is over.
+# Whoever pays nothing stands at level 23 when the week is over, near place 1,700 of the Ring, and has no glass yet.
 SEVEN_DAYS = {
     (1, 1): [("MapLevelOccupy", [3, 5, 8, 10]), ("UpgradeHeroTo", [3, 5, 8, 10, 12]), ("DailyQuestNum", [3, 6, 9, 12]),
              ("BuyGoldNum", [1, 3, 5, 8])],
@@ -309,14 +322,14 @@ SEVEN_DAYS = {
              ("UpgradeHeroTo", [13, 14, 15, 16, 17, 18, 19, 20]), ("BuyGoldNum", [10, 12, 15])],
     (2, 2): [("DailyQuestNum", [15, 20, 25, 30]), ("BuyTreasureNum", [1, 2, 3, 5])],
     (3, 1): [("UpgradeHeroStar", [1, 2, 3]), ("StrongestFightPower", [5000, 6000, 7000])],
-    (3, 2): [("ArenaBattle", [1, 3, 5, 8, 10, 15]), ("ArenaWin", [1, 3, 5, 8, 10])],
+    (3, 2): [("ArenaBattle", [1, 3, 5, 8, 10, 15]), ("ArenaWin", [1, 2, 3, 4, 6])],
     (4, 1): [("AttackOnSubLevel", [1]), ("MapLevelOccupy", [30, 34, 38, 42])],
     (4, 2): [("RandomQuestNum", [1, 3, 5, 8, 12, 16])],
     (5, 1): [("CorpsBattleChapter", [1]), ("DailyQuestNum", [35, 40, 45])],
-    (5, 2): [("ArenaRank", [3000, 2000, 1000, 500, 300, 200, 100, 50, 20])],
+    (5, 2): [("ArenaRank", [2900, 2700, 2500, 2400, 2300, 2200, 2100, 2000, 1900])],
     (6, 1): [("CharacterSkillTreeNum", [1, 2, 4, 6])],
     (6, 2): [("MapLevelOccupy", [45, 48, 52, 56, 60])],
-    (7, 1): [("SparTreasureNum", [1, 3, 5, 10])],
+    (7, 1): [("TreasureNum", [14, 16, 18, 20])],
     (7, 2): [("StrongestFightPower", [7500, 8000, 8500, 9000])],
 }
 SEVEN_GIFTS = ["ITEM_GOLD_PACKAGE_2", "ITEM_BATTLE_SOUL_PACKAGE_2", "ITEM_HILL_STONE", "ITEM_NORMAL_RUNE"]
@@ -370,5 +383,6 @@ def daily_quest(key, number):
 @sheet("DailyQuestReward")
 def daily_chests(_, band):
     low, high = [(1, 30), (31, 60), (61, LEVELS)][band - 1]
+    level = max(low, 12)  # the first levels pass within hours
     return {"LevelMin": low, "LevelMax": high, "QuestNum": CHEST_GOALS, "Reward": CHEST_GIFTS,
-            "RewardNum": [nice(gold_a_day(low) / 10), nice(valour_a_day(low) / 10), 2 * band, 10 + 10 * band]}
+            "RewardNum": [nice(gold_a_day(level) / 10), nice(valour_a_day(level) / 10), 2 * band, 10 + 10 * band]}

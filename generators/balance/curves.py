@@ -60,7 +60,7 @@ def settled(level):
 
 def renown_a_day(level):
     """One for each ration, the rest from quests. Errands and the guild's rations come on top once he has settled."""
-    return 510 + 290 * settled(level)
+    return 510 + 240 * settled(level)
 
 
 def renown_to_next(level):

@@ -16,6 +16,7 @@ from sheet import keys, table
 WIDTH, HEIGHT, CELL = 200, 96, 16
 PLAYER_CELLS, DEFENDER_CELLS = list(range(20, 35)), list(range(15))
 HEROES_FIELDED = 5
+HEROES_OF_ARMY = 2  # what those of one army are worth, in raised heroes: the player's five are spread over three
 
 ids = {name: number for table in ("Heroes", "Characters", "Boss", "Towers") for name, number in keys(table).items()}
 # Fight power of what stands alone, in groups of a hero and his troop.
@@ -111,14 +112,25 @@ class Plan(NamedTuple):
     free: list  # the cells that the player may use
     power: int  # the recommended fight power
     formation: str = "Square"
+    fury: int = 1  # multiplies their blows; the tuning then gives them less life, which shortens the fight
 
 
 tuned = {row["level"]: row["percent"] for row in table("tuned")}
 
 
-def recommended(level, free):
+def recommended(level, heroes):
     """What a free player's heroes have at this level, as many of them as may fight."""
-    return nice(usual_power(level) * min(HEROES_FIELDED, len(free)) / HEROES_FIELDED, 3)
+    return nice(usual_power(level) * min(HEROES_FIELDED, heroes) / HEROES_FIELDED, 3)
+
+
+def heroes_admitted(name):
+    """How many raised heroes a battle outside the story lets the player bring."""
+    kind, number, *_ = name.split("_")
+    trial = trial_rules(*divmod(int(number) - 1, 4)) if kind == "CORPS" else []
+    rules = {rule["rule"]: rule["factor"] for rule in trial}
+    if kind == "EVENT" or "OnlyOneArmyOnBattleRule" in rules:
+        return HEROES_OF_ARMY
+    return rules.get("GroupMaxNumberRule", HEROES_FIELDED)
 
 
 def level_plan(name, level_id):
@@ -126,7 +138,9 @@ def level_plan(name, level_id):
     if not name.isdigit():
         free, level = DEFENDER_CELLS if name.endswith("DEFENDER") else PLAYER_CELLS, challenge_strength(name)
         groups = challenge_groups(name)
-        return Plan(groups, level, percent, free, recommended(level, free) if groups else 0)
+        heroes = heroes_admitted(name)
+        return Plan(groups, level, percent, free, recommended(level, heroes) if groups else 0,
+                    fury=2 if heroes == HEROES_OF_ARMY else 1)
     row, chapter = authored.get(level_id), split_id(level_id)[0]
     layout = layouts.get(chapter, PLAIN)
     groups = [read_group(group) for group in row["groups"].split()] if row else planned_groups(level_id)
@@ -135,9 +149,9 @@ def level_plan(name, level_id):
         free = [22, 26, 27, 28, 32]
     if row and row["strength"]:  # the first levels are easy by design, and all but the boss recommend what they have
         level, percent = strength(level_id), row["strength"]
-        power = recommended(level, free) if is_boss(level_id) else enemy_power(groups, level, percent)
+        power = recommended(level, len(free)) if is_boss(level_id) else enemy_power(groups, level, percent)
         return Plan(groups, level, percent, free, power)
-    return Plan(groups, strength(level_id), percent, free, recommended(exact_strength(level_id), free),
+    return Plan(groups, strength(level_id), percent, free, recommended(exact_strength(level_id), len(free)),
                 layout["formation"])
 
 
@@ -148,7 +162,7 @@ PIECES = ("armor", "helmet", "weapon", "boots")
 
 
 def army_entry(number, captain, troop, plan):
-    level, percent = plan.level, plan.percent
+    level, percent, blows = plan.level, plan.percent, plan.percent * plan.fury
     star, promotion, gear = usual_star(level), usual_break(level), max(1, min(level, EQUIPMENT_TOP))
     tower, boss = troop.startswith("TOWER_"), troop in bosses
     count = 0 if tower else 1 if boss else max(1, STAR_POPULATION[star - 1] // troops[troop]["space"])
@@ -156,16 +170,16 @@ def army_entry(number, captain, troop, plan):
              "hero_break": promotion}
     for piece in PIECES:
         entry |= {piece + "_level": gear, piece + "_evolve": reached(gear, EVOLVE_LEVELS) - 1}
-    entry |= {"hero_scale_factor": 100, "hero_hp_factor": percent, "hero_damage_factor": percent,
+    entry |= {"hero_scale_factor": 100, "hero_hp_factor": percent, "hero_damage_factor": blows,
               "hero_armor_factor": 100, "hero_magic_factor": percent, "hero_magic_def_factor": 100,
               "hero_aura_effect": 0,
               "chara_type": 0 if tower else ids[troop], "chara_num": count, "chara_level": level, "chara_star": star,
               "chara_break": promotion,
               "formation_type": "None" if tower else "Square" if count == 1 else plan.formation,
               "chara_scale_factor": SCALES.get(troop, 100),
-              "chara_hp_factor": percent, "chara_damage_factor": percent, "chara_armor_factor": 100,
+              "chara_hp_factor": percent, "chara_damage_factor": blows, "chara_armor_factor": 100,
               "chara_magic_def_factor": 100, "tower_type": ids[troop] if tower else 0, "tower_level": level,
-              "tower_star": star, "tower_scale_factor": 100, "tower_hp_factor": percent, "tower_damage_factor": percent,
+              "tower_star": star, "tower_scale_factor": 100, "tower_hp_factor": percent, "tower_damage_factor": blows,
               "tower_armor_factor": 100, "tower_magic_def_factor": 100}
     return entry
 

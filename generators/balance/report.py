@@ -1,8 +1,10 @@
 """The report on a free player's year, and the aims that it holds him to. docs/balance.md states them."""
+from pathlib import Path
+from statistics import median_low
 from typing import NamedTuple
 
 import year
-from campaign import chapters, is_boss, strength
+from campaign import LAST_CHAPTER, is_boss, strength
 from curves import *
 from sheet import by_key
 
@@ -11,6 +13,8 @@ LONGEST_EARLY_WAIT, LONGEST_WAIT = 3, 10  # days from one new level to the next
 MOST_LEVELS_OFF = 4  # from the planned level at a chapter's end
 LEAST_GROWTH = 1.05  # of what a level pays, from chapter to chapter
 LARGEST_HOARD = 4  # gold in hand at the end of a day, in days of income
+EXTRAS = Path(__file__).with_name("extras.csv")  # the survey's heroes get these, see tests/battle/survey/lineups.cpp
+LEVELS_OF_EXTRAS = 5  # that share a row
 
 
 class Day(NamedTuple):
@@ -21,6 +25,26 @@ class Day(NamedTuple):
     wait: int  # days since the last new level before this day
     gold: int  # in hand at its end
     income: float  # gold; the average of the last seven days
+    quest: dict  # the open one of the story; None after the last
+    extras: tuple  # his lessons, and what the middle one of his heroes has of glass and crest
+
+
+def extras_of(player):
+    glass = median_low((hero.stones, hero.quality, hero.polish) for hero in player.heroes)
+    return player.lessons, *glass, median_low(hero.crest for hero in player.heroes)
+
+
+def extras_table(days):
+    """From each row's level on: what he has when he is halfway to the next row."""
+    lines = ["level,lessons,stones,quality,polish,crest"]
+    for level in range(0, LEVELS, LEVELS_OF_EXTRAS):
+        then = next((each for each in days if each.level >= level + LEVELS_OF_EXTRAS // 2), days[-1])
+        lines.append(",".join(map(str, (level, *then.extras))))
+    return "\n".join(lines) + "\n"
+
+
+def write_extras(program):
+    EXTRAS.write_text(extras_table(live(program)[0]))
 
 
 def live(program):
@@ -30,7 +54,8 @@ def live(program):
         earned.append(player.earned[year.GOLD])
         week = earned[-8:]
         days.append(Day(number, player.level, power, player.story[won:player.won], number - last_win,
-                        int(player.bag[year.GOLD]), (week[-1] - week[0]) / (len(week) - 1)))
+                        int(player.bag[year.GOLD]), (week[-1] - week[0]) / (len(week) - 1),
+                        next(iter(player.quests), None), extras_of(player)))
         if player.won > won:
             won, last_win = player.won, number
     return days, player
@@ -74,8 +99,15 @@ def pacing_faults(days, story):
         yield f"he never gets past level {wins[-1].won[-1]}"
 
 
+def quest_faults(days):
+    for each in days:
+        for finale in filter(is_boss, each.won):
+            if each.quest and each.quest["Chapter"] <= finale // 100:
+                yield f"he ends chapter {finale // 100} and still can't do {each.quest['_ID']}"
+
+
 def reward_faults(days):
-    for chapter in list(chapters)[1:-1]:  # the last is one battle
+    for chapter in range(2, LAST_CHAPTER + 1):
         for what, before, now in zip(("valour", "gold"), pay_of(chapter - 1), pay_of(chapter)):
             if now < before * LEAST_GROWTH:
                 yield f"chapter {chapter} pays {now} {what} a level, the one before it {before}"
@@ -93,7 +125,9 @@ def run(program):
     total = player.earned[year.GOLD]
     shares = [f"{purpose} {gold / total:.0%}" for purpose, gold in player.spent.most_common() if gold]
     print(f"His {total:,.0f} gold went into {', '.join(shares)}.")
-    faults = [*pacing_faults(days, player.story), *reward_faults(days)]
+    faults = [*pacing_faults(days, player.story), *quest_faults(days), *reward_faults(days)]
+    if EXTRAS.read_text() != extras_table(days):
+        faults.append("the levels were tuned for other drills, glass or crests than his: run scripts/tune")
     for fault in faults:
         print("Out of line:", fault)
     return len(faults)

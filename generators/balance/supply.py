@@ -4,6 +4,7 @@ Gift codes, purchases and a patron's gifts are no sources: a free player never s
 """
 import re
 
+from campaign import is_on_map
 from sheet import by_key, keys, parts, records
 
 # What the local server gives and takes by rules of its own, not by a sheet.
@@ -50,8 +51,9 @@ def steady_sources():
     dug = [row[column] for row in records("TreasureDrop") for column in row if column.endswith("Group")]
     dailies = [row for row in where("DailyQuest", "Type", "Daily")
                if not row["AccomplishCondition_Type"].startswith("VIP")]
+    replayed = [row for row in where("MapLevel", "IsSignificantBattle", True) if is_on_map(row["_VALUE"])]
     return (SERVER_GIVES | named_in(GIVEN_DAILY) | named(wares(), "ItemID") | named(dailies, r"Reward\d") |
-            named(where("MapLevel", "IsSignificantBattle", True), r"OutputItem\d") |
+            named(replayed, r"OutputItem\d") |
             named(where("DropGroup", "_VALUE", *dug), "ItemID") | named(records("DailyRewards")[-30:], "Reward1") |
             named(where("MainQuest", "QuestType", "Random"), r"Reward\d"))
 

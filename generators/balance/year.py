@@ -10,15 +10,16 @@ from subprocess import PIPE, Popen
 
 import maps
 from army import CREST_TOP, GLASS_TOP, QUALITIES, troops
-from campaign import is_boss, is_starred
+from campaign import is_boss, is_on_map, is_starred
 from curves import *
 from sheet import RESOURCES, by_key, keys, parts, records
 
 TEAM = ["HERO_BAREN", "HERO_THEO", "HERO_ULEULE", "HERO_NICK", "HERO_HEART"]
 BENCH = ["HERO_KAREN", "HERO_VADIDA", "HERO_VALKYRIE", "HERO_GRIZZLY", "HERO_DEEYA"]  # gifts of the first weeks
-RATIONS = 240 + 3 * 60  # grown back, and three meals at the inn; quests and the guild add some
+MEALS = 3 * 60  # rations, at the inn; quests and the guild add some
+REGROWN_BY_DAY, REGROWN_BY_NIGHT = 90, 150  # rations from the first meal to the last, and from then to the next first
 RATIONS_OF_LEVEL = 20
-ERRANDS = 4  # a day
+ERRANDS = 2  # a day; many ask for levels of heroes or gear, and hold their place on the board for days
 SEVEN_DAYS_DONE = 0.8  # share of their goals that he reaches
 DEAREST_DRAW = 40000  # gold; he pays no more for a box of river glass
 STOCK = 600  # seals and whetstones that he likes to have: about the dearest step's price
@@ -29,8 +30,11 @@ WARE = ("ItemID", "ItemDropWeight", "ItemNum", "Currency", "Price")
 GOLD, VALOUR, DUST = "ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_GRANILE"
 DARING = 0.95  # he attacks a new level when he has this share of its fight power
 RANK = 1000  # in the Ring
+PORTAGE_STAGES = 6  # that he wins, of twelve
 FEATURES = {"CompleteEliteLevel": "UNLOCK_ELITELEVEL", "CorpsBattle": "UNLOCK_CORPS", "ArenaBattle": "UNLOCK_ARENA",
             "ArenaWin": "UNLOCK_ARENA", "CrusadeBattle": "UNLOCK_CRUSADE"}  # behind daily quests
+GROWTH_QUESTS = {"UpgradeHeroTo": "level", "EvolveHeroStarTo": "star", "BreakHero": "promotions",
+                 "BreakHeroColour": "promotions", "UpgradeEquipmentTo": "gear", "EvolveEquipmentTo": "stage"}
 
 
 def is_open(feature, level):
@@ -96,7 +100,8 @@ class Player:
         self.saving = set()  # currencies that his team is short of
         self.glass = Counter()  # loose stones that he could wear, by quality
         self.heroes, self.bench = [Hero(key) for key in TEAM], [Hero(key) for key in BENCH]
-        self.levels = {row["_VALUE"]: row for row in records("MapLevel") if row["LevelType"] == "Story"}
+        self.levels = {row["_VALUE"]: row for row in records("MapLevel")
+                       if row["LevelType"] == "Story" and is_on_map(row["_VALUE"])}
         self.story = [number for number in self.levels if number < 10000]
         self.quests = [quest for quest in records("MainQuest") if quest["QuestType"] == "Main"]
 
@@ -213,10 +218,10 @@ class Player:
                 self.earn(ranks[f"OutputItem{slot}"][bracket], ranks[f"OutputItem{slot}Num"][bracket])
         if is_open("UNLOCK_CRUSADE", self.level):
             gold, valour = (records("CrusadeChallenge" + what)[self.level - 1] for what in ("Gold", "BattleSoul"))
-            for stage, row in enumerate(records("CrusadeChallenge"), 1):
+            for stage, row in enumerate(records("CrusadeChallenge")[:PORTAGE_STAGES], 1):
                 self.earn("ITEM_CRUSADE_COIN", row["OutputCrusadeCoin"])
-                self.earn("ITEM_GOLD", gold[f"Chest{stage}"] / 2)
-                self.earn("ITEM_BATTLE_SOUL", valour[f"Chest{stage}"] / 2)
+                self.earn("ITEM_GOLD", gold[f"Chest{stage}"])
+                self.earn("ITEM_BATTLE_SOUL", valour[f"Chest{stage}"])
         won = [row for row in records("CorpsBattle") if row["UnlockLevel"] + 4 <= self.level]
         for row in won[-2:]:  # two battles against the best opponents
             self.march(6)
@@ -234,16 +239,24 @@ class Player:
             self.won += 1
             if is_boss(self.story[self.won - 1]):
                 self.open_chest(self.story[self.won - 1] // 100)
-            while self.quests and self.quests[0]["Target_Level_To"] <= self.story[self.won - 1]:
-                self.earn_rewards(self.quests.pop(0))
+            self.finish_quests()
         return self.won > before
+
+    def finish_quests(self):
+        while self.quests and self.has_done(self.quests[0]):
+            self.earn_rewards(self.quests.pop(0))
+
+    def has_done(self, quest):
+        if growth := GROWTH_QUESTS.get(quest["ConditionType"]):
+            return max(getattr(hero, growth) for hero in self.heroes) >= quest["ConditionParamNum1"]
+        return quest["Target_Level_To"] <= self.story[self.won - 1]
 
     def open_chest(self, chapter):
         chest = by_key("MapLevelChest").get(f"MAP_CHEST_{2 * chapter - 1}")
         for slot in (1, 2, 3) if chest else ():
             self.earn(chest[f"Item{slot}"], chest[f"Item{slot}Num"])
 
-    def gather(self):
+    def gather(self, power):
         """Half the rations for missing kit, the others for night levels with his team's pennants, if there are any."""
         newest = self.story[self.won - 1]
         half = self.bag["ITEM_ENERGY"] / 2
@@ -252,7 +265,7 @@ class Player:
         pennants = {hero.stars["ItemCost1"] for hero in self.heroes if hero.star < STARS}
         if is_open("UNLOCK_ELITELEVEL", self.level):
             for number, level in self.levels.items():
-                if 10000 < number < 10000 + newest and level["OutputItem1"] in pennants:
+                if number > 10000 and level["OutputItem1"] in pennants and power >= DARING * recommended(number):
                     for _ in range(level["NumOfTime"]):
                         if self.bag["ITEM_ENERGY"] >= 12:
                             self.fight(number)
@@ -436,6 +449,7 @@ class Player:
             self.buy_in_turn(self.bench, self.refine, self.raise_gear)
 
 
+@cache
 def recommended(number):
     return maps.level_plan(str(number), number).power
 
@@ -459,7 +473,8 @@ def days(fight_power, last=365):
     player = Player()
     power = fight_power(player)
     for day_ in range(1, last + 1):
-        player.bag["ITEM_ENERGY"] += RATIONS
+        store = records("Exp")[player.level - 1]["MaxStamina"]  # nothing grows beyond it
+        player.bag["ITEM_ENERGY"] += MEALS + REGROWN_BY_DAY + min(REGROWN_BY_NIGHT, store)
         player.earn(GOLD, mine_a_day(power) / (3 if day_ == 1 else 1))  # it takes five heroes to begin
         player.take_gifts(day_)
         player.do_quests()
@@ -468,7 +483,7 @@ def days(fight_power, last=365):
         player.spend()
         while player.fight_on(power := fight_power(player)):
             player.spend()
-        player.gather()
+        player.gather(power)
         player.run_errands()
         player.dig()
         player.spend()
@@ -476,4 +491,5 @@ def days(fight_power, last=365):
         player.draw_glass()
         player.spend()
         player.raise_bench()
+        player.finish_quests()
         yield day_, player, power

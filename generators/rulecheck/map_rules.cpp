@@ -4,6 +4,7 @@
 #include "battle/setup/battle_init_data.h"
 #include "battle/setup/files/map_file.h"
 #include "battle/setup/map_data.h"
+#include "data/tables/Characters.h"
 #include "data/tables/MapLevel.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
@@ -32,6 +33,20 @@ void TryFiles(std::string_view folder, Report& report, const std::function<void(
   }
 }
 
+// The reader lets these pass, as the map editor may try them out. A level of the game must not have them.
+void CheckTroop(const BattleMapJsonTroopData& troop) {
+  const auto refuse = [&](std::string_view fault) {
+    throw std::runtime_error(fmt::format("troop {} {}", troop.Id, fault));
+  };
+  const auto checkFactors = [&](int type, int life, int blows) {
+    if (type > 0 && (life <= 0 || blows < 0)) refuse("has no life, or blows that heal");
+  };
+  checkFactors(troop.HeroType, troop.HeroHpFactor, troop.HeroDamageFactor);
+  checkFactors(troop.CharacterType, troop.CharacterHpFactor, troop.CharacterDamageFactor);
+  checkFactors(troop.TowerType, troop.TowerHpFactor, troop.TowerDamageFactor);
+  if (troop.CharacterType == data::ERId::CHARA_GHOST_RIDER) refuse("is of a kind that vanishes after some seconds");
+}
+
 // The heroes and troops of the first wave, which is the only one that is ever placed.
 std::set<int> SetUp(const BattleFile& file) {
   const BattleMapJsonData map = BattleMapJsonData::Read(file);
@@ -39,11 +54,13 @@ std::set<int> SetUp(const BattleFile& file) {
   BattleRun::Init({.BattleMapFile = file, .PlayerDataFile = BattleFile::Load("Map/PlayerData/tutorialPlayerData")});
   std::set<int> enemies;
   if (map.WavesData.empty()) return enemies;
+  if (map.WavesData.size() > 1) throw std::runtime_error("waves: only the first would ever come");
   for (const BattleMapJsonEnemyData& enemy : map.WavesData[0].Enemies) {
     const auto* cell = BattleRun::Data().battlePrepareGrid.GetGridCell(enemy.Slot.StartPosition);
     if (cell && !cell->disabled)
       throw std::runtime_error(fmt::format("troop {} stands on cell {}, which is the player's", enemy.Id, cell->id));
     const auto troop = std::ranges::find(map.EnemyTroopsData, enemy.Id, &BattleMapJsonTroopData::Id);
+    CheckTroop(*troop);
     enemies.insert({troop->HeroType, troop->CharacterType});
   }
   return enemies;

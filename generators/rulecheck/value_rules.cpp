@@ -168,6 +168,7 @@ Rules PlayerRules() {
   const Check everyLevel = Bands("LevelMax", 1, PlayerLevels());
   return {
       {"Exp", "HeroEXP TeamEXP", Above(0), "a bar is divided by it"},
+      {"Exp", "MaxStamina", Above(0), "no rations would grow back"},
       {"Exp", "MaxHeroLv", Between(1, PlayerLevels()), "this sheet is read by the hero's level too"},
       {"Exp", "MaxHeroLv", NeverFalls(), "a hero would stand above his cap"},
       {"BuyGoldLevel", "Level", Reaches(PlayerLevels()), ByLevel},
@@ -179,7 +180,10 @@ Rules PlayerRules() {
       {"RunHorseLight", "LevelMin", everyLevel, ByLevel},
       {"LevelRewards", "Level", Rises(), "a reward is known by its level"},
       {"LevelRewards", "Level", Between(1, PlayerLevels()), Reachable},
+      {"LevelRewards", "Hero", KeyOrNoneOf("Heroes", Where("IsForPlayer", "true")), "he joins the player"},
       {"Feature", "Param", Between(0, PlayerLevels()), Reachable},
+      {"Feature", "IdParam", KeyOrNoneOf("MapLevel PlayModeAttackOn"), LookedUp},
+      {"VIP", "MaxQuestTicket", Above(0), "no errand could be taken"},
       {"VIP", "Recharge", Rises(), Threshold},
       {"BuyGold", "Crit_Min", Reaches(VipLevels()), ByVip},
       {"VipReward", "VipEstimateValue", Reaches(VipLevels()), ByVip},
@@ -209,6 +213,7 @@ Rules GoodsRules() {
       {"BuyGold", "CritProIncre", Reaches(1), "each purchase adds the first"},
       {"RunePrice", "Price", AtLeast(0), Price},
       {"Item", "Price", AtLeast(0), "selling would cost gold"},
+      {"Item", "ExchangeItem", KeyOrNoneOf("Item"), Given, Where("Category", "Consumables")},
       {"ItemPackage", "ExchangeItem", KeyOf("Item"), Given},
       {"Treasure", "Percentage", Between(0, 100), Chance},
       {"TreasureDrop", "*Group", KeyOf("DropGroup"), LookedUp},
@@ -219,6 +224,7 @@ Rules GoodsRules() {
       {"SparDraw", "*Prob", Between(0, 1), Chance},
       {"SparDraw", "*Probability", Weights(), Drawn},
       {"SparDraw", "*Item", KeyOf("Item"), Given},
+      {"SparDraw", "ItemNum", Above(0), "a box shows the first stone that it gave"},
       {"SparDraw", "_VALUE", CountsFrom(1), ByPlace},
       {"GoldMine", "_VALUE", Reaches(3), "three different conditions are drawn"},
       {"GiftCodes", "Item", KeyOrNoneOf("Item"), Given},
@@ -230,6 +236,37 @@ Rules GoodsRules() {
       {"LevelRewards", "Reward?", KeyOrNoneOf("Item"), Given},
       {"VipReward", "VipReward", KeyOrNoneOf("Item"), Given},
   };
+}
+
+Rules AmountRules() {
+  static constexpr std::pair<std::string_view, std::string_view> Amounts[] = {
+      {"ArenaRankReward", "OutputItem?Num"},
+      {"ArmyTypeSkillTree", "*RuneNum UpgradeGold"},
+      {"BadgeUpgrade", "*Num"},
+      {"CorpsBattle", "OutputItem?Num Treasure*Num?"},
+      {"CorpsBreak", "ResourceNum?"},
+      {"DailyQuest", "RewardNum?"},
+      {"DailyQuestReward", "RewardNum"},
+      {"DailyRewards", "RewardNum1"},
+      {"DropGroup", "ItemMinCount"},
+      {"EquipmentEvolve", "ConsumeNum Gold"},
+      {"GuildSign", "OutputItem1Num"},
+      {"HeroEvolve", "ItemNum2"},
+      {"Item", "ExchangeNum"},
+      {"ItemPackage", "ExchangeNum"},
+      {"LevelRewards", "RewardNum?"},
+      {"MainQuest", "CostBadge RewardNum?"},
+      {"MapLevel", "OutputHero* OutputBattleSoul OutputItem?Num"},
+      {"MapLevelChest", "Item?Num"},
+      {"PlayModeAttackOn", "EnergyCost* OutputItem?MinCount"},
+      {"SevenDaysRewards", "RewardNum1"},
+      {"SparUpgrade", "*Num"},
+      {"VipReward", "VipRewardNum"},
+  };
+  Rules rules;
+  for (const auto& [table, columns] : Amounts)
+    rules.push_back({table, columns, AtLeast(0), "a gift would take, and a price would give"});
+  return rules;
 }
 
 Rules LevelRules() {
@@ -309,6 +346,15 @@ Rules QuestRules() {
       {"MainQuest", "NPC_*_Text", KeyOf("QuestText"), LookedUp},
       {"MainQuest", "Reward?", KeyOrNoneOf("Item"), Given},
       {"DailyQuest", "Type", OneOf("Daily Sevenday"), Unknown},
+      {"DailyQuest", "AccomplishCondition_Type",
+       OneOf(
+           "ArenaBattle ArenaRank ArenaWin AttackOnSubLevel BreakHeroColour BuyGoldNum BuyTreasureNum "
+           "CharacterSkillTreeNum CompleteEliteLevel CompleteNormalLevel CompleteNum CorpsBattle CorpsBattleChapter "
+           "CrusadeBattle DailyLogin DailyQuestNum Discount EvolveEquipmentTo MapLevelOccupy RandomQuestNum "
+           "SevenDayBox SparTreasureNum StrongestFightPower TreasureNum TroopsBattleGold TroopsBattleSoul "
+           "TroopsBattleStone UpgradeEquipment UpgradeEquipmentTo UpgradeHero UpgradeHeroStar UpgradeHeroTo VIP4 VIP6"),
+       Counted},
+      {"DailyQuest", "Condition_Factor_1", Above(0), "its progress is divided by it"},
       {"DailyQuest", "Type_Factor_1", Between(0, state::GameData::SevenDays), "it is the quest's day, if it has one"},
       {"DailyQuest", "Reward?", KeyOrNoneOf("Item Heroes"), Given},
       {"DailyQuestReward", "QuestNum", Rises(), "the bar is divided by the way from one box to the next"},
@@ -319,6 +365,6 @@ Rules QuestRules() {
 }  // namespace
 
 void CheckValues(Report& report) {
-  for (const auto subject : {BattleRules, HeroRules, PlayerRules, GoodsRules, LevelRules, QuestRules})
+  for (const auto subject : {BattleRules, HeroRules, PlayerRules, GoodsRules, AmountRules, LevelRules, QuestRules})
     for (const Rule& rule : subject()) Apply(rule, report);
 }

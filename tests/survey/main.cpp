@@ -37,7 +37,8 @@ int CheckThousandBattles(const Trial& last, std::uint64_t hashInFreshProcess) {
   fmt::print(
       "A thousand battles: {} kB in use after ten, {} kB after all; the last has {} hash as in a fresh process\n",
       afterTen / 1000, afterAll / 1000, same ? "the same" : "NOT the same");
-  return !same + (afterAll > afterTen);
+  constexpr size_t Jitter = 256;  // bytes by which the allocator rounds; one block lost in each battle makes 30 kB
+  return !same + (afterAll > afterTen + Jitter);
 }
 
 int Survey() {

@@ -28,7 +28,7 @@ FInt Unit::GetAttackDamageBuffer(const BattleObject&) const {
 FInt Unit::GetDamageBuffer(const IDamageSource& source) const {
   FInt buffer = AttributeModifier.GetPercentageAmount(EAttributeType::MadeDamage);
   if (DoesActiveManaShield(source)) buffer -= 0.4_fi;
-  if (DoesActiveSoulLink()) buffer /= 2;
+  if (DoesActiveSoulLink()) buffer = (buffer - 1) / 2;  // half of the whole hit: the linked troop takes the other half
   return buffer;
 }
 

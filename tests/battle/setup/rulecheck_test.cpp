@@ -81,6 +81,8 @@ TEST_F(RuleCheck, RefusesValuesThatTheCodeCannotWorkWith) {
       {"DropGroup", "DROPGROUD_3001", "ItemDropWeight", "-1", 0, "is -1, but must be at least 0"},
       {"Shop", "SHOP_NORMAL", "DropGroupAndLevel", "1001|1|77|5", 1, "is 77, but must be a record of ShopDropGroup"},
       {"MainQuest", "MAIN_QUEST_3", "ConditionType", "Dance", 0, "is Dance, but must be one of"},
+      {"DailyQuest", "DAILY_QUEST_ARENA_WIN", "AccomplishCondition_Type", "Sing", 0, "is Sing, but must be one of"},
+      {"MapLevel", "LEVEL_204", "OutputHeroGold", "-500", 0, "is -500, but must be at least 0: a gift would take"},
   };
   std::vector<std::string> lines;
   for (const auto& fault : faults) {
@@ -100,13 +102,17 @@ TEST_F(RuleCheck, RefusesMapsOnWhichNoBattleWouldWork) {
     map.update({{"avaliable_grids", {22}}, {"max_fighting_hero_num", 1}});
     map["waves"][0]["troop"][0]["slot"].update({{"pos_x", 116}, {"pos_y", 48}});
   });
+  DrawMap(205, [](json& map) { map["enemy_army"][0]["hero_hp_factor"] = 0; });
+  DrawMap(206, [](json& map) { map["waves"].push_back(json(map["waves"][0])); });
+  DrawMap(207, [](json& map) { map["enemy_army"][1]["chara_type"] = 5; });  // fog riders
   DrawMap(320, [](json& map) {
     for (json& troop : map["enemy_army"]) troop["hero_break"] = troop["chara_break"] = 50;
   });
   Write("Map/JammingRule/corps_1.json", R"([{"rule": "GroupMaxNumberRule"}])");
   ExpectRefusals({"/104.json: avaliable_grids: 5 heroes may fight, but only 4 cells are open",
                   "/201.json: avaliable_grids[0]: ", "/202.json: width: must be a multiple of 8",
-                  "nobody stands on this map", "/204.json: troop 1 stands on cell 22",
+                  "nobody stands on this map", "/204.json: troop 1 stands on cell 22", "/205.json: troop 1 has no life",
+                  "/206.json: waves: only the first", "/207.json: troop 2 is of a kind that vanishes",
                   "/320.json: ", "/corps_1.json: "});
 }
 

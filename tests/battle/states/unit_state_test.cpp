@@ -170,18 +170,18 @@ TEST_F(UnitStates, ASprayHitsTheOthersBeforeTheUnitAndShowsTheSum) {
 TEST_F(UnitStates, ASoulLinkSharesEachHitAmongAGroupAndNeverChains) {
   const std::vector<Unit*> members = AddLinkedTroop().UnitList();
   members[0]->StateBuff.AddModifier(State::SoulLink, 10, unit.Group->Id, &skill);
-  skill.Hit(unit, 10);  // 3, 3, 2, 2
-  skill.Hit(unit, 1);
+  skill.Hit(unit, 20);  // half of it: 3, 3, 2, 2
+  skill.Hit(unit, 2);
   std::vector<int> losses;
   for (const Unit* const member : members) losses.push_back(LossOf(*member));
   EXPECT_EQ(losses, (std::vector{4, 3, 2, 2}));
   EXPECT_EQ(LossOf(unit), 11);
 }
 
-TEST_F(UnitStates, ASoulLinkHalvesABonusOfDamageUntilItsGroupIsDead) {
+TEST_F(UnitStates, ASoulLinkHalvesEachHitUntilItsGroupIsDead) {
   for (Unit* const member : AddLinkedTroop().UnitList()) member->CurHitPoint = 1;
   unit.AddAttributeModifier(EAttributeType::MadeDamage, 1, 10, &skill, EAttriubteModifierType::Percentage);
-  EXPECT_EQ(skill.Hit(unit, 100), 150);
+  EXPECT_EQ(skill.Hit(unit, 100), 100);
   field.Step();
   EXPECT_TRUE(states.Contains(State::SoulLink));
   EXPECT_EQ(skill.Hit(unit, 100), 200);

@@ -1,5 +1,6 @@
 #include "tests/battle/survey/lineups.h"
 
+#include <fstream>
 #include <nlohmann/json.hpp>
 
 #include "battle/units/unit_helper.h"
@@ -39,13 +40,20 @@ struct Extras {
   int fromLevel, lessons, stones, quality, polish, crest;
 };
 
-// As the free player of generators/balance/year.py has them.
+// As the free player of the balance report has them. The report fails when this table is no longer his.
 const Extras& UsualExtras(int level) {
-  static constexpr Extras Steps[] = {{1, 0, 0, 1, 1, 0},   {20, 3, 0, 1, 1, 0},  {26, 4, 2, 1, 3, 0},
-                                     {31, 4, 2, 2, 4, 0},  {36, 6, 4, 2, 4, 2},  {42, 8, 4, 2, 6, 4},
-                                     {50, 9, 4, 2, 7, 5},  {57, 12, 4, 3, 5, 6}, {66, 12, 4, 3, 7, 7},
-                                     {75, 16, 4, 3, 9, 7}, {83, 16, 4, 4, 7, 8}, {91, 16, 4, 4, 9, 9}};
-  return *std::prev(std::ranges::upper_bound(Steps, level, {}, &Extras::fromLevel));
+  static const std::vector<Extras> steps = [] {
+    std::ifstream table("generators/balance/extras.csv");
+    std::vector<Extras> rows;
+    for (std::string line; std::getline(table, line);) {
+      if (Extras row; std::sscanf(line.c_str(), "%d,%d,%d,%d,%d,%d", &row.fromLevel, &row.lessons, &row.stones,
+                                  &row.quality, &row.polish, &row.crest) == 6)
+        rows.push_back(row);
+    }
+    if (rows.empty()) throw std::runtime_error("generators/balance/extras.csv cannot be read");
+    return rows;
+  }();
+  return *std::prev(std::ranges::upper_bound(steps, level, {}, &Extras::fromLevel));
 }
 
 state::HeroData::Spars GlassOf(const Extras& extras) {
@@ -107,6 +115,13 @@ Lineup Lineup::OfPower(const std::vector<int>& heroes, int power, Raised raised)
     if (lineup.mMembers.empty() || lineup.Power() < power) lineup.mMembers.push_back({id, 1});
   while (lineup.Power() < power && lineup.mMembers.back().level < TopLevel)
     ++std::ranges::min_element(lineup.mMembers, {}, &Member::level)->level;
+  return lineup;
+}
+
+Lineup Lineup::OfLevel(const std::vector<int>& heroes, int level) {
+  Lineup lineup;
+  lineup.mRaised = Raised::AsPlayer;
+  for (const int id : heroes) lineup.mMembers.push_back({id, level});
   return lineup;
 }
 

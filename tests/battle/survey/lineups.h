@@ -24,6 +24,7 @@ class Lineup {
  public:
   // Takes them in until they have that power together; when all are in, raises one after the other.
   static Lineup OfPower(const std::vector<int>& heroes, int power, Raised raised);
+  static Lineup OfLevel(const std::vector<int>& heroes, int level);  // a player's
   // Of a player who reaches this level of the first chapter and has done only what the tutorials ask for.
   static Lineup OfNewcomer(int mapLevel, int most);
 

@@ -19,6 +19,7 @@ struct Trial {
   // the computer takes over. Either way they are raised until they have `powerShare` of the recommended power.
   std::vector<int> heroes;
   float powerShare = 1;
+  int heroLevel = 0;     // if set, they are raised to this level instead
   float enemyShare = 1;  // multiplies the life and the blows that the map gives the enemy
   // A duel: five heroes whom the seed picks take the place of the map's enemy, and their power is the recommended one.
   bool isDuel = false;
