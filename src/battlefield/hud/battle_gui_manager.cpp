@@ -31,11 +31,11 @@ engine::Routine<> DisplayGuildArenaBattleReport() {
   co_await engine::Seconds(0.1f);
 }
 
-// The guild tower places nobody by itself.
-engine::Routine<> AskForHeroes(BattleGUIManager& gui) {
+// The guild tower places nobody by itself. The routine is run by `gui`, and ends with it.
+engine::Routine<> AskForHeroes(BattleGUIManager* gui) {
   const engine::InputLock lock;
   co_await engine::Seconds(1.2f);
-  gui.OpenChangeHeroMenu();
+  gui->OpenChangeHeroMenu();
   co_await engine::Seconds(0.2f);
 }
 
@@ -73,7 +73,7 @@ void BattleGUIManager::OnBattlePreparationStart() {
   battlePrepareHud->DisplayWeakness();
   const battle::ELevelType type = battle::startByHomeData.LevelType();
   if (type == battle::ELevelType::GuildArena) Run(DisplayGuildArenaBattleReport());
-  if (type == battle::ELevelType::GuildTower && BattleRun::Map().GetFightingHeroes().empty()) Run(AskForHeroes(*this));
+  if (type == battle::ELevelType::GuildTower && BattleRun::Map().GetFightingHeroes().empty()) Run(AskForHeroes(this));
 }
 
 void BattleGUIManager::OnBattlePreparationStartEndCamera() {
