@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <vector>
 
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "tests/expect_error.h"
 
@@ -35,5 +37,11 @@ int main(int count, char** arguments) {
       sLogged.push_back(entry.stack.empty() ? entry.text : entry.stack + ": " + entry.text);
   });
   testing::UnitTest::GetInstance()->listeners().Append(new ErrorWatch);
-  return RUN_ALL_TESTS();
+
+  // Test programs run side by side, and must touch neither each other's files nor a player's.
+  const auto data = std::filesystem::temp_directory_path() / ("brakenhold_test_" + std::to_string(getpid()));
+  engine::Files::SetDataDir(data);
+  const int result = RUN_ALL_TESTS();
+  std::filesystem::remove_all(data);
+  return result;
 }
