@@ -4,6 +4,7 @@
 #include "app/landing/login.h"
 #include "app/start.h"
 #include "battlefield/flow/battle_scene_initializer.h"
+#include "battlefield/flow/replay_file.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
@@ -61,7 +62,7 @@ void StartGame(const Options& options) {
     tools::TeachServerSteps(server);
   }
   if (options.developer || tools::IsDeveloperBuild) tools::StartConsoles();
-  battlefield::BattleSceneInitializer::ReplayDataFile = options.replay;
+  if (!options.replay.empty()) battlefield::BattleSceneInitializer::Replay = battlefield::LoadReplay(options.replay);
   if (!options.reach.empty()) Reach::Start(options.reach);
   if (FirstScene(options) != "landing") Reach::NoteShortcut("first scene");
   Engine::Run(Scenes::Load(FirstScene(options)));

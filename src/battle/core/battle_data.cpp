@@ -4,8 +4,10 @@
 #include <array>
 
 #include "battle/core/battle_helper.h"
-#include "battle/core/battle_object.h"
+#include "battle/core/battle_object_manager.h"
 #include "battle/core/critical_table.h"
+#include "battle/rules/jamming_rule.h"
+#include "battle/setup/battle_terms.h"
 #include "battle/setup/start_by_home_data.h"
 #include "battle/state_walk.h"
 #include "core/time_clock.h"
@@ -22,8 +24,6 @@ using LevelLosses = std::array<int, 10>;
 constexpr LevelLosses OrdinaryLosses = {0, 0, 8, 26, 36, 48, 60, 72, 72, 72};
 constexpr LevelLosses ArenaLosses = {0, 0, 0, 4, 8, 12, 16, 20, 25, 30};
 
-bool isArenaBattle = false;  // its factors are gentler, and the same for both sides
-
 void RequireTeam(ETeamSide side) {
   if (side != ETeamSide::Team1 && side != ETeamSide::Team2)
     throw std::runtime_error(fmt::format("unknow side {}", NameOf(side)));
@@ -36,7 +36,7 @@ void BattleData::Init() {
   PrepareTickCount = 0;
   PreBattleFrameCount = 0;
   const ELevelType levelType = startByHomeData.LevelType();
-  isArenaBattle = levelType == ELevelType::Arena;
+  IsArenaBattle = levelType == ELevelType::Arena;
   DisableLevelDamageFactor =
       levelType == ELevelType::GuildTower && state::GameData::IsLoaded() &&
       !data::TeamTournamenCsvData::LevelDebuff(state::GameData::GetGuildCurrentTeamData().Battle.TourId);
@@ -56,6 +56,29 @@ void BattleData::Reset() {
   BattleState = EBattleState::None;
   Team1Data.Init();
   Team2Data.Init();
+}
+
+void BattleData::InitStartBattle(const BattleTerms& terms) {
+  BattleFrameCount = 0;
+  PreBattleFrameCount = 2 * core::TimeClock::Framerate;
+  BattleState = EBattleState::PreBattle;
+  for (const ETeamSide side : BothTeams) {
+    const BattleTerms::Team& start = side == Side::Ai ? terms.Ai : terms.Player;
+    TeamData& team = GetTeamData(side);
+    team.StartManaPoint = start.StartManaPoint;
+    team.StartManaPointPercentage = start.StartManaPointPercentage;
+    const auto* bonus = JammingRuleManager::Find<BattleBeginManaCountJammingRule>(side);
+    team.SkillPoint = team.StartManaPoint + (bonus ? bonus->ManaCountAtBeginBattle : 0);
+
+    FInt& rate = SkillPointAddRate(side);
+    rate = start.SkillPointAddRate;
+    if (const auto* rule = JammingRuleManager::Find<BattleManaRecoverSpeedJammingRule>(side))
+      rate *= FInt(rule->FactorPercentage) / 100;
+    team.SkillTimeFrameCount = (FInt(team.StartManaPointPercentage) / 100 * SkillPointPeriod(side)).ToInt();
+
+    team.TotalBattleObjectHP = 0;
+    for (const BattleObject* object : BattleObjectManager::Find(side)) team.AddToTotalHitPoints(*object);
+  }
 }
 
 void BattleData::Update() {
@@ -108,8 +131,8 @@ FInt BattleData::GetPhysicalReducePercentage(int armor) {
 }
 
 FInt BattleData::GetLevelDifferentialPercentage(int attackerLevel, ETeamSide attackSide, int defenderLevel) {
-  if (DisableLevelDamageFactor || (!isArenaBattle && attackSide != ETeamSide::Team1)) return 1;
-  const LevelLosses& losses = isArenaBattle ? ArenaLosses : OrdinaryLosses;
+  if (DisableLevelDamageFactor || (!IsArenaBattle && attackSide != ETeamSide::Team1)) return 1;
+  const LevelLosses& losses = IsArenaBattle ? ArenaLosses : OrdinaryLosses;
   return 1 - FInt(losses[std::clamp<std::int64_t>(std::int64_t{defenderLevel} - attackerLevel, 0, 9)]) / 100;
 }
 
@@ -121,7 +144,7 @@ FInt BattleData::GetTroopRestrictionFactor(ETeamSide side, EArmyType attacker, E
   if (side != ETeamSide::Team1 && side != ETeamSide::Team2) throw std::runtime_error("Can not handle");
   if (attacker > EArmyType::Rider || target > EArmyType::Rider) return 0;  // sets of types, such as All, fight nobody
   if (!BattleHelper::IsPerferredArmyType(attacker, target)) return 1;
-  return isArenaBattle ? 1.05_fi : 1.15_fi;
+  return IsArenaBattle ? 1.05_fi : 1.15_fi;
 }
 
 FInt BattleData::GetCriticalDamageFactor(int criticalDamage) { return CriticalDamageFactor(criticalDamage); }

@@ -8,6 +8,7 @@ namespace battle {
 
 class BattleObject;
 class StateWalk;
+struct BattleTerms;
 
 enum class EBattleState {
   None,
@@ -27,14 +28,15 @@ struct BattleData {
   static inline TeamData Team1Data, Team2Data;
   // Seconds of battle for a skill point. With 0 or less a team gains none over time.
   static inline FInt Team1SkillPointAddRate, Team2SkillPointAddRate;
+  static inline bool IsArenaBattle = false;  // its damage factors are gentler, and the same for both sides
   static inline bool DisableLevelDamageFactor = false;
 
   // Needs the start record, whose kind of battle chooses the damage factors.
   static void Init();
   static void Deinit();
   static void Reset();  // keeps the rates and the countdown
-  // Enters PreBattle and gives both teams what they open with. Needs the objects of both sides.
-  static void InitStartBattle();
+  // Enters PreBattle and gives both teams what they open with. Needs the objects of both sides and the rules in force.
+  static void InitStartBattle(const BattleTerms& terms);
   static void StartBattle() { BattleState = EBattleState::Battle; }
 
   static void Update();      // counts the step, also while a hero's skill holds the field still

@@ -37,7 +37,7 @@ void BattleObject::SetSide(ETeamSide side) {
 }
 
 void BattleObject::StartWithLoss(int lostHitPoints) {
-  CurHitPoint = std::max(MaxHitPoint - std::max(lostHitPoints, 0), 1);
+  mCurHitPoint = std::max(MaxHitPoint - std::max(lostHitPoints, 0), 1);
 }
 
 void BattleObject::DoAttack(int attackIndex, BattleObject& target, FVector2 attackPosition) {
@@ -101,12 +101,12 @@ int BattleObject::MadeDamage(IDamageSource& source, int damagePoint, bool useDam
     if (text != 0) Show(cue::DamageText{text, damage, this});
   }
 
-  CurHitPoint = std::max(CurHitPoint - damage, 0);
+  mCurHitPoint = std::max(mCurHitPoint - damage, 0);
   OnMadeDamage(source, damagePoint);
-  OnMadeDamageEvent.Raise(*this, source, damage, CurHitPoint, MaxHitPoint);
-  if (!IsDead() || Status == EBattleObjStatus::Die) return damage;
+  OnMadeDamageEvent.Raise(*this, source, damage, mCurHitPoint, MaxHitPoint);
+  if (!IsDead() || mStatus == EBattleObjStatus::Die) return damage;
 
-  Status = EBattleObjStatus::Die;
+  mStatus = EBattleObjStatus::Die;
   OnDead(source);
   OnDeadEvent.Raise(*this, source);
   OnDeadEnd(source);
@@ -124,10 +124,10 @@ void BattleObject::Cure(ICureSource& source, int curePoint) {
       curePoint = (curePoint * (FInt(rule->FactorPercentage) / 100)).ToInt();
   }
   // Only damage kills: an object without hit points that has not died would hold up the battle for ever.
-  CurHitPoint =
-      static_cast<int>(std::clamp<std::int64_t>(std::int64_t{CurHitPoint} + curePoint, 1, std::max(MaxHitPoint, 1)));
+  mCurHitPoint =
+      static_cast<int>(std::clamp<std::int64_t>(std::int64_t{mCurHitPoint} + curePoint, 1, std::max(MaxHitPoint, 1)));
   OnCure(source);
-  OnCureEvent.Raise(source, CurHitPoint, MaxHitPoint);
+  OnCureEvent.Raise(source, mCurHitPoint, MaxHitPoint);
 }
 
 void BattleObject::ChooseAttackTarget(BattleObject& target) {
@@ -167,8 +167,8 @@ void BattleObject::ClearEvent() {
 void BattleObject::Walk(StateWalk& walk) const {
   walk.Begin(Name, Id);
   walk("position", mMapPos);
-  walk("hitPoint", CurHitPoint);
-  walk("status", Status);
+  walk("hitPoint", mCurHitPoint);
+  walk("status", mStatus);
 }
 
 }  // namespace battle

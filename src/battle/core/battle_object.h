@@ -30,11 +30,16 @@ class BattleObject : public IDamageSource, public ICureSource {
   FVector2 mMapPos;
   FInt mColliderRadius;
   EObjectClass mClass;
+  EBattleObjStatus mStatus = EBattleObjStatus::None;
+
+ private:
+  int mCurHitPoint = 0;
 
  public:
-  int CurHitPoint = 0;
   EUnitFlag UnitFlag = EUnitFlag::None;  // of units only
-  EBattleObjStatus Status = EBattleObjStatus::None;
+  // These two are for everybody to read, and for nobody outside to write.
+  const int& CurHitPoint = mCurHitPoint;
+  const EBattleObjStatus& Status = mStatus;
 
   BattleObject(int rid, EObjectClass objectClass) : mClass(objectClass), RID(rid) {}
   BattleObject(const BattleObject&) = delete;
@@ -51,10 +56,10 @@ class BattleObject : public IDamageSource, public ICureSource {
   FInt ColliderRadius() const { return mColliderRadius; }
   virtual void ChangeDirection(FVector2 direction) { Direction = direction; }
 
-  bool IsDead() const { return CurHitPoint < 1; }
-  bool IsFullHp() const { return CurHitPoint == MaxHitPoint; }
-  FInt PercentargetHP() const { return MaxHitPoint > 0 ? FInt(CurHitPoint) / MaxHitPoint : FInt(); }  // 0 to 1
-  // Starts with the losses of an earlier fight, but never without hit points.
+  bool IsDead() const { return mCurHitPoint < 1; }
+  bool IsFullHp() const { return mCurHitPoint == MaxHitPoint; }
+  FInt PercentargetHP() const { return MaxHitPoint > 0 ? FInt(mCurHitPoint) / MaxHitPoint : FInt(); }  // 0 to 1
+  // Starts with the losses of an earlier fight, or with none at 0, but never without hit points.
   void StartWithLoss(int lostHitPoints);
 
   // The attributes as they are now, with all modifiers.

@@ -74,7 +74,8 @@ BattleGroup* BattleGroupHelper::CreateGroupAtRandomPosition(FVector2 startPositi
 }
 
 Unit* BattleGroupHelper::GetLowestHealthUnit(const UnitGroup& group) {
-  return group.IsDead() ? nullptr : *std::ranges::min_element(group.UnitList(), {}, &Unit::CurHitPoint);
+  const auto hitPoints = [](const Unit* unit) { return unit->CurHitPoint; };
+  return group.IsDead() ? nullptr : *std::ranges::min_element(group.UnitList(), {}, hitPoints);
 }
 
 std::vector<Unit*> BattleGroupHelper::GetEndPositionUnits(const UnitGroup& group) {

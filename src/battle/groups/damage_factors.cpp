@@ -7,7 +7,6 @@
 #include "battle/groups/battle_group_manager.h"
 #include "battle/rules/jamming_rule.h"
 #include "battle/setup/battle_troop.h"
-#include "battle/setup/start_by_home_data.h"
 #include "battle/skills/passive_skill.h"
 
 namespace battle {
@@ -61,10 +60,9 @@ void BattleGroup::InitDamageAttackFactor(const BattleGroup& enemy) {
 
 void BattleGroup::InitDamageMadeFactor(const BattleGroup& enemy) {
   const int characterType = Data().CharacterType;
-  const bool isPvP = startByHomeData.LevelType() == ELevelType::Arena;
   FInt factor = 1;
   for (int skill : enemy.Data().PassiveSkills)
-    factor *= 1 + BattlePassiveSkill::GetDamageMadeFactor(skill, characterType, isPvP);
+    factor *= 1 + BattlePassiveSkill::GetDamageMadeFactor(skill, characterType, BattleData::IsArenaBattle);
 
   ScaleByRules<ArmyTypeMadeDamageJammingRule>(factor, Side,
                                               [&](auto& rule) { return SharesBit(rule.AllowedArmyType, ArmyType); });

@@ -26,6 +26,12 @@ constexpr int MaxPercent = 1000;
 // One rule as the designers write it. They name changes: a "factor" of 20 is 120 per cent, or 80.
 struct RuleEntry {
   const JsonReader& json;
+  BattleRules& rules;
+
+  template <class Rule, class... Fields>
+  void Register(ETeamSide side, Fields... fields) const {
+    rules.Add(Rule{{side}, fields...});
+  }
 
   ETeamSide NamedSide() const {
     const std::optional<ETeamSide> side = Side::TeamSide(json["side"].Text());
@@ -55,31 +61,26 @@ struct RuleEntry {
   }
 };
 
-template <class Rule, class... Fields>
-void Register(ETeamSide side, Fields... fields) {
-  JammingRuleManager::Add(Rule{{side}, fields...});
-}
-
 template <ESkillDamageType Kind>
 void AddSkillDamage(const RuleEntry& entry, int percent) {
-  Register<DamageSkillJammingRule>(entry.NamedSide(), entry.Implied("apply_type", Kind), percent);
+  entry.Register<DamageSkillJammingRule>(entry.NamedSide(), entry.Implied("apply_type", Kind), percent);
 }
 template <class Rule>
 void AddForSide(const RuleEntry& entry, int percent) {
-  Register<Rule>(entry.NamedSide(), percent);
+  entry.Register<Rule>(entry.NamedSide(), percent);
 }
 template <class Rule>
 void AddForArmy(const RuleEntry& entry, int percent) {
-  Register<Rule>(entry.NamedSide(), entry.Army(), percent);
+  entry.Register<Rule>(entry.NamedSide(), entry.Army(), percent);
 }
 template <class Rule>
 void AddForCharacter(const RuleEntry& entry, int percent) {
-  Register<Rule>(entry.NamedSide(), entry.Character(), percent);
+  entry.Register<Rule>(entry.NamedSide(), entry.Character(), percent);
 }
 // Only the enemy has towers.
 template <class Rule, ETeamSide Attacker>
 void AddForTowers(const RuleEntry& entry, int percent) {
-  Register<Rule>(Attacker, entry.Army(), percent);
+  entry.Register<Rule>(Attacker, entry.Army(), percent);
 }
 
 // The words that raise or lower a percentage.
@@ -126,36 +127,46 @@ void AddEntry(const RuleEntry& entry) {
   if (word <= None || word > NoCharacterRule) entry.json["rule"].Fail("Can not handle " + entry.json["rule"].Text());
   switch (word) {
     case GroupNumberRule:
-      return Register<BattleGroupNumberJammingRule>(Player, entry.Groups());
+      return entry.Register<BattleGroupNumberJammingRule>(Player, entry.Groups());
     case GroupMaxNumberRule:
-      return Register<BattleLimitGroupNumberJammingRule>(Player, entry.Groups());
+      return entry.Register<BattleLimitGroupNumberJammingRule>(Player, entry.Groups());
     case OnlyOneArmyOnBattleRule:
-      return Register<BattleLimitArmyTypeJammingRule>(Player, entry.Army());
+      return entry.Register<BattleLimitArmyTypeJammingRule>(Player, entry.Army());
     case OnlyOneArmyNotOnBattleRule:
-      return Register<BattleLimitArmyTypeJammingRule>(Player, entry.OtherArmies());
+      return entry.Register<BattleLimitArmyTypeJammingRule>(Player, entry.OtherArmies());
     case OnlyFemaleHeroOnBattleRule:
-      return Register<BattleLimitHeroGenderJammingRule>(Player, entry.Implied("factor", EGender::Female));
+      return entry.Register<BattleLimitHeroGenderJammingRule>(Player, entry.Implied("factor", EGender::Female));
     case OneHeroMustOnBattleRule:
-      return Register<BattleMustHeroOnBattleJammingRule>(Player, entry.Heroes());
+      return entry.Register<BattleMustHeroOnBattleJammingRule>(Player, entry.Heroes());
     case StartBattleSkillManaPointRule:
-      return Register<BattleBeginManaCountJammingRule>(entry.NamedSide(), entry.Factor({0, 100}));
+      return entry.Register<BattleBeginManaCountJammingRule>(entry.NamedSide(), entry.Factor({0, 100}));
     case IncreaseManaPointRecoverSpeed:  // the rule scales the time that a point takes
-      return Register<RecoverSpeed>(entry.NamedSide(), 10'000 / (100 + entry.Factor({-99, MaxPercent})));
+      return entry.Register<RecoverSpeed>(entry.NamedSide(), 10'000 / (100 + entry.Factor({-99, MaxPercent})));
     case DecreaseManaPointRecoverSpeed:
-      return Register<RecoverSpeed>(entry.NamedSide(), entry.Raised());
+      return entry.Register<RecoverSpeed>(entry.NamedSide(), entry.Raised());
     case StopRecoverintManaPoint:
-      return Register<RecoverSpeed>(entry.NamedSide(), entry.json.IntOr("factor", 0, {0, MaxPercent}));
+      return entry.Register<RecoverSpeed>(entry.NamedSide(), entry.json.IntOr("factor", 0, {0, MaxPercent}));
     case WinBattleTroopHealthRule:
-      return Register<WinBattleTroopHealthJammingRule>(Player, entry.Factor({0, 100}));
+      return entry.Register<WinBattleTroopHealthJammingRule>(Player, entry.Factor({0, 100}));
     case WinBattleTimeLimitedRule:
-      return Register<WinBattleTimeJammingRule>(Player, entry.Seconds());
+      return entry.Register<WinBattleTimeJammingRule>(Player, entry.Seconds());
     case WinBattleSurviveRule:
-      return Register<WinBattleSurviveJammingRule>(Player, entry.Seconds());
+      return entry.Register<WinBattleSurviveJammingRule>(Player, entry.Seconds());
     case NoCharacterRule:
-      return Register<NoCharacterJammingRule>(Player);
+      return entry.Register<NoCharacterJammingRule>(Player);
     default:
       return AddChange(word, entry);
   }
+}
+
+// A troops challenge admits one army.
+JsonReader TroopsRules(const StartByHomeData& start) {
+  const int army =
+      data::PlayModeAttackOnCsvData::LimitedArmyTypeFromArray(start.AttackOnId, start.AttackOnSubLevelId - 1);
+  core::JSONObject rules(core::JSONObject::Type::Array);
+  rules.Add(JsonMembers(
+      {{"rule", "OnlyOneArmyOnBattleRule"}, {"army", static_cast<int>(BattleHelper::ArmyTypeId2ArmyType(army))}}));
+  return {std::move(rules), fmt::format("army of troops challenge {}", start.AttackOnId)};
 }
 
 JsonReader GuildTowerRules() {
@@ -167,30 +178,27 @@ JsonReader GuildTowerRules() {
 
 }  // namespace
 
+BattleRules BattleRules::Read(const JsonReader& list) {
+  BattleRules rules;
+  for (const JsonReader& entry : list.Elements(MaxRules)) AddEntry({entry, rules});
+  rules.mWords = list.Tree();
+  return rules;
+}
+
+bool BattleRules::Has(EJamRule type, ETeamSide side) const {
+  return std::ranges::any_of(mRules,
+                             [&](const Entry& rule) { return rule.type == type && SharesBit(rule.side, side); });
+}
+
 void JammingRuleManager::Init(const BattleInitData& input) {
   Clear();
   if (input.JammingRuleDataFile) Read(*input.JammingRuleDataFile);
   if (!state::GameData::IsLoaded()) return;
-
-  const StartByHomeData& start = startByHomeData;
-  if (start.LevelType() == ELevelType::Troops) {
-    const int army =
-        data::PlayModeAttackOnCsvData::LimitedArmyTypeFromArray(start.AttackOnId, start.AttackOnSubLevelId - 1);
-    Register<BattleLimitArmyTypeJammingRule>(Side::Player, BattleHelper::ArmyTypeId2ArmyType(army));
-  }
-  if (start.LevelType() == ELevelType::GuildTower) FromJsonObject(GuildTowerRules());
+  const ELevelType type = startByHomeData.LevelType();
+  if (type == ELevelType::Troops) Current = BattleRules::Read(TroopsRules(startByHomeData));
+  if (type == ELevelType::GuildTower) Current = BattleRules::Read(GuildTowerRules());
 }
 
-void JammingRuleManager::Read(const BattleFile& file) { FromJsonObject(JsonReader(file)); }
-
-void JammingRuleManager::FromJsonObject(const JsonReader& list) {
-  Clear();
-  for (const JsonReader& entry : list.Elements(MaxRules)) AddEntry({entry});
-}
-
-bool JammingRuleManager::Has(EJamRule type, ETeamSide side) {
-  return std::ranges::any_of(mRules,
-                             [&](const Entry& rule) { return rule.type == type && SharesBit(rule.side, side); });
-}
+void JammingRuleManager::Read(const BattleFile& file) { Current = BattleRules::Read(JsonReader(file)); }
 
 }  // namespace battle

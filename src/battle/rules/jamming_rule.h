@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "battle/core/kinds.h"
+#include "core/json.h"
 
 namespace battle {
 
@@ -141,33 +142,31 @@ struct WinBattleSurviveJammingRule : JammingRule<EJamRule::WinBattleSurviveRule>
   int FactorSeconds;
 };
 
-// The rules of the current battle, in the order in which they were added. Pointers to them last until the next change.
-struct JammingRuleManager {
-  // The rules of the battle that `input` and `startByHomeData` describe: those of its file, the army limit of a troops
-  // challenge, or the buffs and debuffs of the guild tower.
-  static void Init(const BattleInitData& input);
-  // Both replace the rules by a list in the designers' words, and throw an error that names the file and the key.
-  static void Read(const BattleFile& file);
-  static void FromJsonObject(const JsonReader& list);
-  static void Clear() { mRules.clear(); }
+// The rules of a battle, in the order in which they were added: a plain value. Pointers to them last until the next
+// change.
+class BattleRules {
+ public:
+  // Takes a list in the designers' words, and throws an error that names the file and the key.
+  static BattleRules Read(const JsonReader& list);
+  const core::JSONObject& ToJsonObject() const { return mWords; }  // that list; what Add() has added is not in it
 
   template <class Rule>
-  static void Add(const Rule& rule) {
+  void Add(const Rule& rule) {
     if (Rule::RuleCountType == ERuleCountType::Multiple || !Has(Rule::Type, rule.TargetSide))
       mRules.push_back({Rule::Type, rule.TargetSide, rule});
   }
 
   // Rules count whose side has a bit in common with `side`. Find() gives the first, or null.
-  static bool Has(EJamRule type, ETeamSide side = ETeamSide::All);
+  bool Has(EJamRule type, ETeamSide side) const;
   template <class Rule>
-  static const Rule* Find(ETeamSide side = ETeamSide::All) {
+  const Rule* Find(ETeamSide side) const {
     for (const Entry& entry : mRules) {
       if (const Rule* rule = entry.As<Rule>(side)) return rule;
     }
     return nullptr;
   }
   template <class Rule>
-  static std::vector<const Rule*> FindAll(ETeamSide side = ETeamSide::All) {
+  std::vector<const Rule*> FindAll(ETeamSide side) const {
     std::vector<const Rule*> found;
     for (const Entry& entry : mRules) {
       if (const Rule* rule = entry.As<Rule>(side)) found.push_back(rule);
@@ -186,7 +185,33 @@ struct JammingRuleManager {
       return type == Rule::Type && SharesBit(side, wanted) ? std::any_cast<Rule>(&rule) : nullptr;
     }
   };
-  static inline std::vector<Entry> mRules;
+  std::vector<Entry> mRules;
+  core::JSONObject mWords{core::JSONObject::Type::Array};
+};
+
+// The rules in force.
+struct JammingRuleManager {
+  static inline BattleRules Current;
+
+  // The rules of the battle that `input` and `startByHomeData` describe: those of its file, the army limit of a troops
+  // challenge, or the buffs and debuffs of the guild tower.
+  static void Init(const BattleInitData& input);
+  static void Read(const BattleFile& file);
+  static void Clear() { Current = {}; }
+
+  template <class Rule>
+  static void Add(const Rule& rule) {
+    Current.Add(rule);
+  }
+  static bool Has(EJamRule type, ETeamSide side = ETeamSide::All) { return Current.Has(type, side); }
+  template <class Rule>
+  static const Rule* Find(ETeamSide side = ETeamSide::All) {
+    return Current.Find<Rule>(side);
+  }
+  template <class Rule>
+  static std::vector<const Rule*> FindAll(ETeamSide side = ETeamSide::All) {
+    return Current.FindAll<Rule>(side);
+  }
 };
 
 }  // namespace battle

@@ -15,7 +15,6 @@
 #include "battle/skills/skill_manager.h"
 #include "battle/state_walk.h"
 #include "core/json.h"
-#include "core/json_fixed.h"
 #include "core/random.h"
 #include "engine/base/files.h"
 
@@ -49,38 +48,6 @@ std::uint64_t ReadHash(const JsonReader& json) {
   return hash;
 }
 
-// Visits the numbers that decide a battle but have no key in a replay record.
-void VisitUnwritten(auto& troop, auto&& visit) {
-  if (troop.HeroParam) {
-    visit("hero_different_level", troop.HeroParam->DifferentLevel);
-    visit("hero_hp_lose", troop.HeroParam->InitHPLose);
-  }
-  if (troop.CharacterParam) visit("character_different_level", troop.CharacterParam->DifferentLevel);
-  if (troop.TowerParam) {
-    visit("tower_different_level", troop.TowerParam->DifferentLevel);
-    visit("tower_hp_lose", troop.TowerParam->InitHPLose);
-    visit("tower_scale_factor", troop.TowerParam->ScaleFactor);  // a shell flies longer from a higher tower
-  }
-}
-
-void WriteExtra(core::JSONObject& json, std::string_view key, int value) { json.Add(key, value); }
-void WriteExtra(core::JSONObject& json, std::string_view key, FInt factor) { json.Add(key, core::ToJson(factor)); }
-void ReadExtra(const JsonReader& json, int& value) { value = json.Int(); }
-void ReadExtra(const JsonReader& json, FInt& factor) { factor = json.Fixed({0, 10}); }
-
-core::JSONObject UnwrittenOf(const BattleGroupData& group) {
-  core::JSONObject json(core::JSONObject::Type::Object);
-  VisitUnwritten(group.TroopParam, [&](std::string_view key, auto value) { WriteExtra(json, key, value); });
-  return json;
-}
-
-void ReadUnwritten(const JsonReader& list, std::vector<BattleGroupData>& groups) {
-  const std::vector<JsonReader> entries = list.Elements(static_cast<int>(groups.size()));
-  if (entries.size() != groups.size()) list.Fail("needs an entry for each group");
-  for (std::size_t i = 0; i < groups.size(); ++i)
-    VisitUnwritten(groups[i].TroopParam, [&](std::string_view key, auto& value) { ReadExtra(entries[i][key], value); });
-}
-
 }  // namespace
 
 std::uint64_t HashBattleState() {
@@ -97,18 +64,14 @@ std::string DumpBattleState() {
 }
 
 core::JSONObject BattleRecording::ToJsonObject() const {
-  return JsonMembers({{"replay", Replay.ToJsonObject()},
-                      {"team1_extras", JsonArray(Replay.Team1GroupData, UnwrittenOf)},
-                      {"team2_extras", JsonArray(Replay.Team2GroupData, UnwrittenOf)},
-                      {"step_hashes", JsonArray(StepHashes, HashText)}});
+  return JsonMembers({{"replay", Replay.ToJsonObject()}, {"step_hashes", JsonArray(StepHashes, HashText)}});
 }
 
 BattleRecording BattleRecording::Read(const BattleFile& file) {
   const JsonReader json(file);
   if (!json.Has("replay")) return {ReplayJsonData::FromJsonObject(json)};
   BattleRecording recording{ReplayJsonData::FromJsonObject(json["replay"])};
-  ReadUnwritten(json["team1_extras"], recording.Replay.Team1GroupData);
-  ReadUnwritten(json["team2_extras"], recording.Replay.Team2GroupData);
+  if (!recording.Replay.Terms) json.Fail("comes from an older version of the game, which left out the battle's terms");
   for (const JsonReader& hash : json["step_hashes"].Elements(MaxRecordedSteps))
     recording.StepHashes.push_back(ReadHash(hash));
   return recording;

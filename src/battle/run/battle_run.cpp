@@ -126,8 +126,9 @@ void Start(ReplayJsonData record) {
   map.Height = record.MapHeight;
   map.BossBattle = record.IsBossBattle;
   BindMap();
-  StartFight(record, map.EnemyHeroCastSkillWeight);
-  fight.isAutomatic = startByHomeData.LevelType() == ELevelType::Arena;
+  if (!record.Terms) record.Terms = BattleTerms::OfChosenBattle(record, map);
+  StartFight(record);
+  fight.isAutomatic = BattleData::IsArenaBattle;
   fight.recording.Replay = std::move(record);
   RecordStep();
 }
@@ -259,11 +260,11 @@ EBattleOutcome BattleRun::FightToEnd(int maxSteps) {
   return Outcome();
 }
 
-void BattleRun::EndBattle(EBattleOutcome outcome) {
+void BattleRun::EndBattle(EBattleOutcome outcome, EBattleEnd how) {
   if (outcome == EBattleOutcome::None || !IsOpen()) return;
   BattleData::BattleState = EBattleState::StartEndBattle;
   fight.outcome = outcome;
-  OnBattleEnd.Raise(outcome);
+  OnBattleEnd.Raise(outcome, how);
 }
 
 void BattleRun::Finish() {

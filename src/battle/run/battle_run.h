@@ -33,6 +33,9 @@ enum class EBattleOutcome {
   Undecided,  // an error kept coming back; there is no result to report
 };
 
+// What has decided a battle: the units or an error, a command from outside, or the player, who has given up.
+enum class EBattleEnd { OnField, FromOutside, Quit };
+
 // The way that the player has drawn for a group.
 struct StartPath {
   int TargetGroupId = -1;  // the enemy at its end; -1: none
@@ -48,7 +51,7 @@ struct BattleRun {
   static inline Signal<> OnBattleStart;           // the countdown is over
   static inline Signal<Unit&> OnPlayerCastSkill;  // before the unit joins the skill time
   static inline Signal<bool> OnHeroKill;          // by the player; true for his first
-  static inline Signal<EBattleOutcome> OnBattleEnd;
+  static inline Signal<EBattleOutcome, EBattleEnd> OnBattleEnd;
 
   static inline int speedX = 1;  // steps of the fight in one FixedUpdate()
   static inline EStepRecord StepRecord = EStepRecord::Hash;
@@ -65,7 +68,8 @@ struct BattleRun {
   static const BattleMap& Map();
 
   // Both replace all that is on the field by fresh groups and begin the countdown. A live battle takes its groups from
-  // the field. A replay needs the level and the rules of its original, which are not part of the record.
+  // the field. A replay can follow any Init(), as its record brings all that decides it, the map's size and the rules
+  // included; they stay until the next Init(). Only a record without terms is fought under those of the battle set up.
   static void StartBattle(int seed, const StartPaths& paths = {});
   static void StartReplay(const ReplayJsonData& replay);
   static bool IsReplay();
@@ -80,8 +84,8 @@ struct BattleRun {
   // Steps until there is an outcome, and finishes. Gives None when `maxSteps` were not enough.
   static EBattleOutcome FightToEnd(int maxSteps);
 
-  // Decides the battle from outside, as quitting does. The first outcome stands. The units go on until Finish().
-  static void EndBattle(EBattleOutcome outcome);
+  // Decides the battle. The first outcome stands. The units go on until Finish().
+  static void EndBattle(EBattleOutcome outcome, EBattleEnd how = EBattleEnd::OnField);
   static void Finish();
   static EBattleOutcome Outcome();
 

@@ -70,12 +70,15 @@ void GiveStartAction(BattleGroup& group, const BattleGroupData& data) {
     group.ChangeAction(Make<TowerGroupBattleAction>(static_cast<TowerGroup&>(group), TowerStartDelay));
 }
 
-void StartFight(const ReplayJsonData& record, const CastWeights& enemyHeroCastWeights) {
+void StartFight(const ReplayJsonData& record) {
+  const BattleTerms& terms = record.Terms.value();
+  JammingRuleManager::Current = terms.Rules;
+  BattleData::IsArenaBattle = terms.IsArenaBattle;
+  BattleData::DisableLevelDamageFactor = terms.DisableLevelDamageFactor;
   core::SyncRandom::Sync.Reset(record.Seed);
   std::vector<std::pair<BattleGroup*, BattleGroupData>> made;
   for (const ETeamSide side : BothTeams) {
-    const auto& groups = side == ETeamSide::Team1 ? record.Team1GroupData : record.Team2GroupData;
-    for (const BattleGroupData& data : ByAscendingId(groups))
+    for (const BattleGroupData& data : ByAscendingId(record.GroupsOf(side)))
       made.emplace_back(BattleGroupHelper::CreateGroup(data, side), data);
   }
   for (const auto& [group, data] : made) GiveStartAction(*group, data);
@@ -84,8 +87,8 @@ void StartFight(const ReplayJsonData& record, const CastWeights& enemyHeroCastWe
     group->InitDamageMadeFactor();
   }
   for (const BattleObject* object : BattleObjectManager::Find(ETeamSide::All)) object->InitHealthBar();
-  BattleData::InitStartBattle();
-  StartSkillAI(enemyHeroCastWeights);
+  BattleData::InitStartBattle(terms);
+  StartSkillAI(terms.EnemyHeroCastSkillWeight);
 }
 
 }  // namespace battle

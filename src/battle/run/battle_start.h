@@ -5,11 +5,13 @@
 
 namespace battle {
 
-// The record of the groups as they stand on the field. Each starts a few paces behind its place and marches up.
+// The record of the groups as they stand on the field, still without terms. Each starts a few paces behind its place
+// and marches up.
 ReplayJsonData RecordOfField(int seed, const StartPaths& paths, const MapData& map);
 
-// Seeds the battle's generator, makes the record's groups on an empty field and begins the countdown.
-void StartFight(const ReplayJsonData& record, const core::OrderedMap<int, int>& enemyHeroCastWeights);
+// Puts the record's terms in force, seeds the battle's generator, makes the record's groups on an empty field and
+// begins the countdown.
+void StartFight(const ReplayJsonData& record);
 
 // Gives a group the action with which it begins a fight.
 void GiveStartAction(BattleGroup& group, const BattleGroupData& data);

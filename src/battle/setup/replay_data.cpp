@@ -17,11 +17,40 @@ constexpr int MaxWayPoints = 1000;
 // Groups walk in from behind their places, and a finger may draw beyond the edge.
 constexpr Bounds<FInt> NearTheMap = {-MapSettings::MaxSize, 2 * MapSettings::MaxSize};
 
+// Visits the numbers of a troop that decide a battle but have no key in the troop's own form.
+void VisitUnwritten(auto& troop, auto&& visit) {
+  if (troop.HeroParam) {
+    visit("hero_different_level", troop.HeroParam->DifferentLevel);
+    visit("hero_hp_lose", troop.HeroParam->InitHPLose);
+  }
+  if (troop.CharacterParam) visit("character_different_level", troop.CharacterParam->DifferentLevel);
+  if (troop.TowerParam) {
+    visit("tower_different_level", troop.TowerParam->DifferentLevel);
+    visit("tower_hp_lose", troop.TowerParam->InitHPLose);
+    visit("tower_scale_factor", troop.TowerParam->ScaleFactor);  // a shell flies longer from a higher tower
+  }
+}
+
+void WriteExtra(JSONObject& json, std::string_view key, int value) { json.Add(key, value); }
+void WriteExtra(JSONObject& json, std::string_view key, FInt factor) { json.Add(key, core::ToJson(factor)); }
+void ReadExtra(const JsonReader& json, int& value) { value = json.Int(); }
+void ReadExtra(const JsonReader& json, FInt& factor) { factor = json.Fixed({0, 10}); }
+
+JSONObject ExtrasOf(const BattleTroopParam& troop) {
+  JSONObject json(JSONObject::Type::Object);
+  VisitUnwritten(troop, [&](std::string_view key, auto value) { WriteExtra(json, key, value); });
+  return json;
+}
+
 BattleGroupData ReadGroup(const JsonReader& json) {
   BattleGroupData group;
   group.Id = json["id"].Int({1, 10'000});
   group.TroopParam = FromJsonObject<BattleTroopParam>(json["troop_param"]);
   CompleteForBattle(group.TroopParam);
+  if (json.Has("extras")) {
+    const JsonReader extras = json["extras"];
+    VisitUnwritten(group.TroopParam, [&](std::string_view key, auto& value) { ReadExtra(extras[key], value); });
+  }
   group.StartPosition = json["start_position"].Vector(NearTheMap);
   group.StartDirection = json["start_direction"].Vector({-1000, 1000});
   if (!group.TroopParam.TowerParam && group.StartDirection.SqrMagnitude() < FInt::_0_0_1)
@@ -40,6 +69,7 @@ JSONObject GroupToJson(const BattleGroupData& group) {
       {"start_direction", core::ToJson(group.StartDirection)},
       {"preperred_target", group.PreperredTargetId},
       {"way_points", JsonArray(group.WayPoints, [](FVector2 point) { return core::ToJson(point); })},
+      {"extras", ExtrasOf(group.TroopParam)},
   });
 }
 
@@ -129,6 +159,7 @@ ReplayJsonData ReplayJsonData::FromJsonObject(const JsonReader& json) {
     for (const JsonReader& order : step["operators"].Elements(limits::Troops))
       entry->second.push_back(ReadOperator(order));
   }
+  if (json.Has("terms")) replay.Terms = BattleTerms::FromJsonObject(json["terms"]);
   return replay;
 }
 
@@ -136,7 +167,7 @@ JSONObject ReplayJsonData::ToJsonObject() const {
   const auto stepToJson = [](const auto& step) {
     return JsonMembers({{"frame", step.first}, {"operators", JsonArray(step.second, OperatorToJson)}});
   };
-  return JsonMembers({
+  JSONObject json = JsonMembers({
       {"seed", Seed},
       {"boss_battle", IsBossBattle},
       {"map_width", MapWidth},
@@ -146,6 +177,8 @@ JSONObject ReplayJsonData::ToJsonObject() const {
       {"hero_cast_order", JsonArray(HeroCastOrder)},
       {"battle_operators", JsonArray(OperatorDic, stepToJson)},
   });
+  if (Terms) json.Add("terms", Terms->ToJsonObject());
+  return json;
 }
 
 }  // namespace battle

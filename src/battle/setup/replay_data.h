@@ -1,7 +1,9 @@
-// All that is needed to fight a battle again: the seed, how each group started, and what the player did.
+// All that is needed to fight a battle again: the seed, how each group started, the terms, and what the player did.
 #pragma once
+#include <optional>
 #include <vector>
 
+#include "battle/setup/battle_terms.h"
 #include "battle/setup/battle_troop.h"
 #include "battle/setup/files/battle_file.h"
 #include "core/ordered_map.h"
@@ -66,6 +68,11 @@ struct ReplayJsonData {
   std::vector<BattleGroupData> Team1GroupData, Team2GroupData;  // by ascending id
   std::vector<int> HeroCastOrder;                               // only carried along
   BattleOperators OperatorDic;
+  std::optional<BattleTerms> Terms;  // none: those of the battle that is set up
+
+  const std::vector<BattleGroupData>& GroupsOf(ETeamSide side) const {
+    return side == ETeamSide::Team1 ? Team1GroupData : Team2GroupData;
+  }
 
   // The groups come back ready to fight. Throws an error that names the file and the key.
   static ReplayJsonData Read(const BattleFile& file);

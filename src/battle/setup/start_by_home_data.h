@@ -23,7 +23,11 @@ struct StartByHomeData {
   std::string ToString() const;
 };
 
-// Of the battle that is being fought. It stays until the next one is chosen, or the game returns to the landing scene.
+// Of the battle that is being fought. Simulation code reads it only to set a battle up: a running one has its terms
+// (battle_terms.h).
+//
+// features::EnterBattle() fills it. It outlasts the battle, so that home can lead back to where the player came from;
+// then HomeHUD::CheckPopups() clears the level, and with it LevelType(). The landing scene clears it whole.
 inline StartByHomeData startByHomeData;
 
 }  // namespace battle

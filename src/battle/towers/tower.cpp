@@ -15,7 +15,7 @@ void Tower::Init(ETeamSide side, int id, const BattleTowerParam& data, FVector2 
   mData = &data;
   mMapPos = mapPos;
   Coord = MapHelper::MapToCellCoord(mapPos);
-  Status = EBattleObjStatus::Normal;
+  mStatus = EBattleObjStatus::Normal;
   Direction = direction;
   UpdateGunAngle(direction);
   InitAttributes();
@@ -31,7 +31,7 @@ void Tower::InitAttributes() {
   Level = data.Level;
   DifferentLevel = data.DifferentLevel;
   MaxHitPoint = data.HitPoint;
-  CurHitPoint = MaxHitPoint;
+  StartWithLoss(0);
   BaseDamage = data.Damage.ToInt();
   BaseAttackSpeed = data.AttackSpeed;
   BaseArmor = data.Armor.ToInt();

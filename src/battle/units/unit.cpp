@@ -45,7 +45,7 @@ void Unit::OnInit(ETeamSide side, int id, FVector2 mapPos, FVector2 direction) {
   mMapPos = mapPos;
   Coord = MapHelper::MapToCellCoord(mapPos);
   ChangeDirection(direction);
-  Status = EBattleObjStatus::Normal;
+  mStatus = EBattleObjStatus::Normal;
 
   UnitFlag = UnitHelper::GetUnitFlag(RID);
   ChooseEnemyUnitFlag = UnitHelper::GetChooseEnemyUnitFlag(RID);
@@ -69,7 +69,7 @@ void Unit::InitAttributes() {
   Level = data.Level;
   DifferentLevel = data.DifferentLevel;
   MaxHitPoint = data.HitPoint;
-  CurHitPoint = MaxHitPoint;
+  StartWithLoss(0);
   Height = data.Height * data.ScaleFactor;
 
   BaseDamage = data.Damage.ToInt();
@@ -149,7 +149,7 @@ void Unit::UpdateDeath() {
     if (!mDeadAction->IsFinished()) return;
     mDeadAction->Exit();
   }
-  Status = EBattleObjStatus::Destroyed;
+  mStatus = EBattleObjStatus::Destroyed;
   OnDestroyEvent.Raise(*this, mDeadAction);
 }
 

@@ -51,7 +51,7 @@ void Unit::AddAbnormalState(SBUnitAbnormalState* state) {
   if (UnitCastSkillAction* cast = CastAction()) cast->Interrupt();
   if (mAbnormalStates.empty()) {
     if (Action* action = LeadingAction()) action->Pending();
-    Status = EBattleObjStatus::Abnormal;
+    mStatus = EBattleObjStatus::Abnormal;
   }
   const auto same = std::ranges::find(mAbnormalStates, state->Kind, &SBUnitAbnormalState::Kind);
   if (same != mAbnormalStates.end() && state->Duration > (*same)->Duration) {
@@ -79,7 +79,7 @@ void Unit::UpdateAbnormalState() {
     std::erase(mAbnormalStates, state);
   }
   if (!mAbnormalStates.empty() || Status != EBattleObjStatus::Abnormal) return;
-  Status = EBattleObjStatus::Normal;
+  mStatus = EBattleObjStatus::Normal;
   if (Action* action = LeadingAction()) action->Resume();
 }
 

@@ -14,6 +14,7 @@
 namespace battlefield {
 
 using battle::BattleRun;
+using battle::EBattleEnd;
 using battle::EBattleOutcome;
 using engine::Routine;
 using engine::Seconds;
@@ -26,17 +27,17 @@ constexpr float AfterDecision = 2.5f, AfterEndFromOutside = 0.1f, AfterEndDialog
 }  // namespace
 
 void BattleManager::DebugEndBattle(bool win, bool isQuit) {
-  mQuit = isQuit;
-  BattleRun::EndBattle(win ? EBattleOutcome::Won : EBattleOutcome::Lost);
-  mQuit.reset();
+  BattleRun::EndBattle(win ? EBattleOutcome::Won : EBattleOutcome::Lost,
+                       isQuit ? EBattleEnd::Quit : EBattleEnd::FromOutside);
 }
 
-void BattleManager::OnDecided(EBattleOutcome outcome) {
+void BattleManager::OnDecided(EBattleOutcome outcome, EBattleEnd how) {
   ui::BGMManager::Instance().Stop();
   SetInput(ui::EInputOperatorHandlerKind::None);
   Tell(&BattlePart::OnEndBattle, outcome);
   if (outcome == EBattleOutcome::Undecided) return GiveUp();
-  Proceed(EndBattle(outcome == EBattleOutcome::Won, mQuit ? AfterEndFromOutside : AfterDecision, mQuit == true));
+  const float wait = how == EBattleEnd::OnField ? AfterDecision : AfterEndFromOutside;
+  Proceed(EndBattle(outcome == EBattleOutcome::Won, wait, how == EBattleEnd::Quit));
 }
 
 Routine<> BattleManager::EndBattle(bool win, float waitTime, bool isQuit) {

@@ -86,7 +86,10 @@ BattleManager::~BattleManager() {
 void BattleManager::StartInit() {
   EnsureClock();
   ui::SFXManager::Instance().Init();
-  BattleRun::Init(initData);
+  if (replay)
+    BattleRun::Init(replay->Replay.MapWidth, replay->Replay.MapHeight);
+  else
+    BattleRun::Init(initData);
   sSimulationOwner = this;
   mIsInit = true;
   DisablePlayerCastSkill = mAutomaticBattle = false;

@@ -100,7 +100,7 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   void PlayBattleMusic();
 
   // battle_end.cpp
-  void OnDecided(battle::EBattleOutcome outcome);
+  void OnDecided(battle::EBattleOutcome outcome, battle::EBattleEnd how);
   engine::Routine<> EndBattle(bool win, float waitTime, bool isQuit);
   engine::Routine<> LeaveAfterDialog(int dialogId);
   void CheckReplayHashes() const;
@@ -116,7 +116,6 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   void TellBackwards(void (BattlePart::*hook)());
 
   std::vector<engine::Ref<Component>> mParts;
-  std::optional<bool> mQuit;  // while DebugEndBattle() runs: whether the player has quit
   bool mIsInit = false;
   bool mIsPauseGame = false, mIsPauseAi = false, mIsPlayingCutscene = false;
   bool mAutomaticBattle = false;

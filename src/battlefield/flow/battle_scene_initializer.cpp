@@ -4,7 +4,6 @@
 
 #include "app/loading/scene_loading.h"
 #include "battlefield/flow/battle_manager.h"
-#include "battlefield/flow/replay_file.h"
 #include "battlefield/tutorial/battle_tutorial_helper.h"
 #include "data/csv_manager.h"
 #include "data/tables/Tutorial.h"
@@ -22,16 +21,16 @@ COMPONENT(battlefield::BattleSceneInitializer, engine::Component, (), (CallOnlyO
 
 namespace {
 
-// The story levels that teach something the first time, in the order in which they are tried.
+// What the story's levels teach the first time, in the order in which it is tried.
 constexpr struct {
-  int tutorial, level;
-} LevelTutorials[] = {{TUTORIAL_BATTLE_LEARN_DRAG_BATTLE_LINE, 104},
+  int tutorial;
+  int level;  // 0: on no level of its own
+} StoryTutorials[] = {{TUTORIAL_BATTLE_LEARN_DRAG_BATTLE_LINE, 104},
                       {TUTORIAL_LIMITED_POSITION_BATTLE, 414},
                       {TUTORIAL_BATTLE_SHOW_BATTLE_HINT_TIPS, 105},
-                      {TUTORIAL_BATTLE_DIALOG_DRAGON_BOSS, 110}};
-constexpr int StoryTutorials[] = {TUTORIAL_LIMITED_POSITION_BATTLE,       TUTORIAL_SWAP_HERO_BATTLE,
-                                  TUTORIAL_BATTLE_DIALOG_DRAGON_BOSS,     TUTORIAL_GAIN_NEW_CHARACTER_BATTLE,
-                                  TUTORIAL_BATTLE_LEARN_DRAG_BATTLE_LINE, TUTORIAL_BATTLE_SHOW_BATTLE_HINT_TIPS};
+                      {TUTORIAL_BATTLE_DIALOG_DRAGON_BOSS, 110},
+                      {TUTORIAL_SWAP_HERO_BATTLE, 0},
+                      {TUTORIAL_GAIN_NEW_CHARACTER_BATTLE, 0}};
 constexpr std::size_t HeroesToSwap = 6;  // one more than may fight
 
 bool IsBattleTutorial(int id) {
@@ -41,8 +40,13 @@ bool IsBattleTutorial(int id) {
 // A tutorial without its script could never be completed, and would lend its heroes for good.
 bool IsTutorialDue(int id) { return BattleTutorialHelper::HasScript(id) && !GameData::IsTutorialShowed(id); }
 
+bool AreStoryTutorialsOver() {
+  return std::ranges::all_of(StoryTutorials,
+                             [](const auto& entry) { return GameData::IsTutorialShowed(entry.tutorial); });
+}
+
 int TutorialOfStoryLevel(int levelId) {
-  for (const auto& [tutorial, level] : LevelTutorials)
+  for (const auto& [tutorial, level] : StoryTutorials)
     if (level == levelId && IsTutorialDue(tutorial)) return tutorial;
   const bool canSwap = GameData::GetHeroes().size() >= HeroesToSwap;
   return canSwap && IsTutorialDue(TUTORIAL_SWAP_HERO_BATTLE) ? TUTORIAL_SWAP_HERO_BATTLE : 0;
@@ -60,8 +64,7 @@ BattleInitData InputOfChosenBattle() {
     return BattleTutorialHelper::CreateBattleInitData(current);
   if (type == ELevelType::Arena && IsTutorialDue(TUTORIAL_UNLOCK_ARENA))
     return BattleTutorialHelper::CreateBattleInitData(TUTORIAL_UNLOCK_ARENA);
-  if (type != ELevelType::Story || std::ranges::all_of(StoryTutorials, GameData::IsTutorialShowed))
-    return BattleInitData::ForLevel(start);
+  if (type != ELevelType::Story || AreStoryTutorialsOver()) return BattleInitData::ForLevel(start);
 
   BattleInitData input;
   if (const int tutorial = TutorialOfStoryLevel(start.LevelId))
@@ -99,8 +102,8 @@ BattleManager& BattleSceneInitializer::MakeManager() {
 
 void BattleSceneInitializer::CallOnlyOnceWhenSceneLoaded() {
   BattleManager& manager = MakeManager();
-  manager.initData = GameData::IsLoaded() ? InputOfChosenBattle() : OfflineInput();
-  if (const std::string file = std::exchange(ReplayDataFile, {}); !file.empty()) LoadReplay(file, manager);
+  manager.replay = std::exchange(Replay, std::nullopt);
+  if (!manager.replay) manager.initData = GameData::IsLoaded() ? InputOfChosenBattle() : OfflineInput();
   manager.StartInit();
 }
 

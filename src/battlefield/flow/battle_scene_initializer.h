@@ -2,8 +2,10 @@
 // scripts and the interface, decides which battle is fought, starts it, and goes. Without a login that is the offline
 // battle of its own fields.
 #pragma once
+#include <optional>
 #include <string>
 
+#include "battle/run/battle_recording.h"
 #include "battle/setup/battle_init_data.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/type.h"
@@ -25,8 +27,8 @@ class BattleSceneInitializer : public engine::Component {
   int FIELD(BeforeBattleDialogId), FIELD(BeforeWinDialogId), FIELD(AfterWinDialogId), FIELD(BeforeLoseDialogId),
       FIELD(AfterLoseDialogId);
 
-  // A file that the next battle scene plays in place of its battle (replay_file.h).
-  static inline std::string ReplayDataFile;
+  // What the next battle scene plays in place of its battle (replay_file.h).
+  static inline std::optional<battle::BattleRecording> Replay;
 
   // The scene loader calls it under its overlay. It throws when the battle's files are broken.
   void CallOnlyOnceWhenSceneLoaded();

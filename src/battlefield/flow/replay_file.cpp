@@ -1,41 +1,40 @@
 #include "battlefield/flow/replay_file.h"
 
+#include "battle/run/battle_run.h"
 #include "battle/setup/files/json_reader.h"
-#include "battlefield/flow/battle_manager.h"
+#include "battle/setup/start_by_home_data.h"
 #include "core/json.h"
+#include "data/csv_manager.h"
 #include "data/tables/MapLevel.h"
 #include "engine/base/files.h"
 #include "engine/run/script.h"
 
 namespace battlefield {
 
-void SaveReplay(const std::filesystem::path& file, const BattleManager& manager) {
-  const battle::BattleInitData& input = manager.initData;
+void SaveReplay(const std::filesystem::path& file) {
   core::JSONObject json = battle::BattleRun::Recording().ToJsonObject();
   json.Add("level", battle::startByHomeData.LevelId);
-  json.Add("map", input.BattleMapFile.Name);
-  if (input.JammingRuleDataFile) json.Add("rules", input.JammingRuleDataFile->Name);
+  json.Add("crusade_level", battle::startByHomeData.CrusadeChallengeId);
   if (!engine::Files::WriteWhole(file, json.ToString())) throw std::runtime_error("Can not write " + file.string());
 }
 
-void LoadReplay(const std::filesystem::path& file, BattleManager& manager) {
+battle::BattleRecording LoadReplay(const std::filesystem::path& file) {
   const std::optional<std::string> text = engine::Files::Read(file);
   if (!text) throw std::runtime_error("Can not read " + file.string());
-  const battle::BattleFile recording{file.string(), *text};
-  manager.replay = battle::BattleRecording::Read(recording);
+  data::CsvManager::Init();
+  const battle::BattleFile content{file.string(), *text};
+  battle::BattleRecording recording = battle::BattleRecording::Read(content);
 
-  const battle::JsonReader json(recording);
-  if (!json.Has("map")) return;
-  const int level = json["level"].Int();
-  if (level != 0) data::MapLevelCsvData::At(level);
-  battle::startByHomeData = {.LevelId = level};
-  manager.initData.BattleMapFile = battle::BattleFile::Load(json["map"].Text());
-  manager.initData.JammingRuleDataFile.reset();
-  if (json.Has("rules")) manager.initData.JammingRuleDataFile = battle::BattleFile::Load(json["rules"].Text());
+  battle::startByHomeData = {};
+  const battle::JsonReader json(content);
+  if (!json.Has("level")) return recording;
+  battle::startByHomeData = {.LevelId = json["level"].RowOrNone<data::MapLevelCsvData>(),
+                             .CrusadeChallengeId = json["crusade_level"].Int()};
+  return recording;
 }
 
 static engine::Routine<> SaveReplayStep(engine::Script::Values values) {
-  SaveReplay(values.at(0), BattleManager::Instance());
+  SaveReplay(values.at(0));
   co_return;
 }
 

@@ -1,16 +1,17 @@
-// A battle in a file, for developers: its recording (battle/run/battle_recording.h), and beside it the level, the map
-// and the rules that a replay must set up first. The script step `save replay FILE` writes one, `--replay FILE` plays
-// it. Skill points and buffs that the crusade and the guild tower carry over are not part of it.
+// A battle in a file, for developers: its recording (battle/run/battle_recording.h) and, for the eye alone, the level
+// on which it was fought. The script step `save replay FILE` writes one, `--replay FILE` plays it, whatever kind of
+// battle it was and whoever is logged in.
 #pragma once
 #include <filesystem>
 
+#include "battle/run/battle_recording.h"
+
 namespace battlefield {
 
-class BattleManager;
-
 // Both throw when the file cannot be written, or read.
-void SaveReplay(const std::filesystem::path& file, const BattleManager& manager);
-// Before StartInit(). A bare recording is played on the map and under the rules that the manager has.
-void LoadReplay(const std::filesystem::path& file, BattleManager& manager);
+void SaveReplay(const std::filesystem::path& file);  // of the battle that is being fought
+// Names the level in battle::startByHomeData: call it before the battle scene is loaded, which takes its ground from
+// there.
+battle::BattleRecording LoadReplay(const std::filesystem::path& file);
 
 }  // namespace battlefield

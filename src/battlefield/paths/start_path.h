@@ -41,8 +41,8 @@ class GroupBattleStartMovingPath : public engine::Component {
   bool mHasEnded = false;
 };
 
-// Keeps one path at most for each group, and hands them to the battle at its start. They are seen until the countdown
-// is over.
+// Keeps one path at most for each group, and hands them to the battle at its start. They are hidden when the
+// countdown begins.
 class GroupBattleStartMovingPathManager : public engine::SceneSingleton<GroupBattleStartMovingPathManager>,
                                           public BattlePart {
  public:
@@ -57,7 +57,7 @@ class GroupBattleStartMovingPathManager : public engine::SceneSingleton<GroupBat
   void OnStartPlayCutScene() override { ShowPaths(false); }
   void OnEndPlayCutScene() override { ShowPaths(true); }
   void AddStartPaths(battle::StartPaths& paths) override;
-  void OnStartFight() override { ShowPaths(false); }
+  void OnStartBattle() override { ShowPaths(false); }
   void OnDeinitBattle() override { RemoveAllStrip(); }
 
  private:

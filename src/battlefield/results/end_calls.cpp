@@ -47,41 +47,44 @@ namespace {
 
 // --- Sending ---
 
-std::string WhyNotReported(const state::CallOutcome& outcome) {
-  if (!outcome.error) return Loc::Str(LOC_BATTLE_REPORT_LOST);
-  if (outcome.ErrorCode() == net::NOT_IN_GUILD) return Loc::Str(LOC_GUILD_OPERATION_ERROR);
-  return Loc::Str(LOC_BATTLE_REPORT_REFUSED, engine::Text::Escape(outcome.error->msg));
-}
-
 bool IsGuildBattle() {
   const battle::ELevelType type = battle::startByHomeData.LevelType();
   return type == battle::ELevelType::GuildArena || type == battle::ELevelType::GuildTower;
+}
+
+Routine<bool> AsksToSendAgain() {
+  co_await engine::Until([] { return !ui::SystemMsgBox::IsExist(); });
+  co_return co_await engine::Await<bool>([](engine::Callback<bool> choose) {
+    ViewManager::ShowMsgBox(Loc::Str(LOC_BATTLE_REPORT_LOST), engine::Unowned([choose] { choose(true); }),
+                            engine::Unowned([choose] { choose(false); }))
+        .SetYesNoTexts(Loc::Str(LOC_PAN_NEW_VERSION_RETRY), Loc::Str(LOC_PAN_BATTLE_LOSE_CANCEL));
+  }) == true;
+}
+
+// What the server has refused it would refuse again: one button, which leads home.
+Routine<> TellRefusal(wire::Error error) {
+  if (error.code == net::CLIENT_EXCEPTION) {
+    // The server has counted the battle, so a second report would count it twice.
+    co_await ui::SystemMsgBox::Tell(Loc::Str(LOC_DATA_ABNORMAL), LOC_OK);
+  } else if (error.code == net::NOT_IN_GUILD && IsGuildBattle()) {
+    GameData::UpdateGuildId(0);
+    co_await ui::SystemMsgBox::Tell(Loc::Str(LOC_GUILD_OPERATION_ERROR), LOC_OK);
+  } else {
+    co_await ui::SystemMsgBox::TellServerError(error);
+  }
 }
 
 // False: the player is on his way out of the battle.
 Routine<bool> WantsAnotherTry(state::CallOutcome outcome) {
   endBattleData.BattleErrorCode = outcome.ErrorCode();
   if (outcome.ErrorCode() == net::PLAYER_KICKOFF) co_return false;  // its own box restarts the game
-  bool again = false;
-  if (outcome.ErrorCode() == net::CLIENT_EXCEPTION) {
-    // The server has counted the battle, so a second report would count it twice.
-    co_await ui::SystemMsgBox::Tell(Loc::Str(LOC_DATA_ABNORMAL), LOC_OK);
-  } else if (outcome.ErrorCode() == net::NOT_IN_GUILD && IsGuildBattle()) {
-    GameData::UpdateGuildId(0);
-    co_await ui::SystemMsgBox::Tell(WhyNotReported(outcome), LOC_OK);
-  } else {
-    co_await engine::Until([] { return !ui::SystemMsgBox::IsExist(); });
-    again = co_await engine::Await<bool>([&](engine::Callback<bool> choose) {
-              ViewManager::ShowMsgBox(WhyNotReported(outcome), engine::Unowned([choose] { choose(true); }),
-                                      engine::Unowned([choose] { choose(false); }))
-                  .SetYesNoTexts(Loc::Str(LOC_PAN_NEW_VERSION_RETRY), Loc::Str(LOC_PAN_BATTLE_LOSE_CANCEL));
-            }) == true;
-  }
-  if (!again) BattleManager::GoHome();
-  co_return again;
+  if (!outcome.error && co_await AsksToSendAgain()) co_return true;
+  if (outcome.error) co_await TellRefusal(*outcome.error);
+  BattleManager::GoHome();
+  co_return false;
 }
 
-// Sends until the server accepts or the player gives up. `apply` is the state's half of the call.
+// Sends until there is an answer or the player gives up. `apply` is the state's half of the call.
 template <class Call>
 Routine<state::Answer<Call>> Deliver(typename Call::request request,
                                      void (*apply)(const typename Call::response&, const typename Call::request&)) {

@@ -6,8 +6,8 @@
 
 namespace battlefield {
 
-// For the battle of the scene's BattleManager. A report that is refused or lost can be sent again as often as the
-// player likes; when he gives up, the way leads home.
+// For the battle of the scene's BattleManager. A report that gets no answer can be sent again as often as
+// the player likes. When he gives up, or when the server refuses it, the way leads home.
 engine::Routine<> ReportBattle(BattleSummary battle);
 
 // For a battle of which the server does not hear: stars, but no spoils.

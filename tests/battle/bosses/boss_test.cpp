@@ -9,6 +9,7 @@
 #include "data/tables/BossSkill.h"
 #include "data/tables/Heroes.h"
 #include "tests/battle/bosses/boss_field.h"
+#include "tests/battle/hit_points.h"
 
 namespace battle {
 namespace {
@@ -178,9 +179,9 @@ TEST(Boss, TheCubCuresTheFirstOfTheMostWounded) {
   for (const int hitPoints : {500, 100, 100}) {
     Unit& unit = *friends.emplace_back(&field.AddUnit(Side::Ai, chara::Swordman, {20, 20}));
     unit.MaxHitPoint = 1001;
-    unit.CurHitPoint = hitPoints;
+    SetHitPoints(unit, hitPoints);
   }
-  field.hero.CurHitPoint = 1;
+  SetHitPoints(field.hero, 1);
   field.Cast<IceBearSkillCureAction>();
   field.Step(75);
   EXPECT_THAT((std::array{friends[0]->CurHitPoint, friends[1]->CurHitPoint, friends[2]->CurHitPoint}),
@@ -230,7 +231,7 @@ TEST(Boss, AstarothFellsCountedNumbersWhereverTheyStand) {
   const UnitGroup& front = field.AddTroop(Side::Player, chara::Swordman, 30, {130, 30}, HERO_SEVEN_DRAGON);
   const UnitGroup& rear = field.AddTroop(Side::Player, chara::Archer, 30, {130, 70}, HERO_SEVEN_GOAT);
   for (Hero* hero : {front.Hero, rear.Hero}) {
-    hero->CurHitPoint = hero->MaxHitPoint = BossField::Tough;
+    SetMaxHitPoints(*hero, BossField::Tough);
     hero->SetMapPos({155, 48});
   }
   const auto soldiersAfter = [&](int steps) {

@@ -6,6 +6,7 @@
 #include "battle/bosses/kinds/astaroth.h"
 #include "battle/states/abnormal_state.h"
 #include "tests/battle/bosses/boss_field.h"
+#include "tests/battle/hit_points.h"
 
 namespace battle {
 namespace {
@@ -16,7 +17,7 @@ void Engage(BossField& field, BattleGroup& enemy) {
   field.boss.Group->ChangeAction(Make<BossGroupAttackAction>(*field.boss.UnitGroup(), enemy));
 }
 void Kill(Unit& unit) { unit.MadeDamage(DebugDamageSource(), unit.CurHitPoint, true, true); }
-void SetHealth(Unit& unit, int percent) { unit.CurHitPoint = unit.MaxHitPoint * percent / 100; }
+void SetHealth(Unit& unit, int percent) { SetHitPoints(unit, unit.MaxHitPoint * percent / 100); }
 
 // A letter for each skill and a dot for each swing, until there are so many letters or the steps are used up.
 std::string RotaOf(BossField& field, int skills, int maxSteps = 8000) {
@@ -150,7 +151,7 @@ TEST(BossRoutine, MarchesUpAndGoesThroughOneTroopAfterAnother) {
   for (const int rid : {BOSS_DRAGON, BOSS_ICE_BEAR, BOSS_ICE_BEAR_SON, BOSS_DESERT_WOLF, BOSS_MINOTAUR}) {
     BossField field(rid);
     Kill(field.hero);
-    field.boss.CurHitPoint = field.boss.MaxHitPoint = BossField::Tough;
+    SetMaxHitPoints(field.boss, BossField::Tough);
     field.boss.BaseDamage = 5000;
     field.AddTroop(Side::Player, chara::Swordman, 4, {120, 48});
     field.AddTroop(Side::Player, chara::Archer, 4, {150, 10});

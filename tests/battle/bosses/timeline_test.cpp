@@ -12,6 +12,7 @@
 #include "battle/bosses/normal_attack.h"
 #include "battle/states/abnormal_state.h"
 #include "tests/battle/bosses/boss_field.h"
+#include "tests/battle/hit_points.h"
 
 namespace battle {
 namespace {
@@ -204,7 +205,7 @@ TEST(BossTimeline, OfSwings) {
       // The swing under way still lands. One more starts unless the parent acts, and then the beat waits.
       {1, 15, 30, [](BossField& field) { field.hero.SetMapPos({120, 48}); },
        "1 Attack1, 12 hit, 25 swung, 25 lost, 26 Attack1, 37 hit, 50 swung, 50 lost"},
-      {1, 15, 30, [](BossField& field) { field.hero.CurHitPoint = 1; },
+      {1, 15, 30, [](BossField& field) { SetHitPoints(field.hero, 1); },
        "1 Attack1, 12 hit, 25 swung, 25 destroyed, 26 Attack1, 50 swung, 50 destroyed"},
   };
   for (const auto& [interval, hitFrame, frames, afterFiveSteps, timeline] : cases) {

@@ -5,7 +5,9 @@
 #include "battle/core/hero_soul.h"
 #include "battle/rules/battle_config.h"
 #include "battle/rules/jamming_rule.h"
+#include "battle/run/battle_start.h"
 #include "battle/setup/battle_database.h"
+#include "battle/setup/map_data.h"
 #include "battle/setup/start_by_home_data.h"
 #include "data/tables/MapLevel.h"
 #include "state/game_data.h"
@@ -37,7 +39,8 @@ struct BattleDataTest : testing::Test {
     field.Add(side, troop, {80, 48});
   }
   std::pair<int, int> OpeningPoints() {
-    BattleData::InitStartBattle();
+    const MapData& map = BattleRun::Data();
+    BattleData::InitStartBattle(BattleTerms::OfChosenBattle(RecordOfField(1, {}, map), map));
     return {player.SkillPoint, ai.SkillPoint};
   }
 

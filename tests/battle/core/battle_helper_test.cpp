@@ -12,6 +12,7 @@
 #include "data/tables/Skill.h"
 #include "tests/battle/core/dummy.h"
 #include "tests/battle/field.h"
+#include "tests/battle/hit_points.h"
 
 namespace battle {
 namespace {
@@ -34,10 +35,10 @@ TEST_F(BattleHelperTest, EqualDistancesComeInTheOrderOfTheSwaps) {
     set.push_back(&objects[set.size()]);
     set.back()->SetMapPos({x, 0});
   }
-  set[3]->CurHitPoint = 0;
+  Kill(*set[3]);
   EXPECT_THAT(BattleHelper::FindNearestN({}, set, 0), ElementsAre(set[2], set[1], set[0], set[4]));
   EXPECT_THAT(BattleHelper::FindNearestN({}, set, 2), ElementsAre(set[2], set[1]));
-  set[2]->CurHitPoint = 0;
+  Kill(*set[2]);
   EXPECT_EQ(BattleHelper::FindNearestN({}, set), set[0]);
 }
 
@@ -112,8 +113,8 @@ TEST_F(BattleHelperTest, SkillsAndHealersTurnToHeroesFirstAndNeverToTheDead) {
   Unit& soldier = field.AddUnit(Side::Ai, chara::Swordman, {80, 48});
   Hero& hero = field.AddHero(Side::Ai, Field::AnyHero, {60, 48});
   EXPECT_EQ(BattleHelper::FindBestCureTarget(here, Side::Ai, 50), nullptr);
-  --soldier.CurHitPoint;
-  --hero.CurHitPoint;
+  SetHitPoints(soldier, soldier.CurHitPoint - 1);
+  SetHitPoints(hero, hero.CurHitPoint - 1);
   EXPECT_EQ(BattleHelper::FindBestCureTarget(here, Side::Ai, 39), &soldier);
 
   for (Unit* expected : std::initializer_list<Unit*>{&hero, &soldier}) {

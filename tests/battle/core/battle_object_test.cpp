@@ -8,6 +8,7 @@
 #include "battle/rules/jamming_rule.h"
 #include "tests/battle/core/dummy.h"
 #include "tests/battle/field.h"
+#include "tests/battle/hit_points.h"
 
 namespace battle {
 namespace {
@@ -75,7 +76,7 @@ TEST_F(BattleObjectTest, TheImmuneHearOfAHitButTakeNothing) {
 
 TEST_F(BattleObjectTest, DiesOnceEvenWhenAHandlerDealsTheLastBlow) {
   std::vector<std::string> events;
-  victim.CurHitPoint = 200;
+  SetHitPoints(victim, 200);
   victim.OnMadeDamageEvent.Add(this, [&](BattleObject&, IDamageSource&, int damage, int left, int) {
     events.push_back(fmt::format("took {}, has {}", damage, left));
     if (left > 0) EXPECT_EQ(victim.MadeDamage(nobody, 500, true, true), 500);
@@ -124,7 +125,8 @@ TEST_F(BattleObjectTest, ARuleScalesOnlyTheHealsOfSkills) {
     bool IsFromSkillSource() const override { return true; }
   } spell;
   JammingRuleManager::Add(CuringSkillJammingRule{{Side::Ai}, 50});
-  victim.CurHitPoint = attacker.CurHitPoint = 1000;
+  SetHitPoints(victim, 1000);
+  SetHitPoints(attacker, 1000);
   victim.Cure(spell, 100);
   victim.Cure(attacker, 100);
   attacker.Cure(spell, 100);

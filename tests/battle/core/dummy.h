@@ -8,9 +8,10 @@ struct Dummy : BattleObject {
   explicit Dummy(ETeamSide side = ETeamSide::Team1, EObjectClass objectClass = EObjectClass::Unit, int rid = 1)
       : BattleObject(rid, objectClass) {
     SetSide(side);
-    MaxHitPoint = CurHitPoint = 10000;
+    MaxHitPoint = 10000;
+    StartWithLoss(0);
     DamageType = EDamageType::Physical;
-    Status = EBattleObjStatus::Normal;
+    mStatus = EBattleObjStatus::Normal;
     UnitFlag = EUnitFlag::Melee;
   }
 

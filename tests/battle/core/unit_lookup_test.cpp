@@ -40,7 +40,7 @@ TEST_F(UnitLookupTest, TheFinestGridThatHoldsAUnitAnswersEvenWhenAnotherIsNearer
   Dummy& nearer = Put({3, 0.5_fi});
   const FVector2 center{1.9_fi, 0.5_fi};
   EXPECT_EQ(lookup.FindNearest(center, 3, EUnitFlag::All), &neighbour);
-  neighbour.CurHitPoint = 0;
+  neighbour.MadeDamage(DebugDamageSource(), neighbour.CurHitPoint, true, false);
   EXPECT_EQ(lookup.FindNearest(center, 3, EUnitFlag::All), &nearer);
   EXPECT_EQ(lookup.FindNearest(center, 1, EUnitFlag::All), nullptr);
   EXPECT_EQ(lookup.FindNearest(center, 3, EUnitFlag::Ranged), nullptr);

@@ -12,6 +12,7 @@
 #include "battle/steering/fight/member_attack.h"
 #include "battle/steering/fight/volley.h"
 #include "battle/units/idle_actions.h"
+#include "tests/battle/hit_points.h"
 #include "tests/battle/steering/probe.h"
 
 namespace battle {
@@ -66,7 +67,7 @@ TEST_F(DrillFights, AKillingBlowIsReportedTwiceAtTheEndOfItsSwing) {
   Field field;
   Unit& unit = AddFighter(field, Side::Ai, {80, 48});
   Unit& target = AddFighter(field, Side::Player, {82, 48});
-  target.CurHitPoint = 1;
+  SetHitPoints(target, 1);
   auto& group = RunUnderProbe<DefaultUnitGroupAction>(*unit.UnitGroup());
   auto& run = RunUnderProbe<UnitStartAttackAction>(unit, target);
   EXPECT_THAT(StepsThatChange(field, 80, [&] { return run.Heard<UEAttackTargetDestroy>(); }), ElementsAre(27));
@@ -91,7 +92,7 @@ TEST_F(DrillFights, EveryAttackerRunsUpFollowsAndKills) {
     start(unit, target);
     ASSERT_TRUE(field.StepUntil([&] { return !target.IsFullHp(); }, 150));
     target.SetMapPos({110, 40});
-    target.CurHitPoint = 1;
+    SetHitPoints(target, 1);
     ASSERT_TRUE(field.StepUntil([&] { return target.IsDead(); }, 150));
     EXPECT_TRUE(unit.IsInAttackRange(target));
     field.Step(40);
@@ -138,7 +139,7 @@ TEST_F(DrillFights, EveryGroupAttackWipesOutAWeakEnemy) {
     Field field;
     UnitGroup& group = field.AddTroop(Side::Ai, chara::Swordman, 6, {50, 48}, Field::AnyHero);
     UnitGroup& enemy = field.AddTroop(Side::Player, chara::Swordman, 4, {90, 50});
-    for (Unit* unit : enemy.UnitList()) unit->CurHitPoint = 10;
+    for (Unit* unit : enemy.UnitList()) SetHitPoints(*unit, 10);
     const FInt speed = group.BaseSpeed;
     start(group, enemy);
     EXPECT_TRUE(field.StepUntil([&] { return enemy.IsDead(); }, 1000));
@@ -246,12 +247,12 @@ TEST_F(DrillFights, AHealerShootsAtTheWoundedUntilHeIsWell) {
   Unit& healer = AddFighter(field, Side::Ai, {70, 48}, chara::Crossbowman);
   Unit& patient = AddFighter(field, Side::Ai, {80, 48});
   MakeTough(patient);
-  patient.CurHitPoint /= 2;
+  SetHitPoints(patient, patient.CurHitPoint / 2);
   field.TakeDraws();
   auto& run = RunUnderProbe<SBUnitActionStartHeal>(healer, patient);
   EXPECT_THAT(StepsThatChange(field, 45, [&] { return Shots(field); }), ElementsAre(6, 31));
   EXPECT_EQ(healer.AttackCounter, 0);
-  patient.CurHitPoint = patient.MaxHitPoint;
+  SetHitPoints(patient, patient.MaxHitPoint);
   EXPECT_THAT(StepsThatChange(field, 60, [&] { return run.Heard<UEHealTargetAtMaxHitPoint>(); }), ElementsAre(7));
   EXPECT_EQ(Shots(field), 2);
 }
@@ -266,7 +267,7 @@ TEST_F(DrillFights, HealersWaitForFriendsAndWalkToTheWeakestWhileTheirHeroFights
 
   UnitGroup& friends = field.AddTroop(Side::Ai, chara::Swordman, 3, {50, 80});
   Unit& weakest = *friends.GetUnitByIndex(1);
-  --weakest.CurHitPoint;
+  SetHitPoints(weakest, weakest.CurHitPoint - 1);
   Unit& healer = *healers.GetUnitByIndex(0);
   field.Step(98);
   EXPECT_NE(dynamic_cast<UnitIdleAction*>(healer.CurAction), nullptr);

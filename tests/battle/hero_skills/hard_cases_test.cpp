@@ -4,6 +4,7 @@
 #include "battle/groups/battle_group_manager.h"
 #include "battle/projectiles/projectile_manager.h"
 #include "tests/battle/hero_skills/skirmish.h"
+#include "tests/battle/hit_points.h"
 
 namespace battle {
 namespace {
@@ -40,7 +41,7 @@ class HeroSkills : public testing::Test, public Skirmish {
 
 TEST_F(HeroSkills, SnipePassesOverDeadHeroesAndEarnsPointsOnlyForAHero) {
   Kill({"lord"});
-  UnitNamed("duke").CurHitPoint = 600;
+  SetHitPoints(UnitNamed("duke"), 600);
   int& points = BattleData::GetTeamData(Side::Player).SkillPoint;
   const auto pointsOfACast = [&] {
     BaseSkill& skill = *Cast(SKILL_SNIPE, "SkillPointBonus:3");
@@ -52,7 +53,7 @@ TEST_F(HeroSkills, SnipePassesOverDeadHeroesAndEarnsPointsOnlyForAHero) {
   EXPECT_EQ(pointsOfACast(), 3);
   EXPECT_TRUE(UnitNamed("duke").IsDead());
 
-  UnitNamed("bow").CurHitPoint = 600;  // the last troop with soldiers
+  SetHitPoints(UnitNamed("bow"), 600);  // the last troop with soldiers
   EXPECT_EQ(pointsOfACast(), 0);
   EXPECT_TRUE(UnitNamed("bow").IsDead());
 }
@@ -195,7 +196,7 @@ TEST_F(HeroSkills, AFishFollowsItsTargetAndStrikesInItsStep16) {
 
 TEST_F(HeroSkills, WithoutASecondHeroTheSecondFishTakesTheFarthestAndAKillGivesASoul) {
   Kill({"duke"});
-  UnitNamed("lord").CurHitPoint = 900;
+  SetHitPoints(UnitNamed("lord"), 900);
   UnitNamed("pike").SetMapPos({70, 48});
   ClearCues();
   Cast(SKILL_OCEAN_RUSH, FishSettings);
@@ -246,12 +247,12 @@ TEST_F(HeroSkills, AnInterruptedHolyShieldStopsListeningAndRunsOutAfter15Seconds
 }
 
 TEST_F(HeroSkills, TiesGoToTheLaterTroopForTheShieldAndToMoreArmourForAHeal) {
-  UnitNamed("scout").CurHitPoint = 5000;
+  SetHitPoints(UnitNamed("scout"), 5000);
   Cast(SKILL_HOLY_SHIELD, ShieldSettings);
   EXPECT_TRUE(UnitNamed("scout").IsAttackImmune());
   EXPECT_FALSE(UnitNamed("rider").IsAttackImmune());
 
-  caster->CurHitPoint = 3000;
+  SetHitPoints(*caster, 3000);
   UnitNamed("captain").BaseArmor = 1;
   Cast(SKILL_LIGHT_OF_HILL, "HealRadius:1, HeroCureFactor:100");
   FinishSkills();
@@ -383,7 +384,7 @@ TEST_F(HeroSkills, ASummonsOfNobodyLeavesNoGroup) {
 TEST_F(HeroSkills, TheComputersCastsShowNoTotalButThoseOfArrowsShellsAndFish) {
   for (const auto& [rid, record] : data::SkillCsvData::Data) {
     if (record.TargetTeam != "Enemy" || rid >= SKILL_RAIN_OF_ARROWS_TUTORIAL) continue;
-    for (BattleObject* const object : BattleObjectManager::Find(Side::Player)) object->CurHitPoint = DummyHitPoints;
+    for (BattleObject* const object : BattleObjectManager::Find(Side::Player)) SetHitPoints(*object, DummyHitPoints);
     ClearCues();
     SkillManager::CreateSkill(rid, UnitNamed("lord"));
     Settle();

@@ -7,6 +7,7 @@
 
 #include "battle/projectiles/projectile_manager.h"
 #include "data/tables/Heroes.h"
+#include "tests/battle/hit_points.h"
 
 namespace battle {
 namespace {
@@ -117,7 +118,7 @@ void Skirmish::AddBuilding(ETeamSide side, const Role& role) {
 
 void Skirmish::Enrol(BattleObject& object, const Role& role) {
   MakeDummy(object);
-  object.CurHitPoint = role.hitPoints;
+  SetHitPoints(object, role.hitPoints);
   if (object.IsUnit()) object.SetMapPos(role.position);
   mActors.push_back({role.name, &object, role.hitPoints});
 }

@@ -13,6 +13,7 @@
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Projectiles.h"
+#include "tests/battle/hit_points.h"
 #include "tests/battle/skills/probe_skill.h"
 
 namespace battle {
@@ -313,7 +314,7 @@ TEST(BulletBall, ScalesItsPointsForTowers) {
 
 TEST(SuperBomb, WeighsItsVictimsAndKnocksBackThoseThatLive) {
   Range range;
-  range.target.CurHitPoint = 1;
+  SetHitPoints(range.target, 1);
   auto& bomb = range.Shoot(PROJ_SUPER_BOMB, &range.skill).As<SuperBombProjectile>();
   bomb.DamageRadius = 5;
   bomb.damageFactorForRanged = 2;
@@ -341,7 +342,7 @@ TEST(Meteorite, StunsThoseOfItsGroupThatLiveAndShowsOnlyThePlayersTotal) {
     UnitGroup& group = field.AddTroop(EnemyOf(side), chara::Swordman, 4, {30, 20});
     const std::vector<Unit*> members = group.UnitList();
     for (Unit* const member : members) MakeDummy(*member);
-    members[1]->CurHitPoint = 1;
+    SetHitPoints(*members[1], 1);
     ProbeSkill skill(caster);
     auto& meteor = ProjectileEmitter::LinearEmit(PROJ_METEORITE, caster, nullptr, {100, 80}, {70, 80}, &skill);
     meteor.As<Meteorite>().targetGroup = &group;
@@ -358,7 +359,7 @@ TEST(Meteorite, StunsThoseOfItsGroupThatLiveAndShowsOnlyThePlayersTotal) {
 
 TEST(SnowBall, StunsALivingUnitForSixSeconds) {
   Range range;
-  range.far.CurHitPoint = 1;
+  SetHitPoints(range.far, 1);
   ProjectileEmitter::Emit(PROJ_SNOW_BALL, range.shooter, range.tower, nullptr);
   ProjectileEmitter::Emit(PROJ_SNOW_BALL, range.shooter, range.far, nullptr);
   range.StepsToBlast(range.Shoot(PROJ_SNOW_BALL));

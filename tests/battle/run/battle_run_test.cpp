@@ -13,7 +13,9 @@
 #include "battle/state_walk.h"
 #include "core/json.h"
 #include "tests/battle/field.h"
+#include "tests/battle/hit_points.h"
 #include "tests/battle/run/scripted_battle.h"
+#include "tests/battle/setup/errors.h"
 
 namespace battle {
 namespace {
@@ -61,8 +63,8 @@ struct BattleRunTest : testing::Test {
 };
 
 TEST_F(BattleRunTest, GoesThroughItsStatesAndTheFirstOutcomeStands) {
-  std::vector<EBattleOutcome> ends;
-  BattleRun::OnBattleEnd.Add(this, [&](EBattleOutcome outcome) { ends.push_back(outcome); });
+  std::vector<std::pair<EBattleOutcome, EBattleEnd>> ends;
+  BattleRun::OnBattleEnd.Add(this, [&](EBattleOutcome outcome, EBattleEnd how) { ends.emplace_back(outcome, how); });
   BattleRun::speedX = 2;
   BattleRun::StartBattle(1);
   for (int i = 0; i < 49; ++i) BattleRun::FixedUpdate();
@@ -73,8 +75,8 @@ TEST_F(BattleRunTest, GoesThroughItsStatesAndTheFirstOutcomeStands) {
 
   KillAll(ETeamSide::All);
   BattleRun::FixedUpdate();
-  BattleRun::EndBattle(EBattleOutcome::Lost);
-  EXPECT_THAT(ends, ElementsAre(EBattleOutcome::Won));
+  BattleRun::EndBattle(EBattleOutcome::Lost, EBattleEnd::Quit);
+  EXPECT_THAT(ends, ElementsAre(std::pair(EBattleOutcome::Won, EBattleEnd::OnField)));
   EXPECT_EQ(BattleData::BattleState, EBattleState::StartEndBattle);
   EXPECT_EQ(BattleData::BattleFrameCount, 3);
 
@@ -104,17 +106,17 @@ TEST_F(BattleRunTest, RulesChangeWhatWins) {
       {Health, 1, Side::Ai, 48, Lost},
   };
   BattleRun::StartBattle(1);
-  const ReplayJsonData start = BattleRun::Recording().Replay;
+  ReplayJsonData start = BattleRun::Recording().Replay;
   for (const Case& c : cases) {
-    JammingRuleManager::Clear();
-    if (c.rule == Survive) JammingRuleManager::Add(WinBattleSurviveJammingRule{{Side::Ai}, 30});
-    if (c.rule == Survive || c.rule == Within) JammingRuleManager::Add(WinBattleTimeJammingRule{{Side::Player}, 30});
-    if (c.rule != NoRule) JammingRuleManager::Add(WinBattleTroopHealthJammingRule{{Side::Player}, 50});
+    BattleRules& rules = start.Terms->Rules = {};
+    if (c.rule == Survive) rules.Add(WinBattleSurviveJammingRule{{Side::Ai}, 30});
+    if (c.rule == Survive || c.rule == Within) rules.Add(WinBattleTimeJammingRule{{Side::Player}, 30});
+    if (c.rule != NoRule) rules.Add(WinBattleTroopHealthJammingRule{{Side::Player}, 50});
     BattleRun::StartReplay(start);
     Steps(50);
     BattleData::BattleFrameCount = c.frame - 1;
     for (Unit* unit : BattleObjectManager::FindUnit(Side::Player))
-      unit->CurHitPoint = std::max(unit->MaxHitPoint * c.percentLeft / 100, 1);
+      SetHitPoints(*unit, std::max(unit->MaxHitPoint * c.percentLeft / 100, 1));
     if (c.falls != Nobody) KillAll(c.falls);
     BattleRun::Step();
     EXPECT_EQ(BattleRun::Outcome(), c.outcome) << "case " << &c - cases;
@@ -217,7 +219,7 @@ TEST_F(BattleRunTest, ADrawnPathIsPartOfTheStartData) {
   EXPECT_GT(BattleObjectManager::FindUnit(1)->MapPos().Y, 70);
 }
 
-TEST_F(BattleRunTest, ARecordingKeepsCarriedLossesBesideTheRecord) {
+TEST_F(BattleRunTest, ARecordingKeepsCarriedLosses) {
   BattleTroopParam tower(BattleTowerParam(10001, 5, 1));
   tower.TowerParam->InitHPLose = 30;
   tower.TowerParam->DifferentLevel = 9;
@@ -228,11 +230,22 @@ TEST_F(BattleRunTest, ARecordingKeepsCarriedLossesBesideTheRecord) {
   BattleRun::StartBattle(1);
   Steps(200);
 
-  const BattleRecording live = BattleRun::Recording();
-  EXPECT_FALSE(CheckReplay(BattleRecording::Read({"whole", live.ToJsonObject().ToString()})));
-  BattleRecording bare = BattleRecording::Read({"bare", live.Replay.ToJsonObject().ToString()});
-  bare.StepHashes = live.StepHashes;
-  EXPECT_TRUE(CheckReplay(bare));
+  BattleRecording read = BattleRecording::Read({"whole", BattleRun::Recording().ToJsonObject().ToString()});
+  EXPECT_FALSE(CheckReplay(read));
+  read.Replay.Team1GroupData.back().TroopParam.HeroParam.value().InitHPLose = 0;
+  EXPECT_TRUE(CheckReplay(read)) << "the loss matters";
+}
+
+TEST_F(BattleRunTest, ARecordingWithoutTermsIsRefusedAndABareRecordTakesThoseOfTheBattle) {
+  BattleRun::StartBattle(1);
+  Steps(60);
+  core::JSONObject old = BattleRun::Recording().ToJsonObject();
+  std::ranges::replace(old.list[0].keys, "terms", "gone");
+  EXPECT_THAT(ErrorOf([&] { BattleRecording::Read({"old", old.ToString()}); }), HasSubstr("old: comes from an older"));
+
+  BattleRecording bare = BattleRecording::Read({"bare", old["replay"].ToString()});
+  bare.StepHashes = BattleRun::Recording().StepHashes;
+  EXPECT_FALSE(CheckReplay(bare));
 }
 
 TEST_F(BattleRunTest, ARecordingKeepsTheHeightFromWhichAScaledCannonFires) {

@@ -10,6 +10,7 @@
 #include "core/json.h"
 #include "engine/base/files.h"
 #include "tests/battle/field.h"
+#include "tests/battle/hit_points.h"
 #include "tests/battle/run/scripted_battle.h"
 
 namespace battle {
@@ -99,7 +100,7 @@ TEST_F(WholeBattle, AReplayThatDiffersNamesTheFirstStepAndWritesBothStates) {
   BattleRun::StepRecord = EStepRecord::HashAndState;
   BattleRun::StartBattle(3);
   for (int step = 1; step <= 70; ++step) {
-    if (step == 60) BattleObjectManager::FindUnit(2)->CurHitPoint = 7;  // behind the recording's back
+    if (step == 60) SetHitPoints(*BattleObjectManager::FindUnit(2), 7);  // behind the recording's back
     BattleRun::Step();
   }
   const auto difference = CheckReplay(BattleRun::Recording());

@@ -372,7 +372,7 @@ TEST_F(BattleKinds, EveryBuffOfTheGuildTowerIsARule) {
   for (const auto& [id, row] : data::TeamBuffCsvData::Data) {
     for (int i = 0; i < std::ssize(row.Rule); ++i) {
       const JsonReader buffs(JsonArray(std::array{state::JammingRules::ToJsonObject(row, i)}), row.Rule[i]);
-      EXPECT_EQ(ErrorOf([&] { JammingRuleManager::FromJsonObject(buffs); }), "") << id;
+      EXPECT_EQ(ErrorOf([&] { BattleRules::Read(buffs); }), "") << id;
     }
   }
 }

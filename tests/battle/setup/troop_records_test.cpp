@@ -43,6 +43,10 @@ class TroopRecords : public testing::Test {
         {2, OfMap({.TowerType = ArrowTower, .TowerLevel = 9, .TowerHpFactor = 150}), {30, 40}, {1, 0}}};
     replay.OperatorDic[80] = {{BattleOperator::EKind::CastHeroSkill, 9, 80}, {.Frame = 80}};
     replay.OperatorDic[20] = {{BattleOperator::EKind::SetAutomaticBattle, 1, 20}};
+    replay.Terms = {.Ai = {.StartManaPoint = 9, .StartManaPointPercentage = 40, .SkillPointAddRate = 1.5_fi},
+                    .EnemyHeroCastSkillWeight = {{7, 3}},
+                    .Rules = BattleRules::Read(
+                        JsonReader(BattleFile{"rules", R"([{"rule": "WinBattleSurviveRule", "factor": 30}])"}))};
     return replay;
   }
 };
@@ -181,6 +185,8 @@ TEST_F(TroopRecords, AReplayNamesWhatIsWrong) {
        {"team1_group_data/0/troop_param/hero_param/attack_animation_damage_frame", "[]",
         "team1_group_data[0].troop_param.hero_param.attack_animation_damage_frame: "},
        {"battle_operators/1/frame", "80", "battle_operators[1].frame: 80 comes twice"},
+       {"terms/ai/start_mana_point", "99999999", "terms.ai.start_mana_point: "},
+       {"terms/rules/0/factor", "0", "terms.rules[0].factor: "},
        {"battle_operators/0/operators/0/param", "null", "battle_operators[0].operators[0].param: "}},
       ReplayJsonData::Read);
 }

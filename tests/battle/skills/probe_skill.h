@@ -7,6 +7,7 @@
 #include "battle/skills/skill_manager.h"
 #include "data/tables/Skill.h"
 #include "tests/battle/field.h"
+#include "tests/battle/hit_points.h"
 
 namespace battle {
 
@@ -48,7 +49,7 @@ constexpr int DummyHitPoints = 10'000;
 template <class Object>
 Object& MakeDummy(Object& object) {
   object.MaxHitPoint = DummyHitPoints;
-  object.CurHitPoint = DummyHitPoints;
+  SetHitPoints(object, DummyHitPoints);
   object.BaseDamage = 50;
   object.BaseArmor = 0;
   object.BaseMagicDef = 0;

@@ -1,4 +1,5 @@
 #include "battle/skills/skill_helper.h"
+#include "tests/battle/hit_points.h"
 
 #include <gmock/gmock.h>
 
@@ -74,9 +75,9 @@ TEST_F(SkillTargets, HealsGoToTheLastUnitFoundAndThoseAroundIt) {
   Unit& weak = AddEnemy({70, 48});
   Unit& last = AddEnemy({65, 48});
   Unit& outside = AddEnemy({58, 48});
-  weak.CurHitPoint = 200;
-  last.CurHitPoint = 500;
-  outside.CurHitPoint = 800;
+  SetHitPoints(weak, 200);
+  SetHitPoints(last, 500);
+  SetHitPoints(outside, 800);
   EXPECT_EQ(SkillAction::HealMostLessHealthTarget(skill, 1, {Here, 20}), &last);
   EXPECT_EQ(SkillAction::HealMostLessHealthTargetWithMultiTargets(skill, 10, {Here, 20}, 9), &last);
   EXPECT_EQ(SkillAction::HealMostLessHealthTargetWithMultiTargets(skill, 20, {Here, 5}, 50), nullptr);

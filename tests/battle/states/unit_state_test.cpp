@@ -4,6 +4,7 @@
 
 #include "battle/states/abnormal_state.h"
 #include "core/time_clock.h"
+#include "tests/battle/hit_points.h"
 #include "tests/battle/skills/probe_skill.h"
 
 namespace battle {
@@ -67,7 +68,7 @@ TEST_F(UnitStates, PoisonTicksEveryTwoSecondsThroughTheDefenceAndKeepsItsBeatWhe
 }
 
 TEST_F(UnitStates, CureStartsTwoSecondsAhead) {
-  unit.CurHitPoint = 1000;
+  SetHitPoints(unit, 1000);
   states.AddModifier(State::Cure, 2.5_fi, 1, &skill);
   EXPECT_EQ(StepsThatChange(unit, 100), (std::vector{1, 2, 26, 51}));
   EXPECT_EQ(unit.CurHitPoint, 1400);
@@ -111,7 +112,7 @@ TEST_F(UnitStates, ImmunityRefusesEverythingAndGivesTheMasksBack) {
 }
 
 TEST_F(UnitStates, ADeadlyTickEndsEachStateOnce) {
-  unit.CurHitPoint = 10;
+  SetHitPoints(unit, 10);
   states.AddModifier(State::SprayAttack, core::TimeClock::DeltaTime * 24, &skill);  // runs out in the deadly step
   states.AddModifier(State::Ignite, 10, 33, nullptr);
   const UnitStateModifier& later = *states.AddModifier(State::SoulLink, 10, &skill);
@@ -139,7 +140,7 @@ TEST_F(UnitStates, ATickThatUsesUpAManaShieldCostsNoOtherStateItsStep) {
 }
 
 TEST_F(UnitStates, HealthStealHealsByAShareOfEachHitWhileItLasts) {
-  unit.CurHitPoint = 1000;
+  SetHitPoints(unit, 1000);
   states.AddModifier(State::HealthSteal, 10, 0.5_fi, nullptr);
   unit.DoAttack(enemy);
   const int stolen = LossOf(enemy) / 2;
@@ -179,7 +180,7 @@ TEST_F(UnitStates, ASoulLinkSharesEachHitAmongAGroupAndNeverChains) {
 }
 
 TEST_F(UnitStates, ASoulLinkHalvesEachHitUntilItsGroupIsDead) {
-  for (Unit* const member : AddLinkedTroop().UnitList()) member->CurHitPoint = 1;
+  for (Unit* const member : AddLinkedTroop().UnitList()) SetHitPoints(*member, 1);
   unit.AddAttributeModifier(EAttributeType::MadeDamage, 1, 10, &skill, EAttriubteModifierType::Percentage);
   EXPECT_EQ(skill.Hit(unit, 100), 100);
   field.Step();
@@ -193,10 +194,10 @@ TEST_F(UnitStates, SuicideBlowsTheUnitUpThreeSecondsAfterItFellBelowAFifth) {
   const Unit& outside = AddDummy(field, Side::Ai, {100, 51.5_fi});
   states.AddModifier(State::Suicide, 100, nullptr);
   unit.ActiveAbnormalStateType = EUnitAbnormalStateKind::None;
-  unit.CurHitPoint = DummyHitPoints * 21 / 100;
+  SetHitPoints(unit, DummyHitPoints * 21 / 100);
   field.Step(5);
   EXPECT_EQ(unit.Status, EBattleObjStatus::Normal);
-  unit.CurHitPoint = DummyHitPoints * 19 / 100;
+  SetHitPoints(unit, DummyHitPoints * 19 / 100);
   EXPECT_EQ(StepsThatChange(enemy, 200), std::vector{76});
   EXPECT_TRUE(unit.IsDead());
   EXPECT_EQ(LossOf(enemy), 150);

@@ -8,6 +8,7 @@
 #include "battle/steering/fight/volley.h"
 #include "battle/steering/move/group_chase.h"
 #include "battle/tactics/standing.h"
+#include "tests/battle/hit_points.h"
 #include "tests/battle/steering/probe.h"
 
 namespace battle {
@@ -55,7 +56,7 @@ TEST_F(Duel, BlowsKeepTheirPlaceInASwingThatIsHurriedToTheInterval) {
 }
 
 TEST_F(Duel, AKillIsReportedWhenTheCycleIsOver) {
-  victim.CurHitPoint = 1;
+  SetHitPoints(victim, 1);
   auto& probe = RunUnderProbe<SBUnitActionStartAttack>(striker, victim);
   EXPECT_THAT(StepsThatChange(field, 60, [&] { return probe.Heard<UEAttackTargetDestroy>(); }), ElementsAre(27));
   EXPECT_EQ(striker.AttackCounter, 1);

@@ -5,6 +5,7 @@
 
 #include "battle/actions/action_events.h"
 #include "tests/battle/field.h"
+#include "tests/battle/hit_points.h"
 
 namespace battle {
 
@@ -57,7 +58,7 @@ void ClickAt(auto& receiver, FVector2 point) {
   receiver.SendActionEvent(ActionEventMouseClick{});
 }
 
-inline void MakeTough(BattleObject& object) { object.CurHitPoint = object.MaxHitPoint = 1'000'000; }
+inline void MakeTough(BattleObject& object) { SetMaxHitPoints(object, 1'000'000); }
 inline void MakeTough(const BattleGroup& group) {
   for (BattleObject* member : group.MemberList()) MakeTough(*member);
 }

@@ -11,6 +11,7 @@
 #include "battle/tactics/standing.h"
 #include "data/tables/Characters.h"
 #include "data/tables/Effects.h"
+#include "tests/battle/hit_points.h"
 #include "tests/battle/steering/probe.h"
 
 namespace battle {
@@ -45,8 +46,8 @@ TEST(ArmyBehaviour, EachKindGoesThroughItsOwnStagesAgainstTwoEnemies) {
   for (const auto& [kind, expected] : cases) {
     Field field;
     UnitGroup& troop = field.AddTroop(Side::Player, kind, 4, {125, 48});
-    field.AddTroop(Side::Ai, data::ERId::CHARA_STONE_ELEMENTAL, 1, {75, 48}).UnitList()[0]->CurHitPoint = 1;
-    field.AddTroop(Side::Ai, data::ERId::CHARA_STONE_ELEMENTAL, 1, {50, 70}).UnitList()[0]->CurHitPoint = 1;
+    SetHitPoints(field.AddUnit(Side::Ai, data::ERId::CHARA_STONE_ELEMENTAL, {75, 48}), 1);
+    SetHitPoints(field.AddUnit(Side::Ai, data::ERId::CHARA_STONE_ELEMENTAL, {50, 70}), 1);
     GiveBehaviour(troop);
     std::string stages;
     field.StepUntil([&] {

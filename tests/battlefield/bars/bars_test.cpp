@@ -7,6 +7,7 @@
 #include "data/tables/Boss.h"
 #include "data/tables/BossType.h"
 #include "data/tables/Characters.h"
+#include "tests/battle/hit_points.h"
 #include "tests/battlefield/figures/stage_test.h"
 
 namespace battlefield {
@@ -18,7 +19,7 @@ class Bars : public StageTest {
  protected:
   template <class Bar = HealthBar>
   static Bar& BarOf(battle::BattleObject& object) {
-    object.CurHitPoint = object.MaxHitPoint = 1000;
+    SetMaxHitPoints(object, 1000);
     object.InitHealthBar();
     return dynamic_cast<Bar&>(*VisObject::Of(&object)->GetHealthBar());
   }
@@ -130,8 +131,10 @@ TEST_F(Bars, AHerosBadgeShowsTheIconThatHisTroopHadInThePreparation) {
 TEST_F(Bars, TheTroopBarFollowsBothSidesAndTheClock) {
   battle::Unit& own = field->AddUnit(Side::Player, battle::chara::Swordman, {80, 48});
   battle::Unit& foe = field->AddUnit(Side::Ai, battle::chara::Swordman, {60, 48});
-  for (battle::Unit* unit : {&own, &foe})
-    unit->CurHitPoint = unit->MaxHitPoint = battle::BattleData::GetTeamData(unit->Side).TotalBattleObjectHP = 1000;
+  for (battle::Unit* unit : {&own, &foe}) {
+    SetMaxHitPoints(*unit, 1000);
+    battle::BattleData::GetTeamData(unit->Side).TotalBattleObjectHP = 1000;
+  }
   battle::WinBattleTimeJammingRule rule{.FactorSeconds = 90};
   rule.TargetSide = battle::ETeamSide::All;
   battle::JammingRuleManager::Add(rule);
@@ -142,8 +145,8 @@ TEST_F(Bars, TheTroopBarFollowsBothSidesAndTheClock) {
   EXPECT_EQ(bar.labelTime->text, "01:30");
   const engine::Colour calm = bar.labelTime->colour;
 
-  own.CurHitPoint = 990;
-  foe.CurHitPoint = 400;
+  SetHitPoints(own, 990);
+  SetHitPoints(foe, 400);
   battle::BattleData::BattleFrameCount = 25 * 65;
   Wait(1);
   EXPECT_EQ(bar.blue.bar->Value(), 1) << "too small a change";

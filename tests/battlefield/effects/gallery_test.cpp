@@ -12,6 +12,7 @@
 #include "data/tables/Skill.h"
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
+#include "tests/battle/hit_points.h"
 #include "tests/battlefield/effects/effects_test.h"
 
 namespace battlefield {
@@ -101,7 +102,7 @@ TEST_F(EffectGalleryTest, DISABLED_Bosses) {
     Restart();
     field->AddUnit(Side::Ai, boss, {80, 48});
     for (battle::Unit* unit : field->AddTroop(Side::Player, CHARA_SWORDMAN, 6, {100, 48}, 100).UnitList())
-      unit->CurHitPoint = unit->MaxHitPoint = 10'000'000;
+      SetMaxHitPoints(*unit, 10'000'000);
     field->Fight();
     for (int beat = 0; beat < 750; ++beat) {
       Beats(0.04f);

@@ -9,6 +9,7 @@
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Towers.h"
+#include "tests/battle/hit_points.h"
 #include "tests/battlefield/figures/stage_test.h"
 
 namespace battlefield {
@@ -63,9 +64,9 @@ TEST_F(Figures, BossesHaveEveryClipThatTheirRoutinesAskFor) {
     if (rid == data::ERId::BOSS_ASTAROTH) continue;  // the tutorial drives him
     field.emplace();
     battle::Unit& boss = field->AddUnit(Side::Ai, rid, {60, 48});
-    boss.CurHitPoint = boss.MaxHitPoint = 50'000'000;
+    SetMaxHitPoints(boss, 50'000'000);
     for (battle::Unit* unit : field->AddTroop(Side::Player, chara::Swordman, 3, {80, 48}).UnitList())
-      unit->CurHitPoint = unit->MaxHitPoint = 50'000'000;
+      SetMaxHitPoints(*unit, 50'000'000);
     field->Fight();
     field->Step(1500);
     std::set<std::string_view> cued;

@@ -212,13 +212,11 @@ TEST_F(BattleFlow, ASavedBattleIsReplayedOnItsOwnMapAndNeverReported) {
   CastWhenReady();
   ASSERT_TRUE(FightToDecision());
   const int steps = BattleData::BattleFrameCount;
-  SaveReplay(folder / "replay.json", Manager());
+  SaveReplay(folder / "replay.json");
 
   battle::startByHomeData = {};
-  OpenScene().initData = Offline();
-  Manager().initData.UploadBattleResult = true;
-  LoadReplay(folder / "replay.json", Manager());
-  Manager().StartInit();
+  BattleSceneInitializer::Replay = LoadReplay(folder / "replay.json");
+  engine::Engine::Run(engine::Scenes::Load("battle_Field"));
   ASSERT_TRUE(Until([] { return State() == EBattleState::Battle; }));
   ASSERT_TRUE(FightToDecision());
   EXPECT_EQ(BattleData::BattleFrameCount, steps);

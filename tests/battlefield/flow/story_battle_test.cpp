@@ -71,25 +71,14 @@ TEST_F(StoryBattle, AfterADefeatTheLevelCanBeFoughtAgain) {
   EXPECT_EQ(GameData::Level(101)->Star, 0);
 }
 
-TEST_F(StoryBattle, ARefusedReportCanBeSentAgain) {
+TEST_F(StoryBattle, ARefusedReportLeadsHomeWithTheServersWord) {
   FightFirstLevel();
   server->game.faults.error = net::NOT_IN_GUILD;
   Manager().DebugEndBattle(true, false);
-  EXPECT_EQ(Question(), Str(LOC_GUILD_OPERATION_ERROR));
-  EXPECT_EQ(GameData::Level(101)->Star, 0);
-  Tap("buttonYes");
-  ASSERT_TRUE(Shown<ViewBattleVictory>());
-  EXPECT_EQ(GameData::Level(101)->Star, 3);
-  EXPECT_EQ(features::endBattleData.BattleErrorCode, 0);
-}
-
-TEST_F(StoryBattle, WhoGivesUpOnHisReportComesHomeWithItsError) {
-  FightFirstLevel();
-  server->game.faults.error = net::NOT_IN_GUILD;
-  Manager().DebugEndBattle(true, false);
-  Tap("buttonNo");
+  EXPECT_THAT(CloseBox(), testing::HasSubstr("As asked for."));
   EXPECT_EQ(features::endBattleData.BattleErrorCode, net::NOT_IN_GUILD);
   EXPECT_TRUE(ComesHome());
+  EXPECT_EQ(GameData::Level(101)->Star, 0);
 }
 
 TEST_F(StoryBattle, AReportWithoutAnswerIsNotDroppedWithoutAWord) {

@@ -1,7 +1,9 @@
-// Each kind of battle, ended on the field and answered by a server that says what the test wants.
+// Each kind of battle, ended on the field and answered by a server that says what the test wants, and watched again
+// from its file.
 #include "battle/groups/battle_group.h"
 #include "battle/groups/battle_group_manager.h"
 #include "battle/setup/map_data.h"
+#include "battlefield/flow/replay_file.h"
 #include "battlefield/results/battle_summary.h"
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_victory.h"
@@ -25,6 +27,7 @@
 namespace battlefield {
 namespace {
 
+using battle::BattleRun;
 using features::endBattleData;
 using state::GameData;
 using testing::ElementsAre;
@@ -92,14 +95,16 @@ class EndCalls : public BattleTest {
   void FightInCrusade() {
     state::CursadeChallengeData& crusade = GameData::CursadeChallengeData;
     crusade.CurrentLevel = crusade.SelectedIndex = 1;
-    const state::CursadeChallengeData::BattleData enemy{.GroupData = {{Team[0], GameData::Hero(Team[0]), {}}},
-                                                        .FightintHeroes = {{Team[0], 1}}};
+    state::CursadeChallengeData::BattleData enemy{.GroupData = {{Team[0], GameData::Hero(Team[0]), {}}},
+                                                  .FightintHeroes = {{Team[0], 1}}};
+    enemy.StartManaPoint = crusade.StartManaPoint = 7;
+    enemy.OneManaPointPercentage = crusade.OneManaPointPercentage = 60;
     crusade.LevelsData = {{.Battles = {enemy}}, {}};
     crusade.PlayerGroupStateData = {{Team[1], {.DeadNum = 3, .HitPointLose = 50}}};
     crusade.FightHeroes = {{Team[1], 27}};
     Fight({.LevelId = LEVEL_CRUSADE_1, .CrusadeChallengeId = 1, .CrusadeChallengeSelected = 1});
   }
-  // Against a wounded tower.
+  // Against a wounded tower, with a buff that the dice have given.
   void FightOnGuildTower() {
     constexpr int Tower = 10001;
     auto enemies = proto::Make<wire::GuildBattleEnemyInfo>();
@@ -108,29 +113,48 @@ class EndCalls : public BattleTest {
     enemies->lost = {proto::Make<wire::GuildBattleTroopLossInfo>({.id = 4})};
     enemies->lost[0]->hpLost = {0, 300};  // as the last battle has reported it
     state::GuildTeamData& team = GameData::GetGuildCurrentTeamData();
-    team.Battle.Update({.tour = 1, .enemy = enemies});
+    team.Battle.Update(
+        {.tour = 1, .enemy = enemies, .buff = {proto::Make<wire::GuildBattleBuffInfo>({.index = 1})}, .myMana = 9});
     team.PlayerTroopData = {{71, GameData::Hero(Team[0]), {.HitPointLose = 9}}, {73, GameData::Hero(Team[0]), {}}};
     team.FightHeroes = {{73, 21}, {71, 23}};
     Fight({.LevelId = LEVEL_GUILD_TOWER});
+  }
+  void FightInGuildArena() {
+    proto::Records<wire::GuildArenaTroopBase> lineups;
+    for (int i = 0; i < 3; ++i) {
+      lineups.push_back(proto::Make<wire::GuildArenaTroopBase>({.id = i + 1, .battlePower = 100}));
+      lineups.back()->heroes = {proto::Make<wire::GuildArenaHeroBase>({.id = Team[i], .pos = 5})};
+    }
+    state::GuildArenaData& match = GameData::GetGuildArenaData();
+    match.UpdatePlayerLineup(lineups);
+    GameData::Update(wire::GuildArenaStartBattle::response{.fightHeroes = lineups, .opponentHeroes = WireTeam()});
+    match.SetOpponentPlayerInfo(proto::Make<wire::GuildArenaPlayerBase>({.id = 5}), 0);
+    Fight({.LevelId = LEVEL_GUILD_ARENA});
+  }
+  void FightInCorps(int trial) {
+    Fight({.LevelId = data::CorpsBattleCsvData::MapLevel(trial), .CorpsBattleId = trial});
+  }
+  void FightInDrill() {
+    const auto& [id, mode] = *data::PlayModeAttackOnCsvData::Data.begin();
+    GameData::SetTroopsChallengeFightingHeroes({{Team[0], 25}, {Team[1], 26}, {Team[2], 27}});
+    Fight({.LevelId = mode.MapLevel1[0], .AttackOnId = id, .AttackOnSubLevelId = 1});
   }
 
   state::ScriptedServer fort;
 };
 
 TEST_F(EndCalls, TroopsChallenge) {
-  const auto& [id, mode] = *data::PlayModeAttackOnCsvData::Data.begin();
-  GameData::SetTroopsChallengeFightingHeroes({{Team[0], 25}, {Team[1], 26}, {Team[2], 27}});
   Prepare<wire::TroopsChallengeEndBattle>({.entry = 1, .heroes = WireTeam()});
-  Fight({.LevelId = mode.MapLevel1[0], .AttackOnId = id, .AttackOnSubLevelId = 1});
+  FightInDrill();
   End(true);
   ExpectVictory("TroopsChallengeEndBattle", 3, 3);
-  EXPECT_TRUE(GameData::GetTroopsAttack(id).IsWin(1));
+  EXPECT_TRUE(GameData::GetTroopsAttack(battle::startByHomeData.AttackOnId).IsWin(1));
 }
 
 TEST_F(EndCalls, CorpsChallenge) {
   GameData::UpdateCorpsChallenge({});
   Prepare<wire::CorpsChallengeEndBattle>();
-  Fight({.LevelId = data::CorpsBattleCsvData::MapLevel(3), .CorpsBattleId = 3});
+  FightInCorps(3);
   End(true);
   ExpectVictory("CorpsChallengeEndBattle", 3, 3);
   EXPECT_TRUE(GameData::GetCorpsBattleData().LevelsData.at(3)->IsWin);
@@ -197,18 +221,8 @@ TEST_F(EndCalls, AnArenaBattleEndsWithItsConnection) {
 }
 
 TEST_F(EndCalls, AGuildArenaMatchIsReportedAfterItsLastRound) {
-  proto::Records<wire::GuildArenaTroopBase> lineups;
-  for (int i = 0; i < 3; ++i) {
-    lineups.push_back(proto::Make<wire::GuildArenaTroopBase>({.id = i + 1, .battlePower = 100}));
-    lineups.back()->heroes = {proto::Make<wire::GuildArenaHeroBase>({.id = Team[i], .pos = 5})};
-  }
-  state::GuildArenaData& match = GameData::GetGuildArenaData();
-  match.UpdatePlayerLineup(lineups);
-  GameData::Update(wire::GuildArenaStartBattle::response{.fightHeroes = lineups, .opponentHeroes = WireTeam()});
-  match.SetOpponentPlayerInfo(proto::Make<wire::GuildArenaPlayerBase>({.id = 5}), 0);
   Prepare<wire::GuildArenaEndBattle>();
-
-  Fight({.LevelId = LEVEL_GUILD_ARENA});
+  FightInGuildArena();
   for (const bool win : {true, false}) {
     End(win, !win);
     Tap("ViewGuildArenaResult/card/buttonClose");
@@ -223,6 +237,40 @@ TEST_F(EndCalls, AGuildArenaMatchIsReportedAfterItsLastRound) {
   fort.Play();
   EXPECT_THAT(fort.calls, ElementsAre("GuildArenaEndBattle"));
   EXPECT_TRUE(app::GameLoadingManager::IsLoading());
+}
+
+// A replay that needs more than its file differs here: nobody is logged in, and no battle has been chosen.
+TEST_F(EndCalls, EveryKindOfBattleRepeatsStepForStepFromItsFileAlone) {
+  constexpr int Minute = 60 * 25;
+  const std::map<std::string, std::function<void()>> kinds = {
+      {"story", [&] { Fight({.LevelId = 101}); }},
+      {"night", [&] { Fight({.LevelId = 10101}); }},
+      {"drill", [&] { FightInDrill(); }},
+      {"corps", [&] { FightInCorps(3); }},
+      {"arena", [&] { FightInArena(0); }},
+      {"crusade", [&] { FightInCrusade(); }},
+      {"guild arena", [&] { FightInGuildArena(); }},
+      {"guild tower", [&] { FightOnGuildTower(); }},
+  };
+  for (const auto& [name, fight] : kinds) {
+    fight();
+    BattleRun::SetAutomaticBattle(true);
+    for (int step = 0; step < Minute && BattleRun::Outcome() == battle::EBattleOutcome::None; ++step) BattleRun::Step();
+    SaveReplay(folder / name);
+  }
+
+  engine::Engine::Reset();
+  GameData::Init();
+  GameData::Player.AccountId.clear();
+  for (const auto& [name, fight] : kinds) {
+    const battle::BattleRecording recording = LoadReplay(folder / name);
+    EXPECT_GT(recording.StepHashes.size(), 200u) << name;
+    battle::startByHomeData = {};
+    BattleRun::Init(recording.Replay.MapWidth, recording.Replay.MapHeight);
+    const auto difference = battle::CheckReplay(recording);
+    EXPECT_FALSE(difference) << name << " differs from step " << difference->Step;
+  }
+  BattleRun::Deinit();
 }
 
 }  // namespace

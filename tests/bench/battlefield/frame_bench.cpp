@@ -22,6 +22,7 @@
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/engine.h"
+#include "tests/battle/hit_points.h"
 #include "tests/bench/engine/draw/bare_frame.h"
 #include "ui/widgets/local.h"
 
@@ -78,7 +79,7 @@ class Screen {
     while (BattleData::BattleState != battle::EBattleState::Battle) Frame();
     for (int i = 0; BattleObjectManager::UnitCount(ETeamSide::All) < 400; ++i) AddTroop(i);
     for (battle::BattleObject* object : BattleObjectManager::Find(ETeamSide::All)) {
-      object->CurHitPoint = object->MaxHitPoint *= 20;
+      SetMaxHitPoints(*object, object->MaxHitPoint * 20);
       object->InitHealthBar();
     }
     BattleManager::Instance().SetAutomaticBattle(true);

@@ -7,6 +7,7 @@
 #include "battle/rules/jamming_rule.h"
 #include "battle/run/battle_run.h"
 #include "battle/setup/battle_init_data.h"
+#include "battle/setup/files/json_reader.h"
 #include "battle/setup/map_data.h"
 #include "battle/setup/replay_data.h"
 #include "core/json.h"
@@ -91,6 +92,8 @@ JSONObject ReplayOfMap(const BattleFile& file) {
     soldiers = std::min(soldiers, 3);
   }
   replay.OperatorDic[30] = {{BattleOperator::EKind::CastHeroSkill, 3, 30}};  // the hero after his soldiers
+  replay.Terms = BattleTerms::OfChosenBattle(replay, map);
+  replay.Terms->Rules = BattleRules::Read(JsonReader(BattleFile::Load("Map/JammingRule/corps_3")));
   return replay.ToJsonObject();
 }
 

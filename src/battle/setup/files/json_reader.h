@@ -38,6 +38,7 @@ class JsonReader {
   float Float(Bounds<float> bounds = {-1e6f, 1e6f}) const;
   bool Flag() const { return mNode->type == core::JSONObject::Type::Bool && mNode->b; }  // all else is false
   const std::string& Text() const;
+  const core::JSONObject& Tree() const { return *mNode; }  // unchecked
   // In the exact forms of core/json_fixed.h.
   FInt Fixed(Bounds<FInt> bounds) const;
   FVector2 Vector(Bounds<FInt> bounds) const;

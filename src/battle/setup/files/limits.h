@@ -13,6 +13,7 @@ inline constexpr Bounds<int> Star = {1, 8};
 inline constexpr Bounds<int> Stage = {0, 100};  // breaks and evolves; the tables know the real top
 inline constexpr Bounds<int> Aura = {0, 3};     // which of the three auras a hero wears; 0: none
 inline constexpr Bounds<int> Members = {0, BattleTroopParam::MaxCharacterNum};
+inline constexpr Bounds<int> CastWeight = {0, 1'000'000};
 inline constexpr Bounds<int> Id = {1, AnyInt.max};
 
 inline int ReadMapSide(const JsonReader& json, int least) {

@@ -248,7 +248,7 @@ BattleMapJsonData BattleMapJsonData::Read(const BattleFile& file) {
   }
   for (const JsonReader& hero : json["hero_cast_skill_weight"].Elements(limits::Troops)) {
     const int id = ReadEnemyId(hero["id"], map);
-    if (!map.EnemyHeroesCastSkillWeight.try_emplace(id, hero["weight"].Int({0, 1'000'000})).second)
+    if (!map.EnemyHeroesCastSkillWeight.try_emplace(id, hero["weight"].Int(limits::CastWeight)).second)
       hero["id"].Fail(fmt::format("{} comes twice", id));
   }
   for (const JsonReader& wave : json["waves"].Elements(100)) map.WavesData.push_back(ReadWave(wave, map));
