@@ -1,6 +1,7 @@
 // Opens the window, starts a scene and runs frames until the player leaves.
 #include <cstdio>
 
+#include "app/landing/landing.h"
 #include "app/landing/login.h"
 #include "app/start.h"
 #include "battlefield/flow/battle_scene_initializer.h"
@@ -65,7 +66,7 @@ void StartGame(const Options& options) {
   if (!options.replay.empty()) battlefield::BattleSceneInitializer::Replay = battlefield::LoadReplay(options.replay);
   if (!options.reach.empty()) Reach::Start(options.reach);
   if (FirstScene(options) != "landing") Reach::NoteShortcut("first scene");
-  Engine::Run(Scenes::Load(FirstScene(options)));
+  Engine::Run(FirstScene(options) == "landing" ? app::Landing::Enter() : Scenes::Load(FirstScene(options)));
 }
 
 // After a script without `quit` a person plays on in the window. Without a window nobody can, so the program ends.

@@ -80,22 +80,31 @@ void CheckPlaceholders(const TextSource& text, Report& report) {
   }
 }
 
-// Counts the further arguments of a call; `code` starts behind the first.
-int CountArguments(std::string_view code) {
-  int depth = 0, count = 0;
+// The arguments of a call; `code` starts behind its bracket.
+std::vector<std::string_view> ArgumentsOf(std::string_view code) {
+  std::vector<std::string_view> arguments;
+  int depth = 0;
   bool quoted = false;
+  std::size_t begin = 0;
   for (std::size_t i = 0; i < code.size(); ++i) {
-    char c = code[i];
+    const char c = code[i];
     if (c == '"') quoted = !quoted;
     if (c == '\\') ++i;
     if (quoted) continue;
-    if (c == ')' && depth == 0) break;
+    const bool closes = c == ')' || c == '}' || c == ']';
+    if (depth == 0 && (closes || c == ',')) {
+      arguments.push_back(code.substr(begin, i - begin));
+      if (closes) break;
+      begin = i + 1;
+    }
     depth += c == '(' || c == '{' || c == '[';
-    depth -= c == ')' || c == '}' || c == ']';
-    count += c == ',' && depth == 0;
+    depth -= closes;
   }
-  return count;
+  return arguments;
 }
+
+// Whatever gives a text its values: the key comes first, perhaps as a choice of two, and the values follow.
+constexpr std::string_view Callers[] = {"Loc::Str(", "Localize("};
 
 }  // namespace
 
@@ -119,25 +128,27 @@ void CompleteTexts(std::vector<TextSource>& texts, Report& report) {
 void CheckCallers(const std::vector<TextSource>& texts, const std::filesystem::path& sources, Report& report) {
   std::map<std::string_view, const TextSource*> byKey;
   for (const TextSource& text : texts) byKey[text.key] = &text;
-  constexpr std::string_view Call = "Loc::Str(";
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(sources)) {
-    if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
-    const std::string content = ReadSourceFile(entry.path());
-    std::string_view code = content;
-    for (std::size_t found; (found = code.find(Call)) != code.npos;) {
-      code.remove_prefix(found + Call.size());
-      code = engine::Trim(code);
-      std::size_t end = std::min(code.find_first_of(",) \n"), code.size());
-      std::string_view key = code.substr(0, end);
-      if (std::size_t scope = key.rfind("::"); scope != key.npos) key.remove_prefix(scope + 2);
-      auto text = byKey.find(key);
-      if (text == byKey.end()) continue;  // an expression
-      int values = CountArguments(code.substr(end));
+
+  const auto checkCall = [&](const std::vector<std::string_view>& arguments, const std::string& file) {
+    const int values = static_cast<int>(arguments.size()) - 1;
+    for (const std::string_view word : engine::Split(arguments.at(0), " \n:?()")) {
+      const auto text = byKey.find(word);
+      if (text == byKey.end()) continue;
       const auto numbers = Placeholders(text->second->en);
       if (!numbers || numbers->empty() || *numbers->rbegin() < values) continue;
       report.Error({text->second->file, text->second->row, Languages[0].column},
-                   fmt::format("{}: {} fills {} of {} placeholders", text->first, entry.path().string(), values,
-                               numbers->size()));
+                   fmt::format("{}: {} fills {} of {} placeholders", text->first, file, values, numbers->size()));
+    }
+  };
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(sources)) {
+    if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
+    const std::string content = ReadSourceFile(entry.path());
+    for (const std::string_view caller : Callers) {
+      std::string_view code = content;
+      for (std::size_t found; (found = code.find(caller)) != code.npos;) {
+        code.remove_prefix(found + caller.size());
+        if (const auto arguments = ArgumentsOf(code); !arguments.empty()) checkCall(arguments, entry.path().string());
+      }
     }
   }
 }

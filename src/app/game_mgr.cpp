@@ -1,5 +1,6 @@
 #include "app/game_mgr.h"
 
+#include "app/landing/landing.h"
 #include "app/landing/servers.h"
 #include "app/loading/scene_loading.h"
 #include "app/services/analytics.h"
@@ -99,7 +100,7 @@ void GameMgr::RestartGame() {
   restarting.Raise();
   ui::BGMManager::Instance().Stop(0, 0.1f);
   GameServerData::SaveLoggedServers();
-  engine::Engine::Run(engine::Scenes::Load("landing"));
+  engine::Engine::Run(Landing::Enter());
 }
 
 void GameMgr::OnPaused() {
@@ -151,11 +152,11 @@ void GameLocalSave::Init(const std::string& accountId) {
   constexpr std::string_view VersionKey = "#GameVersion#";
   VellSave::Init(accountId);
   if (VellSave::GetString(VersionKey) != net::Version::Number) {
-    for (const std::string_view name : {VellSave::MAIL_SAVE, VellSave::QUEST_SAVE, VellSave::ARENA_SAVE,
-                                        VellSave::GUILDARENA_SAVE, VellSave::PROMOTE_SAVE, VellSave::BATTLE_SAVE,
-                                        VellSave::GAME_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE})
-      if (!VellSave::WasDefaultBroken())
-        VellSave::GetSaveObj(name).DeleteAll();  // a damaged file loses the version key
+    if (!VellSave::WasDefaultBroken())  // a damaged file has lost the version key, which says nothing of the others
+      for (const std::string_view name : {VellSave::MAIL_SAVE, VellSave::QUEST_SAVE, VellSave::ARENA_SAVE,
+                                          VellSave::GUILDARENA_SAVE, VellSave::PROMOTE_SAVE, VellSave::BATTLE_SAVE,
+                                          VellSave::GAME_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE})
+        VellSave::GetSaveObj(name).DeleteAll();
     VellSave::SetString(VersionKey, net::Version::Number);
     VellSave::SaveAll();
   }

@@ -15,6 +15,9 @@ void ForbidWordsManager::Init() {
   mNameWords = Sort(*names);
   std::optional<std::string> chat = engine::Resources::Text("ForbidWords/Chat_TWD");
   mChatWords = chat ? Sort(*chat) : mNameWords;
+  // Chat shows stars in place of a word, so one of stars alone could not be masked.
+  for (std::vector<std::string>& words : mChatWords)
+    std::erase_if(words, [](const std::string& word) { return word.find_first_not_of('*') == word.npos; });
 }
 
 std::size_t ForbidWordsManager::ListOf(std::string_view word) {

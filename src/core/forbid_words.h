@@ -19,6 +19,7 @@ struct ForbidWordsManager {
 
   // The first word found, shorter ones first.
   static std::optional<std::string> CheckWord(std::string_view name) { return Find(mNameWords, name); }
+  // It has something besides stars.
   static std::optional<std::string> CheckChatWord(std::string_view text) { return Find(mChatWords, text); }
 
  private:

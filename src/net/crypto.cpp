@@ -43,20 +43,13 @@ std::string KeyAgreement::Key(uint64_t theirPublic) const {
   return key;
 }
 
-RC4::RC4(std::string_view key) {
-  for (int i = 0; i < 256; ++i) mState[i] = uint8_t(i);
-  uint8_t j = 0;
-  for (size_t i = 0; i < 256; ++i) {
-    j = uint8_t(j + mState[i] + uint8_t(key[i % key.size()]));
-    std::swap(mState[i], mState[j]);
-  }
-}
+RC4::RC4(std::string_view key) { arcfour_set_key(&mCipher, key.size(), reinterpret_cast<const uint8_t*>(key.data())); }
 
 void RC4::Encode(std::string& payload) {
-  while (mStream.size() < payload.size()) {
-    mJ = uint8_t(mJ + mState[++mI]);
-    std::swap(mState[mI], mState[mJ]);
-    mStream += char(mState[uint8_t(mState[mI] + mState[mJ])]);
+  if (const size_t made = mStream.size(); made < payload.size()) {
+    mStream.resize(payload.size());  // the new zeros become the stream
+    auto* const rest = reinterpret_cast<uint8_t*>(mStream.data()) + made;
+    arcfour_crypt(&mCipher, mStream.size() - made, rest, rest);
   }
   for (size_t i = 0; i < payload.size(); ++i) payload[i] = char(payload[i] ^ mStream[i]);
 }

@@ -1,6 +1,8 @@
 // Key agreement and payload cipher of a connection, the same on both sides. Existing servers speak exactly this: it
 // hides payloads from a casual look and proves nothing about who is there.
 #pragma once
+#include <nettle/arcfour.h>
+
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -31,8 +33,7 @@ class RC4 {
   void Encode(std::string& payload);  // and back
 
  private:
-  uint8_t mState[256];
-  uint8_t mI = 0, mJ = 0;
+  arcfour_ctx mCipher;
   std::string mStream;
 };
 

@@ -34,11 +34,6 @@ bool IsGoodLogin(const proto::AnyRecord& response) {
   return (good(response.As<typename Login::response>()) || ...);
 }
 
-// Tried before anything is locked or counted. What is wrong goes to the log.
-bool CanBeEncoded(const proto::AnyRecord& request) {
-  return engine::Guard(request.type->name, [&] { proto::PackRequest(request, 0); });
-}
-
 }  // namespace
 
 void GameClient::SetServerAddress(std::string host, int port) {
@@ -92,8 +87,15 @@ void GameClient::Fail(int text, const Ended& ended) {
   ended(nullptr);
 }
 
+std::optional<GameClient::Outgoing> GameClient::Encode(const proto::AnyRecord& request) {
+  std::optional<Outgoing> call;
+  engine::Guard(request.type->name, [&] { call.emplace(request); });
+  return call;
+}
+
 void GameClient::SendGuarded(proto::AnyRecord request, Ended ended) {
-  if (mWorking || !CanBeEncoded(request)) return ended(nullptr);
+  const auto call = mWorking ? std::nullopt : Encode(request);
+  if (!call) return ended(nullptr);
   mWorking = true;
   Ports::screen->BeginWork();
   const Ended finish = [this, ended](Answer answer) {
@@ -101,13 +103,13 @@ void GameClient::SendGuarded(proto::AnyRecord request, Ended ended) {
     ended(answer);
   };
   if (IsConnected() && mConn->loggedIn)
-    Exchange(request, finish);
+    Exchange(*call, finish);
   else
-    Run(ConnectAndSend(request, finish));
+    Run(ConnectAndSend(*call, finish));
 }
 
-void GameClient::Exchange(proto::AnyRecord request, Ended ended) {
-  const bool sent = CallRPC(request, [this, ended](Answer answer, const Request& call) {
+void GameClient::Exchange(const Outgoing& outgoing, Ended ended) {
+  const bool sent = CallRPC(outgoing, [this, ended](Answer answer, const Request& call) {
     if (answer)
       ended(answer);
     else
@@ -121,7 +123,7 @@ void GameClient::Exchange(proto::AnyRecord request, Ended ended) {
   }
 }
 
-Routine<> GameClient::ConnectAndSend(proto::AnyRecord request, Ended ended) {
+Routine<> GameClient::ConnectAndSend(Outgoing outgoing, Ended ended) {
   if (!IsConnected()) co_await OpenConnection();
   if (!IsConnected()) {
     Fail(LOC_NETWORK_CONNECT_FAILED, ended);
@@ -130,10 +132,11 @@ Routine<> GameClient::ConnectAndSend(proto::AnyRecord request, Ended ended) {
   PlayerReLogin::request login{.accountId = Ports::player->AccountId(), .version = Version::Number};
   login.seqNum = Ports::player->SeqNum();
   if (const std::string password = Ports::player->Password(); !password.empty()) login.password = password;
-  Exchange({&PlayerReLogin::request::Type, proto::Make(login)}, [this, request, ended](Answer answer) {
+  const Outgoing relogin({&PlayerReLogin::request::Type, proto::Make(login)});
+  Exchange(relogin, [this, outgoing, ended](Answer answer) {
     if (!answer) return ended(nullptr);
     const auto error = answer->As<PlayerReLogin::response>()->error;
-    if (!error) return Exchange(request, ended);
+    if (!error) return Exchange(outgoing, ended);
     Disconnect("the login was refused");
     const bool outOfSync = error->code == Errors::OUT_OF_SYNC;
     Ports::screen->ForceRestart(outOfSync ? Loc::Str(LOC_OUT_OF_SYNC) : error->msg);
@@ -167,24 +170,25 @@ Routine<> GameClient::FixConnect(Request lost, Ended ended) {
 }
 
 void GameClient::SendUnguarded(proto::AnyRecord request, std::function<void(Answer, std::string_view)> ended) {
-  if (!CanBeEncoded(request)) return ended(nullptr, "Disconnect");
+  const auto call = Encode(request);
+  if (!call) return ended(nullptr, "Disconnect");
   // A call on a connection that never logged in would be refused, and count all the same.
   if (IsConnected() && (mConn->loggedIn || IsLogin(*request.type))) {
     const auto handler = [ended](Answer answer, const Request&) { ended(answer, answer ? "" : "Timeout"); };
-    if (CallRPC(request, handler)) return;
+    if (CallRPC(*call, handler)) return;
     Disconnect(mConn->GetLastError());
   }
   ended(nullptr, "Disconnect");
 }
 
-bool GameClient::CallRPC(const proto::AnyRecord& request, std::function<void(Answer, const Request&)> handler) {
-  const std::optional<uint32_t> packageId = mConn->Send(proto::PackRequest(request, ++mSession));
+bool GameClient::CallRPC(const Outgoing& outgoing, std::function<void(Answer, const Request&)> handler) {
+  const std::optional<uint32_t> packageId = mConn->Send(outgoing.encoded.Pack(++mSession));
   if (!packageId) return false;
-  const proto::Call* call = proto::QuillornProtocol::Find(*request.type);
-  mClientRequests.push_back({mSession, Time::realNow, *packageId, call, mConn, std::move(handler)});
-  AddMsgLog(*request.type);
-  engine::Reach::Note("call", call->name);
-  OnSendEvent.Raise(*packageId, request);
+  const proto::Call& call = outgoing.encoded.GetCall();
+  mClientRequests.push_back({mSession, Time::realNow, *packageId, &call, mConn, std::move(handler)});
+  AddMsgLog(call.request);
+  engine::Reach::Note("call", call.name);
+  OnSendEvent.Raise(*packageId, outgoing.request);
   return true;
 }
 

@@ -69,13 +69,22 @@ class GameClient : public engine::Singleton<GameClient> {
     std::function<void(Answer, const Request&)> handler;
   };
 
+  // A call, encoded once however often it takes to get it out.
+  struct Outgoing {
+    explicit Outgoing(proto::AnyRecord record) : request(std::move(record)), encoded(request) {}
+    proto::AnyRecord request;
+    proto::EncodedRequest encoded;
+  };
+  // Done before anything is locked or counted. None for a request that is wrong, which is logged.
+  static std::optional<Outgoing> Encode(const proto::AnyRecord& request);
+
   // Sends a call and keeps it until it is answered or too late. False: it never went out.
-  bool CallRPC(const proto::AnyRecord& request, std::function<void(Answer, const Request&)> handler);
+  bool CallRPC(const Outgoing& outgoing, std::function<void(Answer, const Request&)> handler);
   // Sends a call and, when the answer is late, fetches it. The player has been told when there is none.
-  void Exchange(proto::AnyRecord request, Ended ended);
+  void Exchange(const Outgoing& outgoing, Ended ended);
   engine::Routine<> OpenConnection(Callback<bool> done = {});
   engine::Routine<> PingConnection(Callback<bool> done);
-  engine::Routine<> ConnectAndSend(proto::AnyRecord request, Ended ended);
+  engine::Routine<> ConnectAndSend(Outgoing outgoing, Ended ended);
   engine::Routine<> FixConnect(Request lost, Ended ended);
   void Dispatch(std::string_view payload);
   void Received(const proto::Call& call, const proto::AnyRecord& answer);

@@ -5,8 +5,8 @@
 namespace proto {
 namespace {
 
-std::string PackPayload(const QuillornSprotoType::package& header, RecordRef record) {
-  return Pack(Encode(header) + Encode(record));
+std::string PackPayload(const QuillornSprotoType::package& header, std::string_view record) {
+  return Pack(Encode(header).append(record));
 }
 
 }  // namespace
@@ -21,13 +21,18 @@ const Call* QuillornProtocol::Find(const RecordType& request) {
   return call != Calls.end() ? &*call : nullptr;
 }
 
-std::string PackRequest(RecordRef request, std::int64_t session) {
-  const Call* call = QuillornProtocol::Find(request.type);
-  if (!call) throw std::runtime_error(fmt::format("{} is the request of no call", request.type.name));
-  return PackPayload({.type = call->tag, .session = session}, request);
+EncodedRequest::EncodedRequest(RecordRef request) : mCall(QuillornProtocol::Find(request.type)) {
+  if (!mCall) throw std::runtime_error(fmt::format("{} is the request of no call", request.type.name));
+  mRecord = Encode(request);
 }
 
-std::string PackAnswer(RecordRef response, std::int64_t session) { return PackPayload({.session = session}, response); }
+std::string EncodedRequest::Pack(std::int64_t session) const {
+  return PackPayload({.type = mCall->tag, .session = session}, mRecord);
+}
+
+std::string PackAnswer(RecordRef response, std::int64_t session) {
+  return PackPayload({.session = session}, Encode(response));
+}
 
 Payload::Payload(std::string_view packed) : mBytes(Unpack(packed)), mRecord(Decode(mBytes, header)) {}
 

@@ -20,7 +20,19 @@ struct QuillornProtocol {
 };
 
 // A payload is a header and a record, packed. `session` ties an answer to its request.
-std::string PackRequest(RecordRef request, std::int64_t session);  // throws when no call has such a request
+class EncodedRequest {
+ public:
+  explicit EncodedRequest(RecordRef request);  // throws when no call has such a request, or a part of it is missing
+  const Call& GetCall() const { return *mCall; }
+  std::string Pack(std::int64_t session) const;
+
+ private:
+  const Call* mCall;
+  std::string mRecord;
+};
+inline std::string PackRequest(RecordRef request, std::int64_t session) {
+  return EncodedRequest(request).Pack(session);
+}
 std::string PackAnswer(RecordRef response, std::int64_t session);
 
 // A payload that came in. Throws std::runtime_error when the bytes are damaged; so does decoding its record:

@@ -59,7 +59,6 @@ int DataHelper::GetCharacterCount(int heroId, int characterId, int heroStar) {
 
 int DataHelper::GetSkillTreeIdByCharacterId(int characterId) {
   if (characterId <= 0) return 0;
-  if (characterId <= 0) return 0;
   int tree = data::CharactersCsvData::CharacterSkillTree(characterId);
   return tree == 0 ? 0 : data::CharacterSkillTreeCsvData::ArmyTypeSkillTree(tree);
 }

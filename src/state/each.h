@@ -1,5 +1,7 @@
 #pragma once
+#include <cstdint>
 #include <exception>
+#include <stdexcept>
 #include <string_view>
 #include <type_traits>
 
@@ -31,6 +33,19 @@ void Each(std::string_view kind, const List& list, F&& apply) {
         apply(*record);
     });
   }
+}
+
+// Applies one record that an answer may lack.
+template <class Pointer, class F>
+void IfPresent(std::string_view kind, const Pointer& record, F&& apply) {
+  if (record) SkipIfInvalid(kind, [&] { apply(*record); });
+}
+
+// The value, as what the state keeps. Throws std::out_of_range, naming `what`, unless it lies from `first` to `last`,
+// which must fit an int.
+inline int CheckRange(std::string_view what, std::int64_t value, std::int64_t first, std::int64_t last) {
+  if (value < first || value > last) throw std::out_of_range(fmt::format("There is no {} {}", what, value));
+  return static_cast<int>(value);
 }
 
 }  // namespace state

@@ -100,16 +100,16 @@ class GameData {
 
   // --- Items and rewards: game_data_items.cpp ---
 
-  static void UpdateAddItem(int id, int count);
-  static void UpdateAddItem(int id, int count, std::int64_t timeStamp);
+  static void UpdateAddItem(int id, std::int64_t count);
+  static void UpdateAddItem(int id, std::int64_t count, std::int64_t timeStamp);
   static void UpdateAddItems(const proto::Records<wire::Item>& items);
-  static void UpdateRemoveItem(int id, int count);
+  static void UpdateRemoveItem(int id, std::int64_t count);
   static void UpdateRemoveItems(const proto::Records<wire::Item>& items);
   // Also tells the analytics what some of them were used for: {{ITEM_GOLD, "Consume_Gold_HeroEvolve"}}.
   static void UpdateRemoveItems(const proto::Records<wire::Item>& items,
                                 std::initializer_list<std::pair<int, std::string_view>> uses);
-  static void UpdateItem(int id, int count);
-  static void UpdateItem(int id, int count, std::int64_t timeStamp);
+  static void UpdateItem(int id, const proto::Integer& count);  // an absent count changes nothing
+  static void UpdateItem(int id, const proto::Integer& count, std::int64_t timeStamp);
   static void UpdateAddReward(const wire::Reward& reward);
   static void UpdateAddRewards(const proto::Records<wire::Reward>& rewards);
   static void UpdateReward(const proto::Records<wire::Reward>& rewards);  // without spars

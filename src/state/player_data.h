@@ -4,6 +4,7 @@
 
 #include "core/time_clock.h"
 #include "proto/player.sproto.h"
+#include "state/amount.h"
 #include "state/wire.h"
 
 namespace state {
@@ -17,13 +18,11 @@ class PlayerData {
   std::string AccountId;
   std::string Password;  // only for logging in again; never shown, logged or stored
   std::string Name;
-  int Level = 0;
-  int Exp = 0;  // within the level
-  int VIP = 0;
-  int Gold = 0;
-  int Gem = 0;
-  int BattleSoul = 0;
-  int ArenaTotalPoint = 0;
+  int Level = 0;  // from 1; it has a row in the table Exp
+  Amount Exp;     // within the level
+  int VIP = 0;    // it has a row in the table VIP
+  Amount Gold, Gem, BattleSoul;
+  Amount ArenaTotalPoint;
 
   void SetAccount(std::string accountId, std::string password);
   PlayerData Copy() const;  // without id and password
@@ -36,6 +35,10 @@ class PlayerData {
   int FullExp() const;  // that fills the level
   int GetMaxHeroLevel() const;
 
+  // Of an answer. A level that is missing, or has no row in its table, leaves the player as he was.
+  void UpdateLevel(const proto::Integer& level, const proto::Integer& exp);
+  void UpdateVIP(const proto::Integer& level);
+
   // For responses that carry these fields. Energy grows from `energyRegenFrom` on.
   template <class Response>
   void UpdateEnergy(const Response& response) {
@@ -45,13 +48,12 @@ class PlayerData {
   }
   template <class Response>
   void UpdateLevel(const Response& response) {
-    Level = response.playerLevel;
-    Exp = response.playerExp;
+    UpdateLevel(response.playerLevel, response.playerExp);
     UpdateEnergy(response);
   }
 
  private:
-  int mEnergy = 0;  // at mEnergyRegenFrom
+  Amount mEnergy;  // at mEnergyRegenFrom
   core::DateTime mEnergyRegenFrom{};
 };
 

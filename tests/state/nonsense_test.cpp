@@ -84,7 +84,8 @@ TEST_F(Nonsense, InASnapshotCostsOnlyTheTreeSparOrBadge) {
 TEST_F(Nonsense, InAnAnswerLeavesTheHeroAsHeWas) {
   using Pieces = HeroData::Equipments;
   void (*const answers[])(HeroData&) = {
-      [](HeroData& h) { GameData::Update(wire::HeroUpgrade::response{.heroLevel = -1}, h); },
+      [](HeroData& h) { GameData::Update(wire::HeroUpgrade::response{}, h); },
+      [](HeroData& h) { GameData::Update(wire::HeroUpgrade::response{.heroLevel = (1LL << 32) + 2}, h); },
       [](HeroData& h) { GameData::Update(wire::HeroEvolve::response{.starlv = 99}, h); },
       [](HeroData& h) { GameData::Update(wire::HeroBreak::response{.breaklv = 99}, h); },
       [](HeroData& h) {
@@ -107,6 +108,37 @@ TEST_F(Nonsense, InAnAnswerLeavesTheHeroAsHeWas) {
     EXPECT_NO_THROW(dora.UpdateAttributes());
     EXPECT_EQ(dora.HP, hitPoints);
   }
+}
+
+TEST_F(Nonsense, LeavesThePlayerHisLevels) {
+  wire::Player player = Player();
+  player.level = 1'000;
+  player.vip = -4;
+  Login(player);
+  const auto levels = [] { return std::pair(GameData::Player.Level, GameData::Player.VIP); };
+  EXPECT_EQ(levels(), std::pair(100, 0)) << "the nearest that exist";
+
+  Login(Player());
+  GameData::Update(wire::MailReceiveAttachments::response{}, 1);
+  GameData::Update(wire::MailReceiveAttachments::response{.level = 0, .vip = 99}, 1);
+  GameData::Update(wire::LevelEndBattle::response{.playerLevel = 1LL << 40}, 101);
+  EXPECT_EQ(levels(), std::pair(10, 1));
+}
+
+TEST_F(Nonsense, ABalanceStopsAtItsEnds) {
+  wire::Player player = Player();
+  player.gold = 2'147'483'000;
+  player.battleSoul = 3'000'000'000;
+  Login(player);
+  GameData::UpdateAddRewards(Reward(data::ERId::ITEM_GOLD, 1'000));
+  EXPECT_EQ(GameData::Player.Gold, INT32_MAX);
+  EXPECT_EQ(GameData::Player.BattleSoul, INT32_MAX);
+  for (int i = 0; i < 2; ++i) GameData::Update(wire::MailReceiveAttachments::response{.vipExp = INT64_MAX}, 1);
+  EXPECT_EQ(GameData::Player.Gem, INT32_MAX);
+  GameData::UpdateRemoveItem(data::ERId::ITEM_CRYSTAL, INT64_MIN);
+  EXPECT_EQ(GameData::Player.Gem, INT32_MAX);
+  GameData::Update(wire::RushLevel::response{}, 101);
+  EXPECT_EQ(GameData::Player.Gold, INT32_MAX) << "an answer without a balance says nothing of it";
 }
 
 TEST_F(Nonsense, ATimeBeyondTheCalendarIsItsLastDay) {

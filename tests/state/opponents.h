@@ -32,6 +32,7 @@ class Opponents : public testing::Test {
     };
     core::TimeClock::Restart();
     GameData::Init();
+    GiveLevels();
     GameData::Player.Id = 7;
 
     Rows<data::SparSuitCsvData>().clear();

@@ -1,6 +1,7 @@
 #include "app/landing/announcements.h"
 
 #include <nlohmann/json.hpp>
+#include <regex>
 
 #include "app/landing/gateway.h"
 #include "app/landing/landing.h"
@@ -8,6 +9,7 @@
 #include "data/tables/Localization.h"
 #include "engine/base/log.h"
 #include "engine/device/services.h"
+#include "state/each.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/view_manager.h"
 
@@ -21,30 +23,48 @@ VIEW(app::ViewAnnouncement, ui::View, "View/Landing/ViewAnnouncement")
 
 namespace {
 
-// "2016-03-05 18:07:00", with or without seconds.
+// "2016-03-05 18:07:00" and its relatives: slashes, the month first, no time or no seconds, fractions of a second, and
+// a time zone, without which it is UTC.
 core::DateTime ReadTime(const std::string& text) {
-  for (const char* form : {"%Y-%m-%d %H:%M:%S", "%Y-%m-%dT%H:%M:%S", "%Y-%m-%d %H:%M", "%Y/%m/%d %H:%M:%S",
-                           "%Y/%m/%d %H:%M", "%Y-%m-%d"}) {
-    std::tm time{};
-    std::istringstream stream(text);
-    if (stream >> std::get_time(&time, form) && (stream >> std::ws).eof())
-      return core::TimeUtility::ToClientTime(timegm(&time));
-  }
-  throw std::runtime_error(text + " is no time");
+  static const std::regex Form(R"(\s*(?:(\d{4})[-/](\d\d?)[-/](\d\d?)|(\d\d?)/(\d\d?)/(\d{4})))"
+                               R"((?:[T\s]\s*(\d\d?):(\d\d)(?::(\d\d)(?:\.\d+)?)?(?:\s*([AP])M)?)"
+                               R"(\s*(?:Z|UTC|GMT|([+-])(\d\d):?(\d\d)?)?)?\s*)",
+                               std::regex::icase);
+  std::smatch part;
+  constexpr size_t Longest = 64;  // matching takes a stack frame for each character
+  if (text.size() > Longest || !std::regex_match(text, part, Form)) throw std::runtime_error(text + " is no time");
+  const auto number = [&](int i) { return part[i].matched ? std::stoi(part[i]) : 0; };
+  const bool yearFirst = part[1].matched;
+  const std::chrono::year_month_day day{std::chrono::year(number(yearFirst ? 1 : 6)),
+                                        std::chrono::month(unsigned(number(yearFirst ? 2 : 4))),
+                                        std::chrono::day(unsigned(number(yearFirst ? 3 : 5)))};
+  int hour = number(7);
+  if (part[10].matched) hour = hour % 12 + (part[10] == "P" || part[10] == "p" ? 12 : 0);
+  const std::chrono::minutes ahead(number(12) * 60 + number(13));
+  const auto time = std::chrono::sys_days(day) + std::chrono::hours(hour) + std::chrono::minutes(number(8)) +
+                    std::chrono::seconds(number(9)) - (part[11] == "-" ? -ahead : ahead);
+  if (!day.ok() || hour > 23 || number(8) > 59 || number(9) > 60) throw std::runtime_error(text + " is no time");
+  return core::TimeUtility::ToClientTime(time.time_since_epoch().count());
 }
 
+AnnouncementInfo ReadAnnouncement(const nlohmann::json& one) {
+  return {.Id = WholeNumber(one, "id"),
+          .Category = Text(one, "category"),
+          .Title = Text(one, "title"),
+          .Content = Text(one, "content"),
+          .StartTime = ReadTime(Text(one, "start_time")),
+          .Endtime = ReadTime(Text(one, "end_time")),
+          .IsHide = WholeNumber(one, "hide") != 0,
+          .Order = WholeNumber(one, "order")};
+}
+
+// Leaves out what cannot be read, as long as anything can.
 GameServerData::Announcements ReadAnnouncements(const nlohmann::json& list) {
   if (!list.is_array()) throw std::runtime_error("The news are no list");
   GameServerData::Announcements announcements;
   for (const auto& one : list)
-    announcements.push_back({.Id = WholeNumber(one, "id"),
-                             .Category = Text(one, "category"),
-                             .Title = Text(one, "title"),
-                             .Content = Text(one, "content"),
-                             .StartTime = ReadTime(Text(one, "start_time")),
-                             .Endtime = ReadTime(Text(one, "end_time")),
-                             .IsHide = WholeNumber(one, "hide") != 0,
-                             .Order = WholeNumber(one, "order")});
+    state::SkipIfInvalid("announcements", [&] { announcements.push_back(ReadAnnouncement(one)); });
+  if (announcements.empty() && !list.empty()) throw std::runtime_error("None of the news can be read");
   return announcements;
 }
 

@@ -13,6 +13,9 @@ using nlohmann::json;
 
 namespace {
 
+// Lists and texts become labels and buttons, which take hundreds of times their bytes.
+constexpr size_t LongestAnswer = 1 << 20, LongestText = 32 << 10;  // bytes
+
 // Its destructor hides the indicator, also when the waiting routine is stopped.
 struct BusySign {
   ~BusySign() {
@@ -27,7 +30,7 @@ struct BusySign {
 }  // namespace
 
 engine::Routine<GatewayAnswer> AskGateway(std::string question, float patience, float calm) {
-  engine::HttpGet request(Landing::GATEWAY_URL + question);
+  engine::HttpGet request(Landing::GATEWAY_URL + question, LongestAnswer);
   BusySign busy;
   float waited = 0;
   while (!request.Poll() && waited < patience) {
@@ -48,13 +51,21 @@ json GatewayAnswer::Read() const {
   return json::parse(body);
 }
 
-int WholeNumber(const json& record, const char* key) {
+int64_t WholeNumber(const json& record, const char* key, int64_t first, int64_t last) {
   const json& value = record.at(key);
-  if (!value.is_number_integer() || value != int(value.get<int64_t>()))
-    throw std::runtime_error(fmt::format("{} is no whole number", key));
-  return value.get<int>();
+  const bool inRange = value.is_number_integer() && value >= first && value <= last;
+  if (!inRange) throw std::runtime_error(fmt::format("{} is no whole number from {} to {}", key, first, last));
+  return value.get<int64_t>();
 }
 
-std::string Text(const json& record, const char* key) { return record.at(key).get<std::string>(); }
+int WholeNumber(const json& record, const char* key) {
+  return int(WholeNumber(record, key, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+std::string Text(const json& record, const char* key) {
+  std::string text = record.at(key).get<std::string>();
+  if (text.size() > LongestText) throw std::runtime_error(fmt::format("{} is longer than {} bytes", key, LongestText));
+  return text;
+}
 
 }  // namespace app

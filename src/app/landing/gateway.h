@@ -20,7 +20,9 @@ struct GatewayAnswer {
 // gateway's address: "/getserverlist?group=0".
 engine::Routine<GatewayAnswer> AskGateway(std::string question, float patience, float calm);
 
-// Fields of answers. Both throw std::runtime_error for a field that is missing or of another kind.
+// Fields of answers. They throw std::runtime_error for a field that is missing, of another kind or out of range; texts
+// have a generous limit.
+int64_t WholeNumber(const nlohmann::json& record, const char* key, int64_t first, int64_t last);
 int WholeNumber(const nlohmann::json& record, const char* key);
 std::string Text(const nlohmann::json& record, const char* key);
 

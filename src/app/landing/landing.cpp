@@ -19,6 +19,8 @@
 #include "engine/base/settings.h"
 #include "engine/device/app.h"
 #include "engine/device/services.h"
+#include "engine/scene/engine.h"
+#include "engine/scene/scenes.h"
 #include "net/version.h"
 #include "state/game_data.h"
 #include "ui/boxes/system_msg_box.h"
@@ -63,13 +65,22 @@ void Landing::Started() {
   Run(Land());
 }
 
-// When a phase throws, as on a damaged table, a box tells the player and restarts the game.
+static void TellDamagedFiles() {
+  ui::SystemMsgBox::Force(data::Loc::Str(data::ERId::LOC_GAME_FILES_DAMAGED),
+                          data::Loc::Str(data::ERId::LOC_RESTART_GAME), GameMgr::RestartGame);
+}
+
+Routine<> Landing::Enter() {
+  const engine::RoutineRef built = engine::Engine::Run(engine::Scenes::Load("landing"));
+  co_await built;
+  if (built.Failed()) TellDamagedFiles();
+}
+
+// When a phase throws, as on a damaged table, the player is told.
 Routine<> Landing::Land() {
   const engine::RoutineRef phases = Run(StartLanding());
   co_await phases;
-  if (phases.Failed())
-    ui::SystemMsgBox::Force(data::Loc::Str(data::ERId::LOC_GAME_FILES_DAMAGED),
-                            data::Loc::Str(data::ERId::LOC_RESTART_GAME), GameMgr::RestartGame);
+  if (phases.Failed()) TellDamagedFiles();
 }
 
 // The SDK is initialised once per run; a restart of the game only reports the start again.

@@ -51,6 +51,9 @@ class Landing : public engine::Component {
   PART(engine::Label, version);
   PART(ui::Workable, workable);  // while the player logs in
 
+  // Changes to this scene. A player whose files are damaged is told, in place of a scene that cannot be built.
+  static engine::Routine<> Enter();
+
   engine::Routine<> WaitForTap();  // shows the prompt, and ends on a tap anywhere
 
   // Raised at the start of each landing. The rooms above reset what an earlier game has left: battles, promotions.

@@ -32,10 +32,16 @@ namespace {
 
 enum StatusCode { OK, ERR_NETWORK, ERR_BAD_RESPONSE, ERR_MALFORMED_FILE, ERR_SAVE_FILE, ERR_SERVER_FAIL, ERR_UNKNOWN };
 
-constexpr float StalledAfter = 15;  // seconds without a byte
+constexpr float StalledAfter = 60;        // seconds without a byte, on a slow line
+constexpr int LargestPatch = 1024 << 20;  // bytes; it is held in memory
 
+// What the gateway leaves out is nothing: no patch, or one whose size it doesn't tell.
 PatchInfo ReadPatch(const nlohmann::json& patch) {
-  return {patch.value("version", ""), patch.value("url", ""), patch.value("size", 0), patch.value("crc", 0u)};
+  const auto number = [&](const char* key, int64_t last) {
+    return patch.contains(key) ? WholeNumber(patch, key, 0, last) : 0;
+  };
+  return {patch.value("version", ""), patch.value("url", ""), int(number("size", LargestPatch)),
+          uint32_t(number("crc", std::numeric_limits<uint32_t>::max()))};
 }
 
 // Drops a stored patch that the gateway no longer offers. True when the one it offers is not in place yet.
@@ -52,7 +58,8 @@ struct PatchOffer {
 
 Routine<PatchOffer> CheckPatch() {
   const GatewayAnswer answer = co_await AskGateway(
-      fmt::format("/getpatch?group={}&channel={}", Landing::SERVER_GROUP_NUM, Landing::CHANNEL_ID_NUM), 8, 0.5f);
+      fmt::format("/getpatch?group={}&channel={}", Landing::SERVER_GROUP_NUM, Landing::CHANNEL_ID_NUM), StalledAfter,
+      0.5f);
   if (answer.state != GatewayAnswer::Whole) co_return {ERR_NETWORK};
   try {
     const nlohmann::json patch = answer.Read();
@@ -80,7 +87,8 @@ StatusCode Install(const PatchInfo& info, std::string_view bytes) {
 }
 
 Routine<StatusCode> DownloadPatch(PatchInfo info, engine::Ref<ViewDownloadProgress> view) {
-  engine::HttpGet request(info.url);
+  const int expected = info.size > 0 ? info.size : LargestPatch;
+  engine::HttpGet request(info.url, LargestPatch + size_t{1});  // one more shows that a file is too long
   size_t received = 0;
   double lastByte = engine::Time::realNow;
   view->OnProgress(0, info.size);
@@ -88,8 +96,13 @@ Routine<StatusCode> DownloadPatch(PatchInfo info, engine::Ref<ViewDownloadProgre
     co_await engine::Frames(1);
     if (received != request.Body().size()) lastByte = engine::Time::realNow;
     received = request.Body().size();
+    if (received > size_t(expected)) break;
     view->OnProgress(int(received), info.size);
     if (engine::Time::realNow - lastByte > StalledAfter) co_return ERR_NETWORK;
+  }
+  if (request.Body().size() > size_t(expected)) {
+    engine::Log::Warning("The patch is longer than {} bytes (url:{})", expected, info.url);
+    co_return ERR_MALFORMED_FILE;
   }
   co_await engine::Seconds(0.5f);  // the full bar is seen
   if (request.Error().empty()) co_return Install(info, request.Body());

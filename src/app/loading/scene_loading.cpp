@@ -63,9 +63,12 @@ void InitialiseScene() {
       engine::Type::Call(*component, "CallOnlyOnceWhenSceneLoaded");
 }
 
-void TellBroken(const std::string& sceneName) {
+// A scene that could not be built lacks a file. One that stands was given data that it cannot be set up with.
+void TellBroken(const std::string& sceneName, bool isBuilt) {
+  using namespace data::ERId;
   const auto goBack = sceneName == Home ? GameMgr::RestartGame : GameLoadingManager::LoadHomeAtBattle;
-  ui::SystemMsgBox::Force(data::Loc::Str(data::ERId::LOC_DATA_ABNORMAL), data::Loc::Str(data::ERId::LOC_OK), goBack);
+  ui::SystemMsgBox::Force(data::Loc::Str(isBuilt ? LOC_DATA_ABNORMAL : LOC_GAME_FILES_DAMAGED), data::Loc::Str(LOC_OK),
+                          goBack);
 }
 
 Routine<> GameLoadingContext::StartLoading(std::string sceneName, LoadingWorker worker) {
@@ -89,7 +92,7 @@ Routine<> GameLoadingContext::StartLoading(std::string sceneName, LoadingWorker 
   co_await FadeTo(cover, 0, FadeSeconds);
   GetObject().DestroyNow();
   if (!ready) {
-    TellBroken(sceneName);
+    TellBroken(sceneName, entered.Completed());
     co_return;
   }
   Do(worker.OnStartRunAfterLoadingAction);
@@ -108,18 +111,23 @@ struct Moment {
   int newestLevel = 0;  // on the map; 0: none yet
 };
 
-// A trigger of that kind lets its row be shown so many times a day.
+// A trigger of that kind lets its row be shown so many times a day. The count is saved under the trigger's name.
 bool IsDailyLimit(std::string_view kind) { return kind.find("DailyTiggerTimesLimit") != kind.npos; }
+core::VellSaveObject& Counts() { return VellSave::GetSaveObj(VellSave::GAME_SAVE); }
 
-bool IsUsedUp(const std::string& kind, int limit, int days) {
-  core::VellSaveObject& saved = VellSave::GetSaveObj(VellSave::GAME_SAVE);
-  const std::string day = "Loading" + kind + "Day";
-  if (!saved.HasKey(kind) || days >= saved.GetInt(day)) {
-    saved.SetInt(kind, 0);
-    saved.SetInt(day, days + 1);
-    VellSave::Save(VellSave::GAME_SAVE);
+// Each count has the day from which it is out of date.
+void BeginDay(int days) {
+  bool changed = false;
+  for (const auto& [id, row] : LoadingCsvData::Data) {
+    for (const std::string& kind : row.TiggerType) {
+      const std::string day = "Loading" + kind + "Day";
+      if (!IsDailyLimit(kind) || (Counts().HasKey(kind) && days < Counts().GetInt(day))) continue;
+      Counts().SetInt(kind, 0);
+      Counts().SetInt(day, days + 1);
+      changed = true;
+    }
   }
-  return saved.GetInt(kind) >= limit;
+  if (changed) VellSave::Save(VellSave::GAME_SAVE);
 }
 
 bool Holds(const std::string& kind, const std::vector<int>& p, const Moment& now) {
@@ -129,7 +137,7 @@ bool Holds(const std::string& kind, const std::vector<int>& p, const Moment& now
   if (kind == "MapLevelNext") return now.from == "battle" && now.newestLevel == p.at(0);
   if (kind == "MapLevelEnter") return now.from == "home" && now.newestLevel == p.at(0);
   if (kind == "VipLevel") return GameData::Player.VIP >= p.at(0) && GameData::Player.VIP <= p.at(1);
-  if (IsDailyLimit(kind)) return !IsUsedUp(kind, p.at(0), now.days);
+  if (IsDailyLimit(kind)) return Counts().GetInt(kind) < p.at(0);
   return true;
 }
 
@@ -149,11 +157,11 @@ std::optional<size_t> Draw(const std::vector<int>& chances) {
   return {};
 }
 
-// A count goes up only when its trigger stands in the same place of the row as the picture.
+// Of a row's daily limits the last one counts, and only for the picture that stands beside it.
 void CountDailyLimit(const data::LoadingRecord& row, size_t picture) {
-  if (picture >= row.TiggerType.size() || !IsDailyLimit(row.TiggerType[picture])) return;
-  core::VellSaveObject& saved = VellSave::GetSaveObj(VellSave::GAME_SAVE);
-  saved.SetInt(row.TiggerType[picture], saved.GetInt(row.TiggerType[picture]) + 1);
+  const auto last = std::find_if(row.TiggerType.rbegin(), row.TiggerType.rend(), IsDailyLimit);
+  if (last == row.TiggerType.rend() || size_t(row.TiggerType.rend() - last) != picture + 1) return;
+  Counts().SetInt(*last, Counts().GetInt(*last) + 1);
   VellSave::Save(VellSave::GAME_SAVE);
 }
 
@@ -172,6 +180,7 @@ const LoadingWorker Landing2HomeGameLoadingWorker{};
 
 std::string GameLoadingManager::LoadLoading(std::string_view fromScene) {
   const Moment now(fromScene);
+  BeginDay(now.days);
   for (const auto& [id, row] : LoadingCsvData::Data) {
     if (!CheckType(row, now)) continue;
     const std::optional<size_t> picture = Draw(row.Weight);

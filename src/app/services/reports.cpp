@@ -72,8 +72,9 @@ void RecordFolder::Send(Report report) {
   nlohmann::ordered_json record;
   for (const auto& [name, value] : report.fields) record[name] = value;
   const std::string time = core::TimeUtility::Format(DeviceTime::Now(), "%Y%m%d-%H%M%S");
+  const std::string name = fmt::format("{}-{:03}-{}.json", time, ++mSent, report.kind);
   const auto replace = nlohmann::ordered_json::error_handler_t::replace;  // a broken text is worth keeping, too
-  Files::WriteWhole(mFolder / fmt::format("{}-{}.json", time, report.kind), record.dump(1, ' ', false, replace));
+  Files::WriteWhole(mFolder / name, record.dump(1, ' ', false, replace));
 
   const std::vector<std::string> files = Files::List(mFolder);
   for (size_t i = 0; i + Kept < files.size(); ++i) Files::Remove(mFolder / files[i]);

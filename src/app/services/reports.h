@@ -32,6 +32,7 @@ class RecordFolder : public engine::Reports {
 
  private:
   std::filesystem::path mFolder;
+  int mSent = 0;  // tells records of one second apart
 };
 
 }  // namespace app

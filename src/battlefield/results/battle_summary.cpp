@@ -14,6 +14,7 @@ namespace battlefield {
 
 using battle::BattleData;
 using battle::ETeamSide;
+using battle::operator""_fi;
 
 namespace {
 
@@ -65,10 +66,9 @@ TeamSummary SummaryOfTeam(ETeamSide side) {
 }  // namespace
 
 int StarsOf(battle::FInt hitPointRatio) {
-  // Quotients round down, and so must the limits: exactly 60 per cent lie below 0.6_fi.
-  const auto perCent = [](int share) { return battle::FInt(share) / 100; };
-  if (hitPointRatio >= perCent(60)) return 3;
-  return hitPointRatio >= perCent(40) ? 2 : 1;
+  // The ratio is a quotient, which rounds down: exactly 60 per cent lie just below the limit, exactly 40 on theirs.
+  if (hitPointRatio >= 0.6_fi) return 3;
+  return hitPointRatio >= 0.4_fi ? 2 : 1;
 }
 
 BattleSummary BattleSummary::OfField(bool win, bool isQuit) {

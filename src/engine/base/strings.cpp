@@ -2,6 +2,17 @@
 
 namespace engine {
 
+template <class T>
+std::optional<T> ReadFraction(std::string_view text) {
+  std::istringstream in{std::string(text)};
+  in.imbue(std::locale::classic());
+  T number;
+  const bool isWhole = text.find_first_not_of("0123456789.eE+-") == text.npos && in >> number && in.peek() == EOF;
+  return isWhole ? std::optional(number) : std::nullopt;
+}
+template std::optional<float> ReadFraction(std::string_view text);
+template std::optional<double> ReadFraction(std::string_view text);
+
 char32_t TakeCharacter(std::string_view& text) {
   constexpr char32_t Replacement = 0xFFFD;
   const auto byte = [&](size_t i) { return static_cast<unsigned char>(text[i]); };

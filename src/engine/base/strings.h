@@ -33,6 +33,11 @@ inline std::string LowerCase(std::string_view text) {
   return lower;
 }
 
+// For standard libraries whose std::from_chars reads whole numbers only, as some phones' do. It gives the same numbers.
+// Of float and double.
+template <class T>
+std::optional<T> ReadFraction(std::string_view text);
+
 // A decimal number with "." for its point, white space around it and a sign. None for anything else and for what is out
 // of range.
 template <class T>
@@ -43,9 +48,13 @@ std::optional<T> ParseNumber(std::string_view text) {
   const size_t first = !hasPlus && text.starts_with('-');
   if (first >= text.size() || text[first] < '.' || text[first] > '9') return {};  // "inf", "nan", "+-1"
   T number;
-  const char* end = text.data() + text.size();
-  const auto [last, error] = std::from_chars(text.data(), end, number);
-  return error == std::errc() && last == end ? std::optional(number) : std::nullopt;
+  if constexpr (requires(const char* at) { std::from_chars(at, at, number); }) {
+    const char* end = text.data() + text.size();
+    const auto [last, error] = std::from_chars(text.data(), end, number);
+    return error == std::errc() && last == end ? std::optional(number) : std::nullopt;
+  } else {
+    return ReadFraction<T>(text);
+  }
 }
 
 // Takes the first character off a text that is not empty. Bytes that are no UTF-8 count as U+FFFD each.

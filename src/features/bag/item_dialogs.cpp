@@ -77,7 +77,7 @@ engine::Routine<> ViewPackageExchange::OnTapOK() {
   if (IsClosing()) co_return;
   SellItem::request request;
   for (const ItemData& item : mOffer.items)
-    request.items.push_back(proto::Make(state::wire::Item{.id = item.Id, .count = item.Count}));
+    request.items.push_back(proto::Make(state::wire::Item{.id = item.Id, .count = +item.Count}));
   const auto answer = co_await state::Ask<SellItem>(request, mOffer.items);
   if (!answer) co_return;
   mOnSell();

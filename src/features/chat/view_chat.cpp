@@ -20,7 +20,6 @@ COMPONENT(features::ViewChat, engine::Component, (), (TryToggle))
 std::string MaskForbiddenWords(std::string text) {
   while (const auto word = core::ForbidWordsManager::CheckChatWord(text)) {
     const std::string stars(core::Utf16Length(*word), '*');
-    if (*word == stars) break;  // it would be found for ever
     for (size_t at = text.find(*word); at != text.npos; at = text.find(*word, at + stars.size()))
       text.replace(at, word->size(), stars);
   }

@@ -73,10 +73,6 @@ class ViewRewardsPreview : public ui::View {
   void SetDialyQuestRewardInfo(int level, int index);  // of the player; of the box, from 0
   void SetSignBoxInfo(int signBoxId);                  // of a guild, 1 to 4
 
-  // Of a stage's chest, 1 to 12; 0 for others.
-  static int GetCrusadeChallengeGoldNum(int playerLevel, int stage);
-  static int GetCrusadeChallengeBattleSoulNum(int playerLevel, int stage);
-
  private:
   void Add(int id, int count);  // nothing for ids or counts of 0
 };

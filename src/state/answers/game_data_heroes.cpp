@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 
 #include "data/tables/Item.h"
 #include "state/each.h"
@@ -38,9 +37,9 @@ std::vector<std::shared_ptr<HeroData>> GameData::GetHeroes(HeroData::HeroType ty
 }
 
 void GameData::Update(const wire::HeroUpgrade::response& res, HeroData& hero) {
-  int used = Player.BattleSoul - static_cast<int>(res.battleSoulBalance);
-  Ports::analytics->ItemUse("Consume_BattleSoul_HeroUpdate", used);
+  Amount used = Player.BattleSoul;
   Player.BattleSoul = res.battleSoulBalance;
+  Ports::analytics->ItemUse("Consume_BattleSoul_HeroUpdate", used -= Player.BattleSoul);
   UpdateQuests(res);
   SkipIfInvalid("heroes", [&] { hero.SetLevelAndExp(res.heroLevel, res.heroExp); });
 }
@@ -68,7 +67,7 @@ void GameData::Update(const wire::HeroEvolve::response& res, HeroData& hero) {
 
 void GameData::Update(const wire::HeroSummon::response& res) {
   UpdateRemoveItems(res.consumeItems);
-  Each("summoned heroes", std::array{res.newHero}, AddHero);
+  IfPresent("summoned heroes", res.newHero, AddHero);
   UpdateQuests(res);
 }
 
@@ -87,14 +86,14 @@ void GameData::Update(const wire::EquipmentUpgrade::response& res, const HeroDat
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_GOLD, "Consume_Gold_EquipmentUpdate"}});
   UpdateQuests(res);
   ForEachPiece(equips, res.equipmentLevels,
-               [&](EquipmentData& piece, int level) { hero.SetEquipment(piece, level, piece.Evolve); });
+               [&](EquipmentData& piece, std::int64_t level) { hero.SetEquipment(piece, level, piece.Evolve); });
 }
 
 void GameData::Update(const wire::EquipmentEvolve::response& res, const HeroData::Equipments& equips, HeroData& hero) {
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_GOLD, "Consume_Gold_EquipmentEvolve"}});
   UpdateQuests(res);
   ForEachPiece(equips, res.evolveLevels,
-               [&](EquipmentData& piece, int evolve) { hero.SetEquipment(piece, piece.Level, evolve); });
+               [&](EquipmentData& piece, std::int64_t evolve) { hero.SetEquipment(piece, piece.Level, evolve); });
 }
 
 }  // namespace state

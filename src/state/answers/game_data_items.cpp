@@ -11,7 +11,7 @@ using namespace data::ERId;
 namespace {
 
 // The balance of a currency that the player's own record holds; null for what lies in the bag.
-int* Balance(int id) {
+Amount* Balance(int id) {
   switch (id) {
     case ITEM_GOLD:
       return &GameData::Player.Gold;
@@ -27,35 +27,34 @@ int* Balance(int id) {
 // Experience and energy arrive in fields of their own.
 bool IsIgnored(int id) { return id == ITEM_KNIGHTS_EXP || id == ITEM_ENERGY; }
 
-int Sum(int a, std::int64_t b) { return static_cast<int>(a + b); }  // wraps around
-
 }  // namespace
 
-void GameData::UpdateAddItem(int id, int count) {
+void GameData::UpdateAddItem(int id, std::int64_t count) {
   if (id == ITEM_VIP_EXP) {
-    mRecordInfo->totalPurchasedGem += count;
+    Amount total(mRecordInfo->totalPurchasedGem);
+    total += count;
+    mRecordInfo->totalPurchasedGem = int{total};
     return;
   }
   auto item = mItems.find(id);
   UpdateAddItem(id, count, item == mItems.end() ? 0 : item->second.TimeStamp);
 }
 
-void GameData::UpdateAddItem(int id, int count, std::int64_t timeStamp) {
-  auto item = mItems.find(id);
-  const int* balance = Balance(id);
-  int held = balance ? *balance : item != mItems.end() ? item->second.Count : 0;
-  UpdateItem(id, Sum(held, count), timeStamp);
+void GameData::UpdateAddItem(int id, std::int64_t count, std::int64_t timeStamp) {
+  Amount held(ItemCount(id));
+  held += count;
+  UpdateItem(id, int{held}, timeStamp);
 }
 
 void GameData::UpdateAddItems(const proto::Records<wire::Item>& items) {
   Each("items", items, [](const wire::Item& item) { UpdateAddItem(item.id, item.count, item.t); });
 }
 
-void GameData::UpdateRemoveItem(int id, int count) {
-  if (int* balance = Balance(id)) {
-    *balance = Sum(*balance, -std::int64_t{count});
+void GameData::UpdateRemoveItem(int id, std::int64_t count) {
+  if (Amount* balance = Balance(id)) {
+    *balance -= count;
   } else if (auto item = mItems.find(id); item != mItems.end() && !IsIgnored(id)) {
-    item->second.Count = Sum(item->second.Count, -std::int64_t{count});
+    item->second.Count -= count;
   }
   if (id == ITEM_CRYSTAL) {
     for (int gemsSpent : {3, 4}) ActivityInfo.SetDirtyByType(gemsSpent, true);
@@ -76,14 +75,14 @@ void GameData::UpdateRemoveItems(const proto::Records<wire::Item>& items,
   }
 }
 
-void GameData::UpdateItem(int id, int count) {
+void GameData::UpdateItem(int id, const proto::Integer& count) {
   auto item = mItems.find(id);
   UpdateItem(id, count, item == mItems.end() ? 0 : item->second.TimeStamp);
 }
 
-void GameData::UpdateItem(int id, int count, std::int64_t timeStamp) {
-  if (IsIgnored(id)) return;
-  if (int* balance = Balance(id)) {
+void GameData::UpdateItem(int id, const proto::Integer& count, std::int64_t timeStamp) {
+  if (IsIgnored(id) || !count.Has()) return;
+  if (Amount* balance = Balance(id)) {
     *balance = count;
   } else if (auto item = mItems.find(id); item != mItems.end()) {
     item->second.Count = count;
@@ -115,7 +114,7 @@ void GameData::UpdateReward(const proto::Records<wire::Reward>& rewards) {
 
 std::optional<ItemData> GameData::Item(int id) {
   if (auto item = mItems.find(id); item != mItems.end()) return item->second;
-  if (const int* balance = Balance(id)) return ItemData(id, *balance, 0);
+  if (const Amount* balance = Balance(id)) return ItemData(id, *balance, 0);
   return {};
 }
 
@@ -170,11 +169,10 @@ void GameData::Update(const wire::SellItem::response& res, const std::vector<Ite
 void GameData::Update(const wire::MailReceiveAttachments::response& res, std::int64_t mailId) {
   Ports::screen->DeleteMail(mailId);
   UpdateAddRewards(res.rewards);
-  Player.Level = res.level;
-  Player.Exp = res.exp;
+  Player.UpdateLevel(res.level, res.exp);
   Player.UpdateEnergy(res);
-  Player.Gem = Sum(Player.Gem, res.vipExp);
-  Player.VIP = res.vip;
+  Player.Gem += res.vipExp;
+  Player.UpdateVIP(res.vip);
 
   std::int64_t gems = 0;
   bool hasGems = false, fromArena = false;

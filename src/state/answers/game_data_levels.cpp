@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 
 #include "core/json.h"
 #include "data/tables/Item.h"
@@ -140,7 +139,7 @@ void GameData::Update(const wire::LevelEndBattle::response& res, int levelId, in
   Player.UpdateLevel(res);
   if (auto level = Level(levelId)) level->Entry = res.levelEntry;
   UpdateAddRewards(res.rewards);
-  Each("new levels", std::array{res.newLevel}, UpdateLevel);
+  IfPresent("new levels", res.newLevel, UpdateLevel);
   UpdateQuestsMainFirst(res);
   UpdateFoughtHeroes(res.heroes);
   if (tutorial != 0)
@@ -165,7 +164,7 @@ void GameData::Update(const wire::RushLevel::response& res, int levelId) {
 
 void GameData::Update(const wire::BuyEliteLevel::response& res) {
   UpdateRemoveItems(res.consumeItems);
-  Each("levels", std::array{res.updatedLevel}, UpdateLevel);
+  IfPresent("levels", res.updatedLevel, UpdateLevel);
 }
 
 void GameData::Update(const wire::ReceiveMapChest::response& res, int treasureID) {

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 #include <ranges>
 
 #include "data/tables/Item.h"
@@ -36,7 +35,7 @@ void GameData::UpdateRemoveSpar(std::int64_t sparId) { mAllSpars.erase(sparId); 
 
 void GameData::Update(const wire::SparUpgrade::response& res) {
   UpdateRemoveItems(res.consumeItems);
-  Each("upgraded spars", std::array{res.spar}, [](const wire::Spar& spar) {
+  IfPresent("upgraded spars", res.spar, [](const wire::Spar& spar) {
     if (auto owned = mAllSpars.find(spar.id); owned != mAllSpars.end()) owned->second->UpdateSpar(spar);
   });
   for (std::int64_t fed : res.consumeSparIds) UpdateRemoveSpar(fed);

@@ -1,5 +1,3 @@
-#include <array>
-
 #include "data/tables/Item.h"
 #include "state/data_helper.h"
 #include "state/each.h"
@@ -25,16 +23,16 @@ void GameData::UpdateHeroCharacterSkillData() {
 }
 
 void GameData::Update(const wire::SkillTreeEvolve::response& res, int armyType) {
-  Each("skill trees", std::array{FindSkillTree(armyType)},
-       [&](SkillTreeData& tree) { tree.SetStage(res.stage, res.attributeLevels); });
+  IfPresent("skill trees", FindSkillTree(armyType),
+            [&](SkillTreeData& tree) { tree.SetStage(res.stage, res.attributeLevels); });
   UpdateHeroCharacterSkillData();
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_RUNE, "Consume_Rune_SkillTreeEvolve"},
                                        {data::ERId::ITEM_GOLD, "Consume_Gold_SkillTreeEvolve"}});
 }
 
 void GameData::Update(const wire::SkillTreeUpgrade::response& res, int armyType, int attributeType) {
-  Each("skill trees", std::array{FindSkillTree(armyType)},
-       [&](SkillTreeData& tree) { tree.SetAttributeLevel(attributeType, res.attributeLevel); });
+  IfPresent("skill trees", FindSkillTree(armyType),
+            [&](SkillTreeData& tree) { tree.SetAttributeLevel(attributeType, res.attributeLevel); });
   UpdateHeroCharacterSkillData();
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_RUNE, "Consume_Rune_SkillTreeUpdate"},
                                        {data::ERId::ITEM_GOLD, "Consume_Gold_SkillTreeUpdate"}});

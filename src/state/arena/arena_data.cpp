@@ -1,5 +1,6 @@
 #include "state/arena/arena_data.h"
 
+#include "state/game_data.h"
 #include "state/heroes/lineup.h"
 #include "state/heroes/opponent_builder.h"
 
@@ -39,8 +40,8 @@ void ArenaData::Update(const wire::ArenaEndBattle::response& res) {
 
 std::string ArenaData::DebugInfo() const {
   return fmt::format("Win End Time {}\nWin Streak: {}\nChallenge Count: {}\nArena Point: {}\n",
-                     core::TimeUtility::Format(WinBuffEndTime, "%Y-%m-%d %H:%M:%S"), WinningStreak, ChallengeCount,
-                     Point);
+                     core::TimeUtility::Format(WinBuffEndTime, "%Y-%m-%d %H:%M:%S"), WinningStreak,
+                     GameData::GetArenaTicketCount(), Point);
 }
 
 }  // namespace state

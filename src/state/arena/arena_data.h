@@ -40,7 +40,6 @@ class ArenaData {
   std::vector<FightHeroData> FightHeroes;  // of the last attack
   core::DateTime WinBuffEndTime = core::TimeUtility::EPOCH;
   int WinningStreak = 0;
-  int ChallengeCount = 0;
   int Point = 0;
   int TotalPoint = 0;
   int DailyBuyTicket = 0;  // bought today

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <stdexcept>
+
+#include "state/each.h"
 
 namespace state {
 
@@ -29,11 +30,7 @@ std::string_view NameOf(AttributeType type) { return Names.at(static_cast<int>(t
 
 int FloorToInt(float value) { return static_cast<int>(static_cast<std::int64_t>(std::floor(value))); }
 
-void CheckRange(std::string_view what, std::int64_t value, std::int64_t first, std::int64_t last) {
-  if (value < first || value > last) throw std::out_of_range(fmt::format("There is no {} {}", what, value));
-}
-
-void CheckLevel(std::int64_t level) { CheckRange("level", level, 0, 10'000); }
+int CheckLevel(std::int64_t level) { return CheckRange("level", level, 0, 10'000); }
 
 int SumOfFirst(const std::vector<int>& gains, int count) {
   int sum = 0;

@@ -39,10 +39,7 @@ int FloorToInt(float value);
 
 // Throws std::out_of_range for what the server can't mean: levels, stars and stages count from 0 or 1 up to a few
 // hundred.
-void CheckLevel(std::int64_t level);
-
-// Throws std::out_of_range, naming `what`, unless the value lies from `first` to `last`.
-void CheckRange(std::string_view what, std::int64_t value, std::int64_t first, std::int64_t last);
+int CheckLevel(std::int64_t level);
 
 // Whether it is one of the four attributes that a troop keeps as whole numbers.
 constexpr bool CheckAttributeType(AttributeType type) {

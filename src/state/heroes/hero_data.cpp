@@ -10,6 +10,7 @@
 #include "data/tables/HeroEvolve.h"
 #include "data/tables/Heroes.h"
 #include "state/data_helper.h"
+#include "state/each.h"
 #include "state/game_data.h"
 #include "state/heroes/fight_power.h"
 
@@ -49,6 +50,10 @@ HeroData::HeroData(int id, int level, int exp, int star, int breakLevel, Equipme
     : HeroData(id, data::HeroesCsvData::CharacterType(id), level, exp, star, breakLevel, std::move(equipments),
                std::move(corpsItems), std::move(skillTree), std::move(spars), badgeLevel) {}
 
+int HeroData::CheckHeroLevel(std::int64_t level) {
+  return CheckRange("hero level", level, 1, std::ssize(data::ExpCsvData::Data));
+}
+
 std::string HeroData::Name() const { return data::Loc::Str(data::HeroesCsvData::NameKey(Id)); }
 
 // Assigns `values` to the tied `fields` and computes the attributes. If that fails, the old values come back.
@@ -65,19 +70,18 @@ void HeroData::Change(Fields fields, const Values& values) {
   }
 }
 
-void HeroData::SetLevelAndExp(int level, int exp) { Change(std::tie(Level, Exp), std::tuple(level, exp)); }
-void HeroData::SetStar(int star) { Change(std::tie(Star), std::tuple(star)); }
-
-void HeroData::SetBreak(int breakLevel) {
-  CheckLevel(breakLevel);
-  Change(std::tie(Break), std::tuple(breakLevel));
+void HeroData::SetLevelAndExp(std::int64_t level, std::int64_t exp) {
+  Change(std::tie(Level, Exp), std::tuple(CheckHeroLevel(level), CheckExp(exp)));
 }
+
+void HeroData::SetStar(std::int64_t star) { Change(std::tie(Star), std::tuple(CheckLevel(star))); }
+
+void HeroData::SetBreak(std::int64_t breakLevel) { Change(std::tie(Break), std::tuple(CheckLevel(breakLevel))); }
 
 void HeroData::SetCorpsItems(std::vector<int> items) { Change(std::tie(mCorpsItems), std::tuple(std::move(items))); }
 
-void HeroData::SetEquipment(EquipmentData& piece, int level, int evolve) {
-  CheckLevel(level);
-  Change(std::tie(piece.Level, piece.Evolve), std::tuple(level, evolve));
+void HeroData::SetEquipment(EquipmentData& piece, std::int64_t level, std::int64_t evolve) {
+  Change(std::tie(piece.Level, piece.Evolve), std::tuple(CheckLevel(level), CheckLevel(evolve)));
 }
 
 std::strong_ordering HeroData::CompareTo(const HeroData& other) const {

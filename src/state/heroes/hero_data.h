@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/ordered_map.h"
+#include "state/amount.h"
 #include "state/heroes/attribute.h"
 #include "state/heroes/character_data.h"
 #include "state/heroes/equipment_data.h"
@@ -58,13 +59,17 @@ class HeroData : public engine::Referable, public FighterValues {
   core::Decimal InitMana;
   int SparFactor = 100;  // per cent of what spars and badges give
 
+  // Of a hero whom the server describes. A level without a row in the table Exp throws std::out_of_range.
+  static int CheckHeroLevel(std::int64_t level);
+  static int CheckExp(std::int64_t exp) { return std::max<int>(Amount(exp), 0); }
+
   std::string Name() const;  // in the player's language
   int SkillLevel() const { return Break + 1; }
-  void SetLevelAndExp(int level, int exp);
-  void SetStar(int star);
-  void SetBreak(int breakLevel);
+  void SetLevelAndExp(std::int64_t level, std::int64_t exp);
+  void SetStar(std::int64_t star);
+  void SetBreak(std::int64_t breakLevel);
   void SetCorpsItems(std::vector<int> items);
-  void SetEquipment(EquipmentData& piece, int level, int evolve);  // `piece` is one of his
+  void SetEquipment(EquipmentData& piece, std::int64_t level, std::int64_t evolve);  // `piece` is one of his
   void SetSparFactor(int percent);
   std::shared_ptr<HeroData> Clone() const;  // for battles that change it; it shares equipment and spars
 

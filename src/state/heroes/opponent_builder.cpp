@@ -37,9 +37,9 @@ std::shared_ptr<HeroData> BuildHero(const WireHero& hero, const SkillTrees& tree
   // Each piece, spar and badge is checked on its own, so that a bad one is dropped and the hero is kept.
   HeroData::Equipments equipments;
   Each("equipment", hero.equips, [&](const wire::Equipment& piece) {
-    data::EquipmentCsvData::Evolve_ArmorFromArray(piece.id, piece.evl);
-    CheckLevel(piece.lv);
-    equipments.push_back(std::make_shared<EquipmentData>(piece.id, piece.lv, piece.evl));
+    const int evolve = CheckLevel(piece.evl);
+    data::EquipmentCsvData::Evolve_ArmorFromArray(piece.id, evolve);
+    equipments.push_back(std::make_shared<EquipmentData>(piece.id, CheckLevel(piece.lv), evolve));
   });
   HeroData::Spars fitted;
   Each("fitted spars", hero.spars, [&](const wire::SparSlot& slot) {
@@ -52,7 +52,8 @@ std::shared_ptr<HeroData> BuildHero(const WireHero& hero, const SkillTrees& tree
     badgeLevel = hero.badgeLevel;
   });
   auto tree = trees.find(DataHelper::GetSkillTreeIdByCharacterId(data::HeroesCsvData::CharacterType(hero.id)));
-  return std::make_shared<HeroData>(hero.id, hero.lv, hero.exp, hero.evl, hero.brk, std::move(equipments),
+  return std::make_shared<HeroData>(hero.id, HeroData::CheckHeroLevel(hero.lv), HeroData::CheckExp(hero.exp),
+                                    CheckLevel(hero.evl), CheckLevel(hero.brk), std::move(equipments),
                                     std::vector<int>(hero.items.begin(), hero.items.end()),
                                     tree == trees.end() ? nullptr : tree->second, std::move(fitted), badgeLevel);
 }

@@ -5,28 +5,27 @@
 #include "data/tables/ArmyTypeSkillTree.h"
 #include "data/tables/CharacterSkillTree.h"
 #include "data/tables/Item.h"
+#include "state/each.h"
 #include "state/game_data.h"
 #include "state/heroes/attribute.h"
 
 namespace state {
 
 void SkillTreeData::SetStage(std::int64_t stage, const std::vector<std::int64_t>& attributeLevels) {
-  CheckRange("stage", stage, 1, MaxStage);
+  const int checkedStage = CheckRange("stage", stage, 1, MaxStage);
   CheckRange("tree whose number of lines is", std::ssize(attributeLevels), Lines, Lines);
   for (std::int64_t level : attributeLevels) CheckRange("step", level, 0, StepsPerStage);
-  Stage = stage;
+  Stage = checkedStage;
   AttributeLevels.assign(attributeLevels.begin(), attributeLevels.end());
 }
 
 void SkillTreeData::SetAttributeLevel(int line, std::int64_t level) {
-  CheckRange("step", level, 0, StepsPerStage);
-  AttributeLevels.at(line) = level;
+  AttributeLevels.at(line) = CheckRange("step", level, 0, StepsPerStage);
 }
 
 std::shared_ptr<SkillTreeData> SkillTreeData::CreateSkillTreeData(const wire::SkillTree& tree) {
   auto data = std::make_shared<SkillTreeData>();
-  CheckRange("army type", tree.armyType, 1, ArmyTypes);
-  data->ArmyType = tree.armyType;
+  data->ArmyType = CheckRange("army type", tree.armyType, 1, ArmyTypes);
   data->SetStage(tree.stage, tree.attributeLevels);
   return data;
 }

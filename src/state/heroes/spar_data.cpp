@@ -11,6 +11,7 @@
 #include "data/tables/SparUnloading.h"
 #include "data/tables/SparUpgrade.h"
 #include "state/data_helper.h"
+#include "state/each.h"
 #include "state/heroes/attribute.h"
 
 namespace state {

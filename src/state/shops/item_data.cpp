@@ -20,7 +20,7 @@ ItemData::Category CategoryOf(int id) {
 
 }  // namespace
 
-ItemData::ItemData(int id, int count, std::int64_t timeStamp)
+ItemData::ItemData(int id, std::int64_t count, std::int64_t timeStamp)
     : Cat(CategoryOf(id)), Id(id), Count(count), TimeStamp(timeStamp) {}
 
 }  // namespace state

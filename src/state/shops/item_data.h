@@ -2,6 +2,8 @@
 #include <compare>
 #include <cstdint>
 
+#include "state/amount.h"
+
 namespace state {
 
 // An amount of something in the bag.
@@ -21,11 +23,11 @@ class ItemData {
     CorpsBreak
   };
 
-  ItemData(int id, int count, std::int64_t timeStamp);  // with the category of the Item table
+  ItemData(int id, std::int64_t count, std::int64_t timeStamp);  // with the category of the Item table
 
   Category Cat;
   int Id;
-  int Count;
+  Amount Count;
   std::int64_t TimeStamp;  // server time; quest tickets regenerate from then on
 
   // Bag order: by category, then by id.

@@ -63,7 +63,7 @@ class TutorialHeroUpgrade : public TutorialHero {
   // What the hero has gathered towards his next level counts, as it does in the widget's own check.
   void DoHeroUpgrade(wire::HeroUpgrade::request request) {
     const int level = hero->Level + int(request.upgradeLevel);
-    int soul = GameData::Player.BattleSoul + hero->Exp;
+    std::int64_t soul = std::int64_t{GameData::Player.BattleSoul} + hero->Exp;
     for (int from = hero->Level; from < level; ++from) soul -= state::HeroData::NextLevelExp(from);
     NoteLocalChange();
     screen->ability->heroUpgrade->OnUpgradeComplete({.heroLevel = level, .heroExp = 0, .battleSoulBalance = soul});
@@ -150,7 +150,7 @@ class TutorialHeroBreak : public TutorialHero {
     for (const state::ItemData& item : state::DataHelper::GetCorpsBreakResource(hero->Id, hero->Break)) {
       response.corpsItems.Set().push_back(item.Id);
       if (std::ranges::count(request.itemIds, item.Id) > 0)
-        response.consumeItems.Set().push_back(proto::Make<wire::Item>({.id = item.Id, .count = item.Count}));
+        response.consumeItems.Set().push_back(proto::Make<wire::Item>({.id = item.Id, .count = +item.Count}));
     }
     mKept.heroEquip = proto::Make(std::move(request));
     NoteLocalChange();

@@ -71,10 +71,12 @@ TEST_F(LandingTest, AsksTheGatewayAgain) {
       {"/getpatch", {"", 404}, Str(LOC_NETWORK_CONNECT_FAILED)},
       {"/getpatch", {R"({"error":3,"content":"no disk"})"}, data::Loc::Str(LOC_ALERT_ERROR_CODE, 5)},
       {"/getpatch", {R"({"size":"big"})"}, data::Loc::Str(LOC_ALERT_ERROR_CODE, 2)},
+      {"/getpatch", {R"({"size":1e300})"}, data::Loc::Str(LOC_ALERT_ERROR_CODE, 2)},
       {"/getgroupannouncement", {"{}"}, Str(LOC_PARSE_ANNOUNCEMENT_FAILED)},
       {"/getgroupannouncement", {"", 0}, Str(LOC_GET_ANNOUNCEMENT_TIME_OUT)},
       {"/getserverlist", {"", 500}, Str(LOC_GET_SERVER_FAILED)},
       {"/getserverlist", {R"([{"id":1}])"}, Str(LOC_PARSE_SERVER_FAILED)},
+      {"/getserverlist", {std::string(2 << 20, ' ') + "[]"}, Str(LOC_GET_SERVER_FAILED)},
       {"/getserverlist", {"[]"}, "No active servers"},
   };
   for (const Case& one : cases) {
@@ -116,16 +118,18 @@ TEST_F(LandingTest, APatchIsDownloadedWhole) {
   const uint32_t crc = core::AssetBundle::Read(patch)->Checksum();
   gateway.answers["/getpatch"] = {fmt::format(R"({{"version":"9.0","url":"{}/patch","size":{},"crc":{},"error":0}})",
                                               gateway.Address(), patch.size(), crc)};
-  gateway.answers["/patch"] = {"damaged on the way"};
+  gateway.answers["/patch"] = {patch + "more than was declared"};
   engine::Device::reachability = [] { return engine::Device::Network::Carrier; };
   OpenTitle();
   Tap("ViewNewPatch/card/buttonOk");
   Tap("ViewConfirmCarrierDownload/card/buttonCancel");  // asked again, for there is no way without it
   Tap("ViewNewPatch/card/buttonOk");
   Tap("ViewConfirmCarrierDownload/card/buttonOk");
-  ASSERT_TRUE(Until([] { return ui::SystemMsgBox::IsExist(); }));
-  gateway.answers["/patch"] = {patch};
-  EXPECT_EQ(CloseBox(), data::Loc::Str(LOC_ALERT_ERROR_CODE, 3));
+  for (const std::string& next : {std::string("damaged on the way"), patch}) {
+    ASSERT_TRUE(Until([] { return ui::SystemMsgBox::IsExist(); }));
+    gateway.answers["/patch"] = {next};
+    EXPECT_EQ(CloseBox(), data::Loc::Str(LOC_ALERT_ERROR_CODE, 3));
+  }
   EXPECT_TRUE(See("goContinue"));
   EXPECT_TRUE(core::AssetBundleMgr::ContainsFile("assets/resources/version.txt"));
   engine::Device::reachability = {};
@@ -159,6 +163,33 @@ TEST_F(LandingTest, FetchesTheNewsOfAServer) {
   gateway.answers["/getserverannouncement"] = {"", 500};
   EXPECT_EQ(fetch(), 0u);
   EXPECT_THAT(gateway.asked, testing::Contains(testing::EndsWith("/getserverannouncement?group=0&server=realm2")));
+}
+
+TEST_F(LandingTest, ReadsNewsWithAnyUsualDate) {
+  Landing::GATEWAY_URL = gateway.Address();
+  const std::pair<const char*, int64_t> dates[] = {{"2016-03-05 18:07:09", 1457201229},
+                                                   {"2016/3/5 18:07", 1457201220},
+                                                   {"2016-03-05", 1457136000},
+                                                   {"2016-03-05T18:07:09Z", 1457201229},
+                                                   {"2016-03-05T18:07:09.123+08:00", 1457172429},
+                                                   {"2016-03-05 18:07:09 -0130", 1457206629},
+                                                   {"03/05/2016 18:07:09", 1457201229},
+                                                   {"3/5/2016 6:07:09 PM", 1457201229},
+                                                   {"3/5/2016 12:07:09 AM", 1457136429},
+                                                   {"tomorrow", 0},
+                                                   {"2016-02-30", 0},
+                                                   {"2016-03-05 25:00", 0}};
+  std::string list;
+  for (const auto& [date, seconds] : dates)
+    list += fmt::format(R"({}{{"id":1,"category":"","title":"{}","content":"","start_time":"{}",
+                            "end_time":"2099-01-01","hide":0,"order":1}})",
+                        list.empty() ? "" : ",", seconds, date);
+  gateway.answers["/getserverannouncement"] = {"[" + list + "]"};
+  const engine::RoutineRef run = engine::Engine::Run(LandingGetServerAnnouncementPharse());
+  ASSERT_TRUE(Until([&] { return run.Completed(); }));
+  EXPECT_THAT(GameServerData::ServerAnnouncements, testing::SizeIs(9)) << "only those whose date nobody can read";
+  for (const AnnouncementInfo& one : GameServerData::ServerAnnouncements)
+    EXPECT_EQ(std::to_string(core::TimeUtility::ToServerTime(one.StartTime)), one.Title);
 }
 
 TEST_F(LandingTest, TheFormSaysWhatIsWrong) {

@@ -3,6 +3,7 @@
 #include "app/loading/loading_views.h"
 #include "app/loading/scene_loading.h"
 #include "core/save_store.h"
+#include "data/tables/Loading.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/type.h"
 #include "ui/boxes/system_msg_box.h"
@@ -55,11 +56,33 @@ TEST_F(SceneLoadingTest, ABrokenBattleLeadsHome) {
   ExpectError("no such map");
   ExpectError("battle_that_is_missing");
   Scenes::Define("battle_broken", [] { engine::Object::Make("SceneInitializer").Add<BrokenBattle>(); });
-  for (const char* scene : {"battle_broken", "battle_that_is_missing"}) {
+  for (const auto& [scene, text] :
+       {std::pair{"battle_broken", LOC_DATA_ABNORMAL}, {"battle_that_is_missing", LOC_GAME_FILES_DAMAGED}}) {
     GameLoadingManager::LoadBattleAtHome(scene);
-    EXPECT_EQ(CloseBox(), Str(LOC_DATA_ABNORMAL));
+    EXPECT_EQ(CloseBox(), Str(text));
     EXPECT_TRUE(Until([] { return Scenes::Current() == "Home" && !GameLoadingManager::IsLoading(); })) << scene;
   }
+}
+
+TEST_F(SceneLoadingTest, ADailyLimitCountsThePicturesBesideIt) {
+  auto& rules = const_cast<std::remove_cvref_t<decltype(data::LoadingCsvData::Data)>&>(data::LoadingCsvData::Data);
+  const auto all = std::exchange(rules, {});
+  data::LoadingRecord& rule = rules[1] = {};
+  rule.LoadingPic = {"PAN_Loading_1", "PAN_Loading_2"};
+  rule.TiggerType = {"ADailyTiggerTimesLimit", "BDailyTiggerTimesLimit"};
+  rule.TiggerParam = {{2}, {2}};
+  const auto shown = [] {
+    int count = 0;
+    while (count < 5 && !GameLoadingManager::LoadLoading("home").empty()) ++count;
+    return count;
+  };
+  rule.Weight = {100, 0};
+  EXPECT_EQ(shown(), 5) << "only the last limit of a row counts";
+  rule.Weight = {-1, 101};  // a draw of 0 takes whatever has no chance
+  EXPECT_EQ(shown(), 2);
+  ticks += 24 * 3600 * engine::Time::TicksPerSecond;
+  EXPECT_EQ(shown(), 2) << "a new day";
+  rules = all;
 }
 
 TEST_F(SceneLoadingTest, EveryChangeFindsAnOverlay) {

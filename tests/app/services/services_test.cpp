@@ -85,8 +85,9 @@ TEST_F(ServicesTest, ReportsMissionsOnceOrOnceADay) {
 TEST_F(ServicesTest, KeepsRecordsInAFolder) {
   Services::records = std::make_unique<RecordFolder>(folder / "reports");
   FatalErrorMgr::UploadUserLog("out_of_sync", "a \xFF log");
+  FatalErrorMgr::UploadUserLog("out_of_sync", "another of the same second");
   const auto files = engine::Files::List(folder / "reports");
-  ASSERT_THAT(files, SizeIs(1));
+  ASSERT_THAT(files, SizeIs(2));
   const std::string record = *engine::Files::Read(folder / "reports" / files[0]);
   EXPECT_THAT(record, testing::HasSubstr(R"("player_account_id": "anna")"));
   EXPECT_THAT(record, testing::HasSubstr(R"("type": "out_of_sync")"));

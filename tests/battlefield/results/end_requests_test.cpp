@@ -10,7 +10,7 @@ using testing::ElementsAre;
 using Kind = TroopSummary::Kind;
 
 TEST(StarsOfAVictory, CountWhatIsLeft) {
-  for (const auto& [left, stars] : {std::pair{1000, 3}, {600, 3}, {599, 2}, {400, 2}, {399, 1}, {0, 1}})
+  for (const auto& [left, stars] : {std::pair{1000, 3}, {601, 3}, {600, 2}, {400, 2}, {399, 1}, {0, 1}})
     EXPECT_EQ(StarsOf(FInt(left) / 1000), stars) << left;
 }
 

@@ -77,13 +77,13 @@ TEST_F(ChatPanel, SendsCheckedWordsAndShowsThemAsTheyWereWritten) {
   EXPECT_EQ(chat->Input->GetText(), "anybody?");
 }
 
-TEST_F(ChatPanel, MaskingEndsEvenWhenStarsAreForbidden) {
+TEST_F(ChatPanel, MaskingPassesOverForbiddenStars) {
   engine::Files::WriteWhole(folder / "ForbidWords/Register_TWD.txt", "**,ab");
   const auto roots = std::exchange(engine::Resources::Roots(), {folder});
   core::ForbidWordsManager::Init();
   engine::Resources::Roots() = roots;
   EXPECT_EQ(MaskForbiddenWords("an ab, an ab"), "an **, an **");
-  EXPECT_EQ(MaskForbiddenWords("a ** b"), "a ** b");
+  EXPECT_EQ(MaskForbiddenWords("a ** b, abc"), "a ** b, **c");
   core::ForbidWordsManager::Init();
 }
 

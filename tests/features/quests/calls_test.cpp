@@ -54,7 +54,7 @@ class QuestCalls : public FeatureTest {
     GameData::Update(state::wire::MainQuestBuyTicket::response{
         .questTicket = count,
         .questTicketTime = core::TimeUtility::ToServerTime(core::TimeClock::Now()),
-        .gemBalance = GameData::Player.Gem});
+        .gemBalance = +GameData::Player.Gem});
   }
   // The classes of the views that are open once a go-to has arrived. They are then taken away.
   std::string Arrival() {

@@ -59,8 +59,9 @@ TEST_F(Arena, CostsATicketAndBringsRewards) {
   EXPECT_FALSE(arena.EndBattleData.HasBreakHistoryRecord());
 }
 
-TEST(ArenaData, DescribesItselfForDevelopers) {
-  EXPECT_THAT(ArenaData{.Point = 40}.DebugInfo(), testing::EndsWith("Challenge Count: 0\nArena Point: 40\n"));
+TEST_F(Arena, DescribesItselfForDevelopers) {
+  GameData::UpdateItem(ITEM_ARENA_TICKET, 3);
+  EXPECT_THAT(ArenaData{.Point = 40}.DebugInfo(), testing::EndsWith("Challenge Count: 3\nArena Point: 40\n"));
 }
 
 }  // namespace

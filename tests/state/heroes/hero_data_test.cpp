@@ -62,6 +62,7 @@ class Heroes : public testing::Test {
         troop.MagicDefPotentialFactor = {1, 1};
     Rows<data::FightPowerCsvData>()[data::ERId::FIGHT_POWER] = Weights();
     Rows<data::ExpCsvData>() = {{.HeroEXP = 100, .MaxHeroLv = 2}, {.HeroEXP = 300, .MaxHeroLv = 3}};
+    GiveLevels();
     GameData::AddHero({.id = Anna, .lv = 1, .evl = 1});
     GameData::AddHero({.id = Boris, .lv = 1, .evl = 1});
   }

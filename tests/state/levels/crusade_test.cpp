@@ -1,6 +1,10 @@
 #include "state/levels/crusade.h"
 
 #include "data/tables/CrusadeChallenge.h"
+#include "data/tables/CrusadeChallengeBattleSoul.h"
+#include "data/tables/CrusadeChallengeGold.h"
+#include "data/tables/VIP.h"
+#include "state/levels/crusade_chest.h"
 #include "state/screen_port.h"
 #include "tests/state/opponents.h"
 
@@ -134,6 +138,15 @@ TEST_F(Crusade, MovesOnWithTheTreasure) {
   screen->ended();
   EXPECT_EQ(told, 1);
   Ports::screen = std::make_unique<ScreenPort>();
+}
+
+TEST_F(Crusade, ChestsPayTheWholePercentageOfAVipPlayersGold) {
+  Rows<data::CrusadeChallengeGoldCsvData>() = {{.Chest2 = 333}};
+  Rows<data::CrusadeChallengeBattleSoulCsvData>() = {{.Chest2 = 40}};
+  Rows<data::VIPCsvData>() = {{.CrusadeChallengeGold = 0}, {.CrusadeChallengeGold = 150}};
+  EXPECT_EQ(CrusadeChest::Of(2, 1, 0).gold, 333);
+  EXPECT_EQ(CrusadeChest::Of(2, 1, 1).gold, 499);
+  EXPECT_EQ(CrusadeChest::Of(2, 1, 1).battleSoul, 40);
 }
 
 }  // namespace

@@ -27,8 +27,8 @@ static float UpgradeInterval(int counted) {
   return Intervals[std::min(counted, 4)];
 }
 
-static int SoulLeftAfter(const state::HeroData& hero, int levels) {
-  int soul = GameData::Player.BattleSoul + hero.Exp;
+static std::int64_t SoulLeftAfter(const state::HeroData& hero, int levels) {
+  std::int64_t soul = std::int64_t{GameData::Player.BattleSoul} + hero.Exp;
   for (int i = 0; i < levels; ++i) soul -= hero.NextLevelExp(hero.Level + i);
   return soul;
 }

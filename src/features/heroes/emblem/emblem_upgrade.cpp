@@ -16,6 +16,7 @@
 #include "features/heroes/spar/spar_panels.h"
 #include "features/shops/premium/view_recharge_shop.h"
 #include "state/ask.h"
+#include "state/each.h"
 #include "state/heroes/fight_power.h"
 #include "ui/view_manager.h"
 
@@ -44,8 +45,7 @@ void ApplyRefining(const BadgeUpgrade::response& response, const HeroPtr& hero, 
         step.protectItem == ITEM_STONE_APOCALYPSE ? Consume_Apocalypse_EmblemRefined : Consume_Blessing_EmblemRefined,
         step.protectCount);
   GameData::Update(response);
-  state::CheckRange("emblem level", response.badgeLevel, 0, emblem::MaxLevel());
-  const int level = int(response.badgeLevel);
+  const int level = state::CheckRange("emblem level", response.badgeLevel, 0, emblem::MaxLevel());
   hero->UpdateBadgeLevel(level, level != hero->BadgeLevel);
 }
 

@@ -106,8 +106,8 @@ void ViewDailyQuest::UpdatePlayerLevelAndExp(const PlayerData& oldPlayer) {
   const bool rose = oldPlayer.Level < player.Level;
   if (rose) ViewManager::Instance().Run(CelebrateLevel(oldPlayer));  // the screen may close meanwhile
 
-  const int oldLevelEnd = rose ? oldPlayer.FullExp() : 0, end = oldLevelEnd + player.Exp;
-  if (end <= oldPlayer.Exp) return;
+  const int begin = oldPlayer.Exp, oldLevelEnd = rose ? oldPlayer.FullExp() : 0, end = oldLevelEnd + player.Exp;
+  if (end <= begin) return;
   const auto show = [this, oldLevelEnd, oldLevel = oldPlayer.Level](int exp) {
     if (exp < oldLevelEnd)
       ShowExp(oldLevel, exp, oldLevelEnd);
@@ -115,7 +115,7 @@ void ViewDailyQuest::UpdatePlayerLevelAndExp(const PlayerData& oldPlayer) {
       ShowExp(GameData::Player.Level, exp - oldLevelEnd, GameData::Player.FullExp());
   };
   mExpRoll.Kill();
-  mExpRoll = engine::CountTo(this, oldPlayer.Exp, end, float(end - oldPlayer.Exp) / ExpPerSecond, show);
+  mExpRoll = engine::CountTo(this, begin, end, float(end - begin) / ExpPerSecond, show);
 }
 
 }  // namespace features

@@ -54,7 +54,7 @@ TEST_F(SkillTree, AWholeStageCostsAndBringsWhatIsShown) {
     Drill(line);
     ASSERT_TRUE(Until([&] { return tree->AttributeLevels != before.AttributeLevels; }));
     Pass(0.2f);
-    EXPECT_EQ(std::pair(GameData::Player.Gold, Runes()), std::pair(gold, runes));
+    EXPECT_EQ(std::pair(+GameData::Player.Gold, Runes()), std::pair(gold, runes));
     const char* name = std::array{"hp", "damage", "armor", "magicdef"}[line];
     EXPECT_EQ(Number(view.characterHead->widgetCharacterAdd[1]->labelValue),
               skill_tree::Gains(before, *tree, CHARA_CROSSBOWMAN).at(name));
