@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/localisation.h"
+#include "localserver/connection/door.h"
 
 namespace localserver {
 
@@ -122,7 +123,9 @@ json Announcements(bool worldWasDamaged) {
 }  // namespace
 
 void Gateway::Admit() {
-  while (auto socket = mListener.Accept()) mVisitors.push_back({std::move(socket), {}});
+  const auto mayGo = [](const Visitor&) { return true; };
+  while (auto socket = mListener.Accept())
+    if (MakeRoom(mVisitors, mayGo)) mVisitors.push_back({std::move(socket), {}, {}});
 }
 
 void Gateway::Step() {
@@ -131,6 +134,13 @@ void Gateway::Step() {
 }
 
 void Gateway::Serve(Visitor& visitor) {
+  if (visitor.answer.empty()) Hear(visitor);
+  if (visitor.answer.empty()) return;
+  visitor.answer.erase(0, visitor.socket->SendSome(visitor.answer));
+  if (visitor.answer.empty()) visitor.socket->Close();
+}
+
+void Gateway::Hear(Visitor& visitor) {
   if (!visitor.socket->Readable()) return;
   std::uint8_t bytes[4096];
   const int count = visitor.socket->Receive(bytes);
@@ -143,11 +153,9 @@ void Gateway::Serve(Visitor& visitor) {
   const std::string_view request = visitor.request;
   const std::size_t from = request.find(' ') + 1;
   const std::string body = Answer(request.substr(from, request.find_first_of(" ?\r", from) - from));
-  const std::string answer =
+  visitor.answer =
       fmt::format("HTTP/1.1 {}\r\nContent-Type: application/json\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
                   body.empty() ? "404 Not Found" : "200 OK", body.size(), body);
-  visitor.socket->Send(answer);
-  visitor.socket->Close();
 }
 
 std::string Gateway::Answer(std::string_view path) const {
