@@ -352,7 +352,7 @@ def troop_break_gains(key, _):
     return break_gains(KIT_TROOP, (troop["hp"] * troop["attack"]) ** 0.5)
 
 
-# --- Drill yard (skill trees) -------------------------------------------------------------------------------------
+# --- Training yard (skill trees) ----------------------------------------------------------------------------------
 
 STAGES, STEPS = 4, 4
 STAGE_LEVELS = [19, 35, 50, 70, 90]  # player levels at which a stage begins; the yard opens with the first

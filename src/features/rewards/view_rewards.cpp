@@ -87,7 +87,7 @@ void ViewRewards::TimeIsUp() { buttonDismiss->click.Set(this, &ui::View::Close);
 
 void ViewRewardsPopup::SetInfo(const Items& items, const SparGroups& spars, const PlayerData& oldPlayer) {
   Fill(items, spars);
-  // Patron points come by letter only, and a letter shows this popup.
+  // VIP points come by letter only, and a letter shows this popup.
   if (const int vip = GameData::Player.VIP; vip > oldPlayer.VIP)
     afterClose.Add(this, [vip] { ui::ViewManager::Show<ViewVipLevelUp>().SetInfo(vip); });
   ui::HomePort::instance->UpdateInfo(oldPlayer.Gold, oldPlayer.Gem);

@@ -89,11 +89,11 @@ json Announcements(bool worldWasDamaged) {
         "Esc 關閉目前畫面，戰鬥中是暫停。F11 切換全螢幕。",
         "Tap or click to choose, and drag to look around.\n\nPinch or turn the wheel to zoom.\n\n"
         "Escape closes a screen and pauses a battle. F11 fills the screen."}},
-      {{"礼品码", "禮品碼", "Gems"},
+      {{"兑换码", "兌換碼", "Gems"},
        {"这里不收钱", "這裡不收錢", "Nothing here takes money"},
-       {"礼品码在设置里输入。\n\nWELCOME 是见面礼。PURSE、CHEST 和 HOARD 每天各能用一次，都算作充值。\n\n"
+       {"兑换码在设置里输入。\n\nWELCOME 是见面礼。PURSE、CHEST 和 HOARD 每天各能用一次，都算作充值。\n\n"
         "不用它们也能通关，只是慢一些。",
-        "禮品碼在設定裡輸入。\n\nWELCOME 是見面禮。PURSE、CHEST 和 HOARD 每天各能用一次，都算作儲值。\n\n"
+        "兌換碼在設定裡輸入。\n\nWELCOME 是見面禮。PURSE、CHEST 和 HOARD 每天各能用一次，都算作儲值。\n\n"
         "不用它們也能通關，只是慢一些。",
         "Gems come from gift codes, which you type in the settings.\n\n"
         "WELCOME is a present. PURSE, CHEST and HOARD work once a day each, and count as purchases.\n\n"
