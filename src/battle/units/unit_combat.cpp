@@ -5,19 +5,24 @@
 #include "battle/states/abnormal_state.h"
 #include "battle/units/cast_skill_action.h"
 #include "battle/units/unit.h"
+#include "battle/units/unit_helper.h"
 
 namespace battle {
 
 void Unit::OnStartAttack(BattleObject& target, int attackIndex) {
   ChangeDirection(MapPos(), target.MapPos());
-  if (attackIndex >= 0 && attackIndex < std::ssize(NormalAttackEffect))
-    PlayEffect(
-        {.rid = NormalAttackEffect[attackIndex], .mapPos = MapPos(), .height = Height / 2, .direction = Direction});
+  const std::vector<int>& effects = UnitHelper::GetNormalAttackEffectId(RID);
+  if (attackIndex >= 0 && attackIndex < std::ssize(effects))
+    PlayEffect({.rid = effects[attackIndex], .mapPos = MapPos(), .height = Height / 2, .direction = Direction});
+}
+
+bool Unit::CanAttackUnit(const Unit& other) const {
+  return SharesBit(other.UnitFlag, UnitHelper::GetChooseEnemyUnitFlag(RID));
 }
 
 void Unit::OnDoAttack(int attackIndex, BattleObject& target, FVector2 attackPosition, int damagePoint, int realDamage) {
   BattleObject::OnDoAttack(attackIndex, target, attackPosition, damagePoint, realDamage);
-  PlayEffect({.rid = AttackEffect, .mapPos = attackPosition, .height = 1});
+  PlayEffect({.rid = UnitHelper::GetAttackEffectId(RID), .mapPos = attackPosition, .height = 1});
   StateBuff.SprayAround(&target, damagePoint, realDamage);
 }
 

@@ -330,7 +330,7 @@ TEST_F(HeroSkills, SoulsAreSoldiersWithAShareOfTheHerosValuesWhoFightAndFade) {
   EXPECT_EQ(soul.Damage(), 150);
   EXPECT_EQ(soul.Armor(), 40);
   EXPECT_EQ(soul.ArmorPenetration, 5);
-  EXPECT_EQ(soul.CriticalDamage, 2);
+  EXPECT_EQ(soul.DataParam().CriticalDamage, 2);
   EXPECT_EQ(soul.AttackSpeed(), hero.AttackSpeed);
 
   const int start = Steps();

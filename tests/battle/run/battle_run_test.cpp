@@ -143,10 +143,10 @@ TEST_F(BattleRunTest, ThePlayersCastHoldsTheFieldStillAndSlowsTheClock) {
   Steps(5);
   Hero& hero = HeroOf(Side::Player);
   TeamData& team = BattleData::GetTeamData(Side::Player);
-  hero.CastSkillTick = 20;
-  hero.CastSkillTotalTick = 30;
-  hero.BeginSlowSkillAnimationTick = 5;
-  hero.EndSlowSkillAnimationTick = 9;
+  hero.CastTicks.Fire = 20;
+  hero.CastTicks.Total = 30;
+  hero.CastTicks.BeginSlow = 5;
+  hero.CastTicks.EndSlow = 9;
   team.SkillPoint = hero.SkillPointCost - 1;
   EXPECT_FALSE(BattleRun::CanCastSkill(hero));
   team.SkillPoint = hero.SkillPointCost + 1;

@@ -187,6 +187,7 @@ TEST(Preparation, ABossIsOnItsPlaceAtOnceAndMarkedUntilTheBattle) {
   UnitGroup& boss = *field.Add(Side::Ai, troop, {35, 48}).AsUnitGroup();
   boss.ChangeAction(Make<UnitGroupPreparationAction>(boss, FVector2(40, 48)));
   EXPECT_EQ(boss.MapPos(), FVector2(40, 48));
+  EXPECT_EQ(boss.GetUnitByIndex(0)->MapPos(), boss.CalcFormationMapPos(*boss.GetUnitByIndex(0)));
   field.Step(20);
   EXPECT_FALSE(UnitGroupPreparationAction::IsWalking(boss));
   EXPECT_EQ(EffectsPlayed(field, data::ERId::EFFECT_WALK_DUST), 0);

@@ -188,11 +188,11 @@ TEST_F(PlaygroundTest, SlowMotionEndsWithItsWindowAndWithARestart) {
   EXPECT_EQ(engine::Settings::Text("test_cast_skill_mode_hero_id"), "105");
   const battle::Hero& hero = *BattleObjectManager::FindHero(ETeamSide::Team1).at(0);
   Play("fill \"End Slow Tick\" 0\nfill \"Start Slow Tick\" 5");
-  EXPECT_GE(hero.EndSlowSkillAnimationTick, 5);
+  EXPECT_GE(hero.CastTicks.EndSlow, 5);
   Play("fill \"End Slow Tick\" 8\nkey C\nexpect \"Slow Animation\"");
   Beats(4 * 8);
   EXPECT_EQ(Manager().SkipFrame, 0);
-  Beats(hero.CastSkillTotalTick);
+  Beats(hero.CastTicks.Total);
   Play("key C\nexpect \"Slow Animation\"");
   Manager().Restart();
   EXPECT_EQ(Manager().SkipFrame + Manager().SkipFrameCount, 0);
