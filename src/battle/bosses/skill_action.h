@@ -83,9 +83,9 @@ class BossLeapAction : public BossSkillAction {
 class BossCastAction : public BossSkillAction {
  protected:
   struct WindUp {
-    std::string_view caption;  // see cue::CastStrip
-    int effect;                // at the boss, from the start
-    int clipStep;              // the boss stands idle until then
+    int caption;   // text id
+    int effect;    // at the boss, from the start
+    int clipStep;  // the boss stands idle until then
     std::string_view clip;
   };
 

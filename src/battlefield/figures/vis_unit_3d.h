@@ -34,7 +34,7 @@ class VisCharacter3d : public VisUnit3d {
 class VisBoss : public VisUnit3d {
  public:
   // The strip below his bar, while he winds up a skill.
-  void ShowCast(std::string_view caption, float share);
+  void ShowCast(int caption, float share);
   void HideCast();
 
  protected:
