@@ -31,11 +31,8 @@ class StateScreen : public ui::StateScreen {
     if (HomeHUD* hud = HomeHUD::Find()) hud->ShowExploreHint(visible);
   }
   void CloseGuildTeam() override {
-    if (ui::View* tower = Screens::Find<screen::GuildTower>()) {
-      if (HomeHUD* hud = HomeHUD::Find()) hud->LockTutorialState();
-      tower->Close();
-    }
-    if (ui::View* lobby = Screens::Find<screen::GuildTeam>()) lobby->Close();
+    for (ui::View* view : {Screens::Find<screen::GuildTower>(), Screens::Find<screen::GuildTeam>()})
+      if (view) view->Close();
     ui::ViewManager::RedMessage(data::Loc::Str(data::ERId::LOC_PAN_GUILD_TEAM_DRESSING_TIME));
   }
 };

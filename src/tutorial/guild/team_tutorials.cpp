@@ -43,7 +43,7 @@ class TutorialUnlockGuildTeam : public TutorialGuildWalk {
     co_await FillTeam();
 
     co_await Tap(*mLobby->guildTeamIn->buttonEnterGame, {210, 64}, ArrowDir::Left);
-    Tutorial::Request report;
+    Completion::request report;
     report.guildTeamRobotIds = Teams().RobotsIdByTutorial;
     report.guildTeamHeroes = mChooseHeroesId;
     co_await Report(report);

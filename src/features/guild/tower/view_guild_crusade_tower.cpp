@@ -158,7 +158,6 @@ void ViewGuildCrusadeTower::OnClose() {
   mSequence.Stop();
   mMeeting.Stop();
   GuildCrusadeTowerMgr::IsTutorial = false;
-  if (HomeHUD* hud = HomeHUD::Find()) hud->LockTutorialState();
   if (mTowerMgr) mTowerMgr->Hide();
   ui::BGMManager::Instance().StopOtherChannel();
 }

@@ -89,6 +89,10 @@ void HomeHUD::Started() {
 
 void HomeHUD::Update() {
   buyGoldHint->SetActive(GameData::IsLoaded() && GameData::GetBuyGold() == 0);
+  if (mTutorialWaits && !IsBaseCovered()) {
+    TryShowTutorial();
+    ShowHandOnBattleMap();
+  }
   // The panel lies among the views only as long as the world map stands.
   engine::Object& panel = tweenHUD->GetObject();
   if (mMap || panel.Parent() == &GetObject()) return;
@@ -131,7 +135,7 @@ void HomeHUD::StartPromotions() { PromotionPort::instance->EnterHomeHud({this, &
 void HomeHUD::Show() {
   RefreshHomehud(false);
   app::GameMgr::Instance().Synchronize({this, [this] {
-                                          if (!HasTutorial()) TryShowTutorial();
+                                          TryShowTutorial();
                                           CheckBuildPoint();
                                         }});
 }

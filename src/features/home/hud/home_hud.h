@@ -96,9 +96,10 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   void ShowTutorial(std::string_view className);  // nothing when the game has no such tutorial
   bool HasTutorial() const;                       // one is showing
   bool HasDialog() const;
+  // Starts the tutorial that is due. While a screen, a box or a dialogue covers the base, or input is locked, the
+  // tutorial waits until that has gone. The world map may be open: each tutorial leads on from there.
   void TryShowTutorial();
-  engine::Routine<> DelayShowTutorial();                // the same after three frames without input
-  void LockTutorialState() { mIsLockTutorial = true; }  // the next TryShowTutorial() starts nothing
+  engine::Routine<> DelayShowTutorial();  // the same after three frames without input
   void CheckTutorialInGuild();
   void CheckTutorialGuildArena();
   void CheckTutorialGuildTeam();
@@ -197,6 +198,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
 
   engine::Routine<> PauseInput();
   engine::Routine<> BeginTutorial(engine::Ref<engine::Object> overlay);
+  bool IsBaseCovered() const;
   void TryShowMap();
   void ReturnToMap(int levelId);
   engine::Routine<> ReturnToGuildTower();
@@ -230,8 +232,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   bool mMapOpened = false;     // until it begins to close
   RollingCounter mGold, mGem;
   Backdrop mHeroBG, mGuildTeamBG;
-  bool mIsLockTutorial = false;
-  bool mIsBackFromGuildCrusade = false;  // the next search for a tutorial only clears it
+  bool mTutorialWaits = false;  // one is due, and the base is covered
   engine::RoutineRef mTowerLoad;
   bool mTowerSceneLoaded = false;
 };

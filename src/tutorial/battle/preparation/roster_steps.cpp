@@ -8,7 +8,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Tutorial.h"
 #include "data/tables/TutorialText.h"
-#include "tutorial/battle/completion.h"
+#include "tutorial/script/completion.h"
 #include "ui/camera/camera_handler.h"
 
 namespace tutorial {
@@ -26,7 +26,9 @@ void DelayedAction::SayUnhurried(int dialogId, engine::Callback<> onFinished) {
 }
 
 void BattleActionWarningPositionLimitedPhase::Begin() {
-  const auto report = [this] { mReport = mGuide->Run(ReportTutorial(TUTORIAL_LIMITED_POSITION_BATTLE)); };
+  const auto report = [this] {
+    mReport = mGuide->Run(ReportTutorial({.tutorialId = TUTORIAL_LIMITED_POSITION_BATTLE}));
+  };
   mGuide->ShowDialog(TUTORIAL_DIALOG_DISPOSAL_2, {}, {}, {this, report});
 }
 

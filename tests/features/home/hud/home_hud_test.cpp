@@ -4,6 +4,7 @@
 #include "state/home/mine_data.h"
 #include "state/quests/offers.h"
 #include "tests/features/home/home_test.h"
+#include "ui/boxes/message_box.h"
 
 namespace features {
 namespace {
@@ -185,12 +186,18 @@ TEST_F(Hub, AFirstVictoryReturnsToTheNewestChapterIfThereIsOne) {
   }
 }
 
-TEST_F(Hub, ALockHoldsBackOneTutorialAndTheHandWaitsForIt) {
+TEST_F(Hub, ATutorialWaitsUntilNothingCoversTheBaseAndTheHandWaitsForIt) {
   Become(5);
-  Hud().LockTutorialState();
+  ui::MessageBox& below = ui::ViewManager::ShowMsgBox("", {});
+  ui::MessageBox& above = ui::ViewManager::ShowMsgBox("", {});
+  Pass(1);
   Hud().TryShowTutorial();
+  above.Close();
+  Pass(1);
   EXPECT_THAT(guide->started, IsEmpty());
-  Hud().TryShowTutorial();
+  below.Close();
+  EXPECT_THAT(guide->started, IsEmpty()) << "whoever has closed it may open the next one";
+  ASSERT_TRUE(Until([&] { return !guide->started.empty(); }));
   EXPECT_THAT(guide->started, ElementsAre("TutorialUnlockDailyQuest"));
   EXPECT_TRUE(engine::InputLock::Locked());
   ExpectInput();
