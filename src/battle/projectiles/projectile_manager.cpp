@@ -7,6 +7,8 @@
 namespace battle {
 
 BaseProjectile& ProjectileManager::CreateProjectile(int rid, const ProjectileLaunch& launch) {
+  if (ProjectileHelper::NeedsTarget(rid) && !launch.target)
+    throw std::runtime_error(fmt::format("Projectile {} needs a target", rid));
   BaseProjectile& projectile = ProjectileHelper::CreateInstance(rid);
   Launch(projectile, launch);
   return projectile;

@@ -3,6 +3,7 @@
 #include "battle/core/battle_object_manager.h"
 #include "battle/groups/battle_group_helper.h"
 #include "battle/groups/unit_group.h"
+#include "battle/rules/battle_config.h"
 #include "battle/units/hero.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Projectiles.h"
@@ -196,6 +197,13 @@ TEST_F(PlaygroundTest, SlowMotionEndsWithItsWindowAndWithARestart) {
   Play("key C\nexpect \"Slow Animation\"");
   Manager().Restart();
   EXPECT_EQ(Manager().SkipFrame + Manager().SkipFrameCount, 0);
+}
+
+TEST_F(PlaygroundTest, EditedSteeringOutlivesARestart) {
+  Play("press Scene\npress Steering\nfill MaxForce 42");
+  EXPECT_EQ(battle::BoidConfig::MaxForce, 42);
+  Play("press Restart");
+  EXPECT_EQ(battle::BoidConfig::MaxForce, 42);
 }
 
 TEST_F(PlaygroundTest, UnitsThatAreSentTogetherKeepTheirLayout) {

@@ -209,12 +209,17 @@ engine::Routine<> ViewGuildCrusadeTower::MeetEnemy() {
   mTowerMgr->LoadEnemyModel(mTour);
   co_await mTowerMgr->PlayAniEnemyPosition();
   if (IsAtTop()) co_return mTowerMgr->Cheer();
+  if (mTour.tour % 10 == 0) co_return;
+  ShowEnemyChat();
+  co_await engine::Seconds(ChatSeconds);
+  HideEnemyChat();
+}
+
+void ViewGuildCrusadeTower::ShowEnemyChat() {
   const auto& dialogs = data::MonsterDialogCsvData::Data;
-  if (mTour.tour % 10 == 0 || dialogs.empty()) co_return;
+  if (dialogs.empty()) return;
   const int line = data::MonsterDialogCsvData::At(engine::Random::Int(0, int(dialogs.size()))).Dialog;
   chatBubble->Show(Loc::Str(line), InterfacePlaceOf(mTowerMgr->EnemyPosScreenPoint()), true);
-  co_await engine::Seconds(ChatSeconds);
-  chatBubble->Hide();
 }
 
 // False: the player has lost his guild meanwhile, and the result is not shown.

@@ -48,6 +48,9 @@ class ViewGuildCrusadeTower : public ui::View {
   void InitModelAniNormalByTutorial(engine::Callback<> shown);
   void BattleStartByTutorial() { OnTapBattelStart(); }
 
+  void ShowEnemyChat();  // a line from the table, at random
+  void HideEnemyChat() { chatBubble->Hide(); }
+
  private:
   void Begin(engine::Routine<> sequence);  // unless one is under way
   void OnTapDice();
