@@ -364,6 +364,14 @@ def step_level(step):
     return STAGE_LEVELS[stage] + (STAGE_LEVELS[stage + 1] - STAGE_LEVELS[stage]) * (step % STEPS) // STEPS
 
 
+def step_price(step):
+    """Gold price of a drill step: its share of what comes in during its quarter of the stage. Each of the three yards
+    has four values to drill."""
+    stage, level = step // STEPS, step_level(step)
+    levels = (STAGE_LEVELS[stage + 1] - STAGE_LEVELS[stage]) / STEPS
+    return nice(gold_between(level, level + 1) * levels * 0.075 / (3 * 4))
+
+
 @sheet("ArmyTypeSkillTree")
 def drill_prices(_, __):
     all_steps = range(STAGES * STEPS)
@@ -371,8 +379,7 @@ def drill_prices(_, __):
         "Stage": list(range(1, STAGES + 1)), "Level": [STEPS] * STAGES, "EvolveRuneNum": [5, 15, 30, 60],
         "EvolveNormalRuneNum": [20, 50, 100, 200], "EvolveKnightLvRequirement": STAGE_LEVELS[1:],
         "UpgradeNormalRuneNum": [4 + 3 * step for step in all_steps],
-        "UpgradeGold": [price(step_level(step), STAGE_LEVELS[step // STEPS + 1], 0.1,
-                              3 * 4 * STEPS) for step in all_steps],
+        "UpgradeGold": [step_price(step) for step in all_steps],
     }
 
 

@@ -75,6 +75,20 @@ SAMPLE(WidgetItemTooltip, Corner) {
   view.SetInfo(ITEM_GOLD);
 }
 
+TEST_F(ItemRows, TheTooltipTellsTheKindOfEveryItemInThePlayersLanguage) {
+  auto& tip = ViewManager::ShowTooltip<WidgetItemTooltip>(GoldSlotAt({0, 0}).GetObject());
+  for (const auto& [id, item] : data::ItemCsvData::Data) {
+    tip.SetInfo(id);
+    EXPECT_FALSE(tip.labelType->text.empty()) << id;
+  }
+  ChangeLanguage(data::Language::EN);
+  tip.SetInfo(ITEM_CORPS_BREAK_KNIGHT_BLUE_5);
+  EXPECT_EQ(tip.labelType->text, "Heirloom");
+  ChangeLanguage(data::Language::CN);
+  tip.SetInfo(ITEM_CORPS_BREAK_KNIGHT_BLUE_5);
+  EXPECT_EQ(tip.labelType->text, "传家宝");
+}
+
 TEST_F(ItemRows, TheTooltipsArrowPointsAtTheSlot) {
   for (const engine::Vec2 at : {engine::Vec2(500, 240), engine::Vec2(-100, 0)}) {
     Object& slot = GoldSlotAt(at).GetObject();

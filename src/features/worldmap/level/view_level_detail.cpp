@@ -58,7 +58,8 @@ void ViewLevelDetail::ShowDrops() {
 }
 
 static std::string PoseOfUnit(int troopOrBoss) {
-  if (!data::BossCsvData::Data.contains(troopOrBoss)) return data::CharactersCsvData::UISpritePose(troopOrBoss);
+  if (!data::BossCsvData::Data.contains(troopOrBoss))
+    return data::CharactersCsvData::UISpritePose(troopOrBoss) + "_Foe";
   return data::BossTypeCsvData::UISpritePose(data::BossCsvData::BossType(troopOrBoss));
 }
 
