@@ -54,8 +54,9 @@ class TutorialExploreTreasure : public TutorialScript {
     co_await Buy();
     co_await Say(TUTORIAL_DIALOG_PUB_5);
     co_await Tap(*mInn->buttonBack, {200, 76});
+    const int power = state::FightPowerHelper::CalculateTotalFightPower();
     co_await Report();
-    features::ViewFightPower::Show(1, state::FightPowerHelper::CalculateTotalFightPower());
+    features::ViewFightPower::Show(power, state::FightPowerHelper::CalculateTotalFightPower());
     AnalyticsMgr::MissionCompleted(AnalyticsMissionType::ExploreTreasureTutorial);
     End();
     mInn->OnTapBack();
