@@ -89,7 +89,7 @@ TEST_F(InnCalls, ADoubleTapGetsOneTicketAndAFullPocketNone) {
   Tap("buttonBuyTicket");
   Pass(1);
   EXPECT_EQ(Tickets(), 5);
-  EXPECT_EQ(inn->labelGem->text, std::to_string(GameData::Player.Gem));
+  EXPECT_EQ(inn->labelGem->amount->text, std::to_string(GameData::Player.Gem));
   ExpectSameAfterLogin();
 }
 

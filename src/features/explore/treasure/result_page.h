@@ -35,6 +35,7 @@ class WidgetExploreTreasure : public ExplorePage {
   engine::Callback<> mTutorialBuyCallback;
   void TutorialBuy();
 
+  void UpdateInfo() override;
   void Created() override;
   void Update() override;
 

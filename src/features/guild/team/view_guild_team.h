@@ -41,9 +41,10 @@ class ViewGuildTeam : public ui::View {
   State ViewCurrentTeamState() const { return mViewCurrentTeamState; }
   bool CanClickHero() const;
 
-  void UpdateInfo() override;     // the player's own team always wins over one that he looks at
-  void RefreshTeamData();         // fetches in the background, and redraws without tweens
-  void RefreshTeamDataByForce();  // fetches with input locked
+  void UpdateInfo() override;                      // the player's own team always wins over one that he looks at
+  void OnUncovered() override { Refresh(false); }  // the tweens of UpdateInfo() lock input
+  void RefreshTeamData();                          // fetches in the background, and redraws without tweens
+  void RefreshTeamDataByForce();                   // fetches with input locked
 
   void EnterMyTeam();
   void EnterOhterTeam(team::Team teamData);

@@ -14,7 +14,6 @@
 #include "state/ask.h"
 #include "state/data_helper.h"
 #include "ui/boxes/message_box.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 #include "ui/widgets/clock_text.h"
 
@@ -184,7 +183,6 @@ engine::Routine<> ViewQuestBoard::BuyTicket(engine::Ref<ui::MessageBoxGem> box, 
   const auto answer = co_await state::Ask<state::wire::MainQuestBuyTicket>({});
   if (!answer) co_return;
   app::AnalyticsMgr::ItemPurchase(app::GemDealEventType::Consume_BuyMissionEmblem, 1, price);
-  ui::HomePort::instance->UpdateInfo(answer.before.Gold, answer.before.Gem);
   if (box) box->Close();
 }
 

@@ -72,10 +72,13 @@ void ViewSevenDaysTargetReward::SelectDay(int day) {
   mCurrentTag = 0;
   toggleTargetTypes.front()->SetOn(true);
   ShowDay();
+  missionContent->view->Reset();
 }
 
 void ViewSevenDaysTargetReward::SelectTab(size_t tab) {
-  if (std::exchange(mCurrentTag, tab) != tab) UpdateTagData();
+  if (std::exchange(mCurrentTag, tab) == tab) return;
+  UpdateTagData();
+  missionContent->view->Reset();
 }
 
 void ViewSevenDaysTargetReward::ShowDay() {
@@ -101,7 +104,6 @@ void ViewSevenDaysTargetReward::UpdateTagData() {
   for (size_t i = 0; i < mRows.size(); ++i) mRows[i]->Show(i < missions.size());
   for (size_t i = 0; i < missions.size(); ++i)
     mRows[i]->SetInfo(missions[i], {this, [this, mission = missions[i]] { TapMission(mission); }}, isOpen);
-  missionContent->view->Reset();
 }
 
 void ViewSevenDaysTargetReward::UpdateTreasureBoxData() {

@@ -19,7 +19,7 @@ engine::Routine<bool> RefreshWhenDue(int shopId);
 // Buys a slot `count` times. The slot's purchases are counted also when the screen has gone before the answer.
 state::Asking<state::wire::ShopBuyItem> Buy(int shopId, const ShopSlot& slot, int count);
 
-// Rolls the home screen's counters and shows what a purchase has brought.
+// Shows what a purchase has brought.
 void ShowGoods(const state::PlayerData& before, const proto::Records<state::wire::Reward>& rewards);
 
 // Tells when the server restocks a shop that lies open: its slots then no longer hold what the player sees.

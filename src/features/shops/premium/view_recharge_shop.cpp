@@ -9,7 +9,6 @@
 #include "features/home/screens.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/shops/base/shop_widgets.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -124,8 +123,6 @@ engine::Routine<> ViewRechargeShop::BuyShopItem(engine::Ref<WidgetShopItem> cell
 
 void ViewRechargeShop::ShowPurchase(const state::PlayerData& before,
                                     const proto::Records<state::wire::Reward>& rewards) {
-  SuccessCallback(before.Gem);
-  ui::HomePort::instance->UpdateInfo(before.Gold, before.Gem);
   ViewRewardHelper::ShowReward(before, rewards);
 }
 

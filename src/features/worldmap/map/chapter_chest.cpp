@@ -4,7 +4,6 @@
 #include "features/rewards/view_reward_helper.h"
 #include "features/worldmap/map/view_map.h"
 #include "state/ask.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -39,10 +38,7 @@ engine::Routine<> WidgetLevelTreasureGroup::OnTapTreasure() {
   const auto answer = co_await state::Ask<state::wire::ReceiveMapChest>({.chestId = mChest.id}, mChest.id);
   if (!answer) co_return;
   for (ViewMap* map : ui::ViewManager::GetViews<ViewMap>()) map->UpdateMapTreasures();
-  const auto rollCounters = [gold = answer.before.Gold, gem = answer.before.Gem] {
-    ui::HomePort::instance->UpdateInfo(gold, gem);
-  };
-  ViewRewardHelper::ShowReward(answer.before, answer->rewards, {}, engine::Unowned(rollCounters));
+  ViewRewardHelper::ShowReward(answer.before, answer->rewards);
 }
 
 }  // namespace features

@@ -2,6 +2,8 @@
 #include "data/tables/BGM.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
+#include "features/guild/team/team_panel.h"
+#include "features/guild/team/view_guild_team.h"
 #include "features/guild/tower/view_guild_crusade_tower.h"
 #include "features/home/hud/home_hud.h"
 #include "features/home/screens.h"
@@ -155,6 +157,16 @@ TEST_F(TowerTest, ARushWhoseNextTourIsNotFetchedLeavesTheDiceAsAFreeWayOn) {
   const auto isTower = [](const auto& troop) { return troop->type > 10000; };
   EXPECT_EQ(std::ranges::count_if(Kept()->enemy->enemy, isTower), 1);
   ExpectSameAfterLogin();
+}
+
+TEST_F(TowerTest, TheLobbyShowsTheStarsOfARush) {
+  Open();
+  Rush();
+  ASSERT_TRUE(Ready());
+  const std::string stars = Shown<Tower>()->labelTodayMyselfStarNum->text;
+  EXPECT_NE(stars, "0");
+  Leave();
+  EXPECT_EQ(Shown<ViewGuildTeam>()->guildTeamIn->labelTodayMyselfStarNum->text, stars);
 }
 
 TEST_F(TowerTest, TheBoxAndTheNextTourCanBeAskedForAgain) {

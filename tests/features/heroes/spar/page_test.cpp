@@ -282,7 +282,8 @@ struct FirstSpar : SparPage {
 TEST_F(FirstSpar, TheTutorialsFreeStepShowsNoDebtOfDust) {
   Page().widgetSparBackPack->GetTopItem().TutorialClick();
   Page().widgetSparDetail->TutorialUpgrade();
-  EXPECT_EQ(Shown<ViewHeroInfo>()->labelSparDust->text, "0");
+  Pass(1);
+  EXPECT_EQ(Shown<ViewHeroInfo>()->labelSparDust->amount->text, "0");
 }
 
 }  // namespace
