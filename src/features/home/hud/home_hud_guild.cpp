@@ -85,11 +85,7 @@ engine::Routine<bool> HomeHUD::EnterGuildTower() {
   const bool opened = co_await EnterGuild({});
   if (!opened || !GameData::HasGuild()) co_return false;
   if (!co_await engine::Await<>([this](Callback started) { TapGuildTeam(started); })) co_return false;
-  const auto fetch = [](engine::Callback<bool> done) {
-    state::GuildTeamData::GetGuildTeamInfoFromSever(false, engine::Unowned([done] { done(true); }),
-                                                    engine::Unowned([done] { done(false); }));
-  };
-  if (!(co_await engine::Await<bool>(fetch)).value_or(false)) co_return false;
+  if (!co_await state::GuildTeamData::GetGuildTeamInfoFromSever(false)) co_return false;
   // The tower hides these screens by their alpha, which their opening tweens would write over.
   co_await engine::Until([this] { return std::ranges::none_of(GuildScreens(mGuildTeamBG.Find()), IsFading); });
   // The lobby has opened on the stars from before the battle.
