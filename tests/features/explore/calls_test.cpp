@@ -140,6 +140,22 @@ TEST_F(InnCalls, ATreasureThatExpiresDuringItsPurchaseGoesBackOnce) {
   EXPECT_EQ(heroes->shown.size(), 1u);
 }
 
+TEST_F(InnCalls, TheQuestionAboutAnotherDigHoldsTheTimeOfItsTreasure) {
+  Dig();
+  Tap("buttonExploreAgain");
+  dig.ExpireAt = 1;
+  Pass(2);
+  EXPECT_EQ(inn->CurrentPage(), Page::TREASURE);
+  Tap("buttonYes");
+  EXPECT_TRUE(Until([&] { return dig.ExploreCount == 2; }));
+  ASSERT_TRUE(See("buttonExploreAgain"));
+  ExpectInput();
+  Tap("buttonExploreAgain");
+  dig.ExpireAt = 1;
+  Tap("buttonNo");
+  EXPECT_TRUE(Reaches(Page::VIP));
+}
+
 TEST_F(InnCalls, ATreasureIsEnteredAgainWithoutATicketUntilItExpires) {
   Tap("buttonExplore");
   ASSERT_TRUE(Reaches(Page::TREASURE));

@@ -230,6 +230,21 @@ TEST_F(ShopCalls, SealsAreSoldOnceAndSuppliesAreAskedForAgainAfterAFailure) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(ShopCalls, GlassIsShownAndLiesInItsBagAtOnce) {
+  auto& shop = Open<ViewRechargeShop>();
+  Switch(*shop.toggleItemShop);
+  const auto slots = shop_rules::SlotsOf(SHOP_SPAR);
+  const auto isGlass = [](const ShopSlot& slot) { return data::ItemCsvData::Category(slot->id) == "Spar"; };
+  const auto glass = std::ranges::find_if(slots, isGlass);
+  ASSERT_NE(glass, slots.end());
+  const size_t held = GameData::SparDatasBackpack().size();
+  shop.goodsGrid->Rows<WidgetShopItem>().at(size_t(glass - slots.begin()))->buttonBuyRuneStone->Click();
+  ASSERT_TRUE(Opens<ViewRewards>());
+  EXPECT_EQ(Shown<ViewRewards>()->rewards->GetObject().Children().size(), 1u);
+  EXPECT_EQ(GameData::SparDatasBackpack().size(), held + size_t((*glass)->count));
+  ExpectSameAfterLogin();
+}
+
 TEST_F(ShopCalls, ADoubleTapOnFreeGoldDoesNotBuyTheNextPurse) {
   auto& dialog = Open<ViewBuyGold>();
   const auto [gold, gems] = Money();

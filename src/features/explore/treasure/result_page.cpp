@@ -179,11 +179,11 @@ engine::Routine<> WidgetExploreTreasure::Deal() {
 
 engine::Routine<> WidgetExploreTreasure::OnTapExploreAgain() {
   if (!MayDig()) co_return;
-  if (!co_await ui::Confirm(Loc::Str(LOC_DRAW_POPUP_REFRESH))) co_return;
-  mCounting = false;
-  const auto answer = co_await state::Ask<state::wire::TreasureOpen>({});
-  mCounting = !answer;
-  if (!answer) co_return;
+  mCounting = false;  // the question would outlive its treasure
+  const bool isWished = co_await ui::Confirm(Loc::Str(LOC_DRAW_POPUP_REFRESH));
+  const bool isDug = isWished && co_await state::Ask<state::wire::TreasureOpen>({});
+  mCounting = !isDug;
+  if (!isDug) co_return;
 
   const engine::InputLock lock;
   widgetExploreTreasureHalfPrice->Show(false);

@@ -51,7 +51,8 @@ class WidgetExploreTreasure : public ExplorePage {
   void LiftIntoSpotlight(engine::Object& card);
   void End();
 
-  bool mCounting = false;  // the countdown may end the page: not during a call, a presentation or the reveal
+  // The countdown may end the page: not while a question is open, nor during a call, a presentation or the reveal.
+  bool mCounting = false;
 };
 
 }  // namespace features

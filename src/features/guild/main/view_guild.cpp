@@ -100,14 +100,16 @@ void ViewGuild::UpdateInfo() {
 }
 
 void ViewGuild::TapBattleBossByTutorial(engine::Callback<> afterStartCallback) {
-  const auto enter = [this, afterStartCallback] {
-    if (IsClosing() || guild::IsBeingForcedOut()) return;
-    if (!GameData::GetGuildCurrentTeamData().IsValid)
-      ViewManager::RedMessage(Loc::Str(LOC_PAN_GUILD_TEAM_UNABLE_JOIN));
-    else if (HomeHUD* hud = HomeHUD::Find())
-      hud->TapGuildTeam(afterStartCallback);
-  };
-  state::GuildTeamData::GetGuildTeamInfoFromSever(false, {this, enter});
+  Run(EnterTeams(std::move(afterStartCallback)));
+}
+
+engine::Routine<> ViewGuild::EnterTeams(engine::Callback<> afterStart) {
+  if (!co_await state::GuildTeamData::GetGuildTeamInfoFromSever(false)) co_return;
+  if (IsClosing() || guild::IsBeingForcedOut()) co_return;
+  if (!GameData::GetGuildCurrentTeamData().IsValid)
+    ViewManager::RedMessage(Loc::Str(LOC_PAN_GUILD_TEAM_UNABLE_JOIN));
+  else if (HomeHUD* hud = HomeHUD::Find())
+    hud->TapGuildTeam(afterStart);
 }
 
 engine::Routine<> ViewGuild::EnterArena(screen::GuildArena asked) {

@@ -59,6 +59,7 @@ class ViewGuild : public ui::View {
   void OpneGuildArena(engine::Callback<> callback = {}) { Run(EnterArena({.opened = std::move(callback)})); }
   void OpneGuildArenaWithShop() { Run(EnterArena({.page = screen::GuildArena::Page::Shop})); }
   engine::Routine<> EnterArena(screen::GuildArena asked);
+  engine::Routine<> EnterTeams(engine::Callback<> afterStart);
   void TapBattleBossByTutorial(engine::Callback<> afterStartCallback);
 
   // After the server has agreed.

@@ -286,11 +286,7 @@ engine::Routine<> ViewGuildCrusadeTower::Rush() {
   buttonClickDice->Show(false);
   rushResult->SetInfo(answer->rewards);
   co_await engine::Await<>([this](engine::Callback<> closed) { rushResult->OnClose = closed; });
-  const auto fetch = [](engine::Callback<bool> done) {
-    GuildTeamData::GetGuildTeamInfoFromSever(false, engine::Unowned([done] { done(true); }),
-                                             engine::Unowned([done] { done(false); }));
-  };
-  if (!(co_await engine::Await<bool>(fetch)).value_or(false)) co_return ShowButtonDice();
+  if (!co_await GuildTeamData::GetGuildTeamInfoFromSever(false)) co_return ShowButtonDice();
   co_await Arrive();
 }
 

@@ -32,11 +32,7 @@ using state::GameData;
 using ui::ViewManager;
 using namespace data::ERId;
 
-COMPONENT(features::HomeHUD, engine::Component, (),
-          (OnTapMap, OnTapMail, OnTapTroopsChallenge, OnTapCorpsChallenge, OnTapCrusadeChallenge, OnTapArena,
-           OnTapExploreTreasure, OnTapShop, OnTapGuild, OnTapRank, OnTapArenaTopRank, OnTapMine, OnTapMainQuest,
-           OnTapDailyQuest, OnTapHero, OnTapEquipment, OnTapCharacterSkill, OnTapGoldPlus, OnTapGemPlus,
-           EnterHeroInfoAbility, EnterHeroInfoSpar, OpenChangeName))
+COMPONENT(features::HomeHUD, engine::Component)
 
 namespace {
 class HudAsHomePort : public ui::HomePort {

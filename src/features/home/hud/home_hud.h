@@ -168,6 +168,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   void GotoForQuest(const state::QuestData& quest, std::string_view type, const std::vector<int>& targetLevels,
                     Callback onSuccess);
   void GotoForDailyQuest(std::string_view type, Callback onSuccess);
+  void GotoForMission(std::string_view type, Callback onSuccess);
   void GotoForLevel(int levelId, Callback onSuccess);
   void GotoForLevel(const std::vector<int>& levelsId, Callback onSuccess);
   void GotoForChapter(int mapId, bool isElite, Callback onSuccess);

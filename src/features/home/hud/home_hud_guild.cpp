@@ -80,11 +80,7 @@ engine::Routine<bool> HomeHUD::EnterGuildTower() {
   const bool opened = co_await EnterGuild({});
   if (!opened || !GameData::HasGuild()) co_return false;
   if (!co_await engine::Await<>([this](Callback started) { TapGuildTeam(started); })) co_return false;
-  const auto fetch = [](engine::Callback<bool> done) {
-    state::GuildTeamData::GetGuildTeamInfoFromSever(false, engine::Unowned([done] { done(true); }),
-                                                    engine::Unowned([done] { done(false); }));
-  };
-  if (!(co_await engine::Await<bool>(fetch)).value_or(false)) co_return false;
+  if (!co_await state::GuildTeamData::GetGuildTeamInfoFromSever(false)) co_return false;
   // The lobby has opened on the stars from before the battle.
   if (ui::View* lobby = Screens::Find<screen::GuildTeam>()) lobby->UpdateInfo();
   const auto tour = GameData::GetGuildCurrentTeamData().MyselfInfo->lastBattleInfo;

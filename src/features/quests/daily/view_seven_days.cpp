@@ -137,14 +137,13 @@ void ViewSevenDaysTargetReward::TapMission(const state::MissionProgressData& mis
 }
 
 void ViewSevenDaysTargetReward::GotoComplete(std::string_view type) {
-  const MissionWay way = MissionWay::Of(type);
-  if (!way.refusal.empty()) return ViewManager::RedMessage(way.refusal);
-  GetObject().Destroy();
-  HomeHUD* hud = HomeHUD::Find();
-  if (!hud) return;
-  hud->CheckHints();  // the screen goes without closing, and may have taken what a red dot stood for
-  if (type == "MapLevelOccupy") MainMissionGotoLevel();
-  if (!way.message.empty()) hud->GetObject().Send(way.message);
+  const auto leave = [this] {
+    GetObject().Destroy();
+    HomeHUD::Instance().CheckHints();  // the screen goes without closing, and may have taken what a red dot stood for
+  };
+  if (type != "MapLevelOccupy") return HomeHUD::Instance().GotoForMission(type, {this, leave});
+  leave();
+  MainMissionGotoLevel();
 }
 
 void ViewSevenDaysTargetReward::OnTapTreasureBox(int boxId) {

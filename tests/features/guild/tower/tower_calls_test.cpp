@@ -43,9 +43,8 @@ class TowerTest : public HomeTest {
   void Open() {
     if (!Screens::Find<screen::Guild>()) HomeHUD::Find()->OpenGuild({});
     Pass(1);
-    bool fetched = false;
-    GuildTeamData::GetGuildTeamInfoFromSever(false, engine::Unowned([&] { fetched = true; }));
-    ASSERT_TRUE(Until([&] { return fetched; }));
+    const engine::RoutineRef fetch = engine::Engine::Run(GuildTeamData::GetGuildTeamInfoFromSever(false));
+    ASSERT_TRUE(Until([&] { return fetch.Completed(); }));
     if (!Screens::Find<screen::GuildTeam>()) HomeHUD::Find()->TapGuildTeam({});
     Pass(1);
     OpenFromLobby();
