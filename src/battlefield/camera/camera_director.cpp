@@ -11,6 +11,7 @@
 namespace battlefield {
 
 using battle::BattleConfig;
+using engine::Ease;
 using engine::Vec3;
 
 COMPONENT(battlefield::CameraDirector, engine::Component)
@@ -35,9 +36,13 @@ void CameraDirector::OnBattlePreparationStart() {
   clouds.UpdatePositionByCamera();
   mClouds = &clouds.GetObject();
 
-  mDive = mCamera->Lerp(BattleManager::PreparationFlightSeconds, BattleConfig::DefaultCameraDistance,
-                        mCamera->InitPitch, mCamera->PreparationTarget(), BattleManager::PreparationFlightDelay,
-                        {this, &CameraDirector::RemoveClouds});
+  mDive = mCamera
+              ->Glide({.target = mCamera->PreparationTarget(),
+                       .distance = BattleConfig::DefaultCameraDistance,
+                       .pitch = mCamera->InitPitch},
+                      BattleManager::PreparationFlightSeconds, Ease::OutQuart)
+              .Delay(BattleManager::PreparationFlightDelay)
+              .OnDone({this, &CameraDirector::RemoveClouds});
 }
 
 void CameraDirector::EndDive() {
@@ -66,17 +71,18 @@ void CameraDirector::RiseOverField() {
   const Vec3 target = mCamera->InitTargetPosition();
   const auto settle = [this, target] {
     const float pitch = battle::BattleRun::Data().BossBattle ? 40 : 55;
-    mCamera->Lerp(1, 180, pitch, target);
+    mCamera->Glide({.target = target, .distance = 180, .pitch = pitch}, 1, Ease::OutQuart);
   };
   mCamera->SetDistance(BattleConfig::MaxBattleCameraDistance - 100);
   mCamera->Apply();
-  mCamera->Lerp(1.6f, BattleConfig::MaxBattleCameraDistance - 50, 40, target, engine::Ease::OutSine)
-      .OnDone({this, settle});
+  const float distance = BattleConfig::MaxBattleCameraDistance - 50;
+  mCamera->Glide({.target = target, .distance = distance, .pitch = 40}, 1.6f, Ease::OutSine).OnDone({this, settle});
 }
 
 void CameraDirector::OpenReplay() {
   mCamera->TargetPosition.x += 20;
-  mCamera->Lerp(2, mCamera->Distance() - 20, 55, mCamera->InitTargetPosition());
+  const float distance = mCamera->Distance() - 20;
+  mCamera->Glide({.target = mCamera->InitTargetPosition(), .distance = distance, .pitch = 55}, 2, Ease::OutQuart);
 }
 
 void CameraDirector::OnPlayerCastSkill(battle::Unit& hero) {

@@ -5,7 +5,6 @@
 #include "data/tables/Localization.h"
 #include "engine/base/clock.h"
 #include "engine/widgets/input_lock.h"
-#include "features/shops/base/purchase.h"
 #include "state/game_data.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
@@ -61,7 +60,6 @@ void WidgetShopMessage::Show() {
   if (buttonClose) buttonClose->click.Set(this, &WidgetShopMessage::Close);
   mMoving.Stop();
   mMoving = Run(Move(300, true));
-  Run(purchase::HoldInput());
 }
 
 void WidgetShopMessage::Close() {
