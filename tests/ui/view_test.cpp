@@ -322,6 +322,15 @@ TEST_F(ViewTest, EscapeLeavesOnlyWhatAClickCouldLeave) {
   cross.Get<engine::Button>()->click.Set(Tell("shut"));
   hit();
   EXPECT_THAT(Told(), ElementsAre("shut"));
+
+  // In one view a step back comes before the way out, and a way that a panel covers is none.
+  engine::Button& back = *engine::Templates::Make("Parts/ButtonQuiet", &Roots::Scene()).Get<engine::Button>();
+  back.GetObject().SetPosition({-300, 0, 0});
+  back.leads = engine::Button::Leads::Back;
+  back.click.Set(Tell("back"));
+  back.GetObject().SetChildIndex(0);
+  hit();
+  EXPECT_THAT(Told(), ElementsAre("back"));
 }
 
 }  // namespace

@@ -65,18 +65,6 @@ TEST_F(ShopCalls, ADoubleTapBuysOnceWhatWasShown) {
   ExpectSameAfterLogin();
 }
 
-TEST_F(ShopCalls, AButtonThatPaysSitsOutTheDoubleTapThatBroughtIt) {
-  ViewShop& shop = Open<ViewShop>();
-  const Action openers[] = {[&] { TapCell(*shop.counter->shopGrid, 0); }, [&] { shop.counter->OnTapRefresh(); },
-                            [] { ViewManager::Show<ViewBuyGold>(); }, [] { ViewManager::Show<ViewRechargeShop>(); }};
-  for (const Action& open : openers) {
-    open();
-    for (int frame = 0; frame < 17; ++frame) Step();  // a third of a second
-    EXPECT_TRUE(engine::InputLock::Locked()) << &open - openers;
-    ExpectInput();
-  }
-}
-
 TEST_F(ShopCalls, ASlotAboveThePlayersVipLevelOnlySaysSo) {
   Stock(SHOP_TRAVEL, {{.index = 9, .id = ITEM_RUNE, .count = 1, .currency = ITEM_GOLD, .price = 1, .maxBuyNum = 1}});
   GameData::Player.VIP = 2;

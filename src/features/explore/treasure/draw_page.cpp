@@ -105,7 +105,6 @@ engine::Routine<> WidgetExploreTreasureNormal::OnTapGetTicket() {
   if (!answer) co_return;
   UpdateInfo();
   ViewManager::GreenMessage(Loc::Str(LOC_TREASURE_TICKET_GET, 1));
-  co_await purchase::HoldInput();  // the button that sells tickets has taken this one's place
 }
 
 engine::Routine<> WidgetExploreTreasureNormal::OnTapBuyTicket() {

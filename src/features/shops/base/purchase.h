@@ -10,7 +10,7 @@ namespace features::purchase {
 bool Affords(shop_rules::Price price);
 
 // Takes no input for a while, so that the second half of a double tap buys nothing. Run it after a purchase that leaves
-// its button in place, and when a button that pays appears under the player's finger.
+// its button in place. One that appears under the player's finger needs no such care (Interface::RepeatsClick).
 engine::Routine<> HoldInput(float seconds = 0.4f);
 
 // Asks the server for the shop when its restock time has come. False: that failed, and the player has been told.

@@ -4,7 +4,6 @@
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
 #include "engine/widgets/input_lock.h"
-#include "features/shops/base/purchase.h"
 #include "state/game_data.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
@@ -54,7 +53,6 @@ void WidgetShopMessage::Show() {
   if (buttonClose) buttonClose->click.Set(this, &WidgetShopMessage::Close);
   mMoving.Stop();
   mMoving = Run(Move(300, true));
-  Run(purchase::HoldInput());
 }
 
 void WidgetShopMessage::Close() {

@@ -63,7 +63,6 @@ std::optional<engine::Colour> ViewBuyGold::LuckColour(int percent) {
 }
 
 void ViewBuyGold::OnStart() {
-  Run(purchase::HoldInput());
   buttonBuy->click.Set(this, &ViewBuyGold::OnTapConfirm);
   UpdateInfo();
 }

@@ -53,7 +53,6 @@ void WidgetShopItem::InitShopItem(const state::wire::ShopItem& slot) {
 }
 
 void ViewRechargeShop::OnStart() {
-  Run(purchase::HoldInput());
   vipProgress->SetInfo(VipStanding::OfPlayer());
   btnVIP->click.Set(this, &ViewRechargeShop::OnVipOpen);
   toggleRuneStone->changed.Set(this, [this](bool on) {

@@ -219,6 +219,22 @@ TEST_F(AbilityPage, WhatIsMissingSaysWhereToGetIt) {
   guidesTo(Shown<ViewGotoGetArmyEquipment>(), page->breakItems[0]->Id());
 }
 
+TEST_F(AbilityPage, EscapeClosesThePanelOnTopAndOnlyThat) {
+  const std::pair<engine::Button*, std::function<bool()>> panels[] = {
+      {page->buttonPassiveSkill.Get(), [&] { return page->passiveSkillsTip->Active(); }},
+      {page->buttonDetail.Get(), [&] { return page->detail->Active(); }}};
+  for (const auto& [opener, isOpen] : panels) {
+    opener->Click();
+    Pass(0.5f);
+    EXPECT_TRUE(isOpen());
+    HitEscape();
+    EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(Shown<ViewHeroInfo>());
+  }
+  HitEscape();
+  EXPECT_FALSE(Shown<ViewHeroInfo>());
+}
+
 TEST_F(AbilityPage, AFinishedHeroOffersNoStep) {
   view->OnTapScrollBarHero(GameData::Hero(HERO_HEART));
   for (const auto& button : {page->buttonEvolve, page->buttonEvolveGoto, page->buttonEquip, page->buttonBreak})

@@ -71,6 +71,15 @@ class SparPage : public FeatureTest {
   }
 };
 
+TEST_F(SparPage, EscapeClosesTheFilterAndNotTheScreen) {
+  const WidgetSparBackPack& bag = *Page().widgetSparBackPack;
+  Press("buttonSparType");
+  EXPECT_TRUE(bag.widgetSparSelectType->Running());
+  HitEscape();
+  EXPECT_FALSE(bag.widgetSparSelectType->Running());
+  EXPECT_TRUE(Shown<ViewHeroInfo>());
+}
+
 TEST_F(SparPage, ASparGoesOnlyIntoAnOpenSlotOfItsColour) {
   GameData::Player.Level = 30;
   Page().UpdateInfo();
