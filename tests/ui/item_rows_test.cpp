@@ -104,6 +104,25 @@ TEST_F(ItemRows, TheTooltipsArrowPointsAtTheSlot) {
   }
 }
 
+TEST_F(ItemRows, ATapClosesTheTooltipAndPressesWhatItHits) {
+  GoldSlotAt({-300, 0}).GetObject().name = "slot";
+  Object& button = Templates::Make("Parts/ButtonGreen", &Roots::Scene());
+  button.name = "wellDone";
+  button.SetPosition({0, -200, 0});
+  button.Get<engine::Button>()->click.Set(Tell("well done"));
+  const auto tooltip = [] { return ViewManager::GetView<WidgetItemTooltip>() != nullptr; };
+  for (const char* closer : {"wellDone", "slot"}) {
+    Step();
+    Tap("slot");
+    Wait(0.5f);
+    EXPECT_TRUE(tooltip());
+    Tap(closer);
+    Wait(0.5f);
+    EXPECT_FALSE(tooltip()) << closer;
+  }
+  EXPECT_THAT(Told(), ElementsAre("well done"));
+}
+
 TEST_F(PictureTest, ItemRowsAndBonus) {
   for (const auto& [language, suffix] : {std::pair(data::Language::CN, "cn"), {data::Language::EN, "en"}}) {
     ChangeLanguage(language);

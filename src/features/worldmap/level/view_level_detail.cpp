@@ -164,7 +164,6 @@ engine::Routine<> ViewLevelDetail::BuyEntries(int price) {
   if (!answer) co_return;
   AnalyticsMgr::ItemPurchase(app::GemDealEventType::Consume_BuyEliteResetChallengeTimes, 1, price);
   UpdateInfo();
-  if (HomeHUD* hud = HomeHUD::Find()) hud->UpdateInfo(answer.before.Gold, answer.before.Gem);
 }
 
 }  // namespace features

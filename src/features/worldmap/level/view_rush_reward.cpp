@@ -79,12 +79,9 @@ void ViewRushLevelReward::SetInfo(int levelId, const Response& response, const s
   list->Fill<WidgetRushLevelReward>(rows, [](WidgetRushLevelReward& widget, const auto& row) { widget.SetInfo(row); });
   TellTrackedEquipment(rows);
   if (GameData::Player.Level > oldPlayer.Level) ViewManager::Show<ViewPlayerLevelup>().SetInfo(oldPlayer);
-
+  // Both are seen around this popup, which stays open for many sweeps.
   if (auto* detail = ViewManager::GetView<ViewLevelDetail>()) detail->UpdateInfo();
-  if (HomeHUD* hud = HomeHUD::Find()) {
-    hud->CheckHintsAfterRushComplete();
-    hud->UpdateInfo(oldPlayer.Gold);
-  }
+  if (HomeHUD* hud = HomeHUD::Find()) hud->CheckHintsAfterRushComplete();
 }
 
 void ViewRushLevelReward::OnStart() {

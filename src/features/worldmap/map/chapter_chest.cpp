@@ -5,7 +5,6 @@
 #include "features/rewards/view_rewards.h"
 #include "features/worldmap/map/view_map.h"
 #include "state/ask.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -19,10 +18,7 @@ static engine::Routine<> ClaimChest(int id) {
   const auto answer = co_await state::Ask<state::wire::ReceiveMapChest>({.chestId = id}, id);
   if (!answer) co_return;
   for (ViewMap* map : ui::ViewManager::GetViews<ViewMap>()) map->UpdateMapTreasures();
-  const auto rollCounters = [gold = answer.before.Gold, gem = answer.before.Gem] {
-    ui::HomePort::instance->UpdateInfo(gold, gem);
-  };
-  ViewRewardHelper::ShowReward(answer.before, answer->rewards, {}, engine::Unowned(rollCounters));
+  ViewRewardHelper::ShowReward(answer.before, answer->rewards);
 }
 
 void WidgetLevelTreasureGroup::Created() { buttonClick->click.Set(this, &WidgetLevelTreasureGroup::OnTapTreasure); }
