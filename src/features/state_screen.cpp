@@ -20,9 +20,6 @@ class StateScreen : public ui::StateScreen {
                                    if (ended) ended();
                                  }));
   }
-  void UpdateCounters(int oldGold, int oldGem) override {
-    if (HomeHUD* hud = HomeHUD::Find()) hud->UpdateInfo(oldGold, oldGem);
-  }
   void DeleteMail(int64_t id) override { MailMgr::Instance().DeleteMail(id); }
   void ShowTopRanks() override {
     if (auto* podium = engine::Scenes::FindFirst<BuildingArenaTopRank>()) podium->UpdateHero();

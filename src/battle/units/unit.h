@@ -142,7 +142,7 @@ class Unit : public BattleObject {
   FInt GetDamageBuffer(const IDamageSource& source) const override;
   FInt GetAttackDamageBuffer(const BattleObject& target) const override;
   bool DoesActiveManaShield(const IDamageSource& source) const;
-  bool DoesActiveSoulLink() const { return StateBuff.HasLivingSoulLink(); }
+  int ShareDamage(int damage) override { return StateBuff.ShareDamage(damage); }
 
   // A dead unit refuses the state, and so does one whose mask lacks its kind. Any other has its cast interrupted. A
   // state that outlasts the first of its kind only lengthens that one.

@@ -23,7 +23,7 @@ bool Unit::CanAttackUnit(const Unit& other) const {
 void Unit::OnDoAttack(int attackIndex, BattleObject& target, FVector2 attackPosition, int damagePoint, int realDamage) {
   BattleObject::OnDoAttack(attackIndex, target, attackPosition, damagePoint, realDamage);
   PlayEffect({.rid = UnitHelper::GetAttackEffectId(RID), .mapPos = attackPosition, .height = 1});
-  StateBuff.SprayAround(&target, damagePoint, realDamage);
+  StateBuff.OnDoAttack(target, damagePoint, realDamage);
 }
 
 FInt Unit::GetAttackDamageBuffer(const BattleObject&) const {
@@ -33,7 +33,6 @@ FInt Unit::GetAttackDamageBuffer(const BattleObject&) const {
 FInt Unit::GetDamageBuffer(const IDamageSource& source) const {
   FInt buffer = AttributeModifier.GetPercentageAmount(EAttributeType::MadeDamage);
   if (DoesActiveManaShield(source)) buffer -= 0.4_fi;
-  if (DoesActiveSoulLink()) buffer = (buffer - 1) / 2;  // half of the whole hit: the linked troop takes the other half
   return buffer;
 }
 
@@ -100,7 +99,7 @@ void Unit::StartCastSkill() {
 
 void Unit::OnStartCastSkill() {
   SkillCoolDownTimer = SkillCoolDownTime;
-  StateBuff.QuenchIgnite();
+  StateBuff.OnStartCastSkill();
 }
 
 UnitCastSkillAction* Unit::CastAction() const { return dynamic_cast<UnitCastSkillAction*>(mSoloAction); }

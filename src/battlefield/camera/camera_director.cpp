@@ -15,6 +15,7 @@
 namespace battlefield {
 
 using battle::BattleConfig;
+using engine::Ease;
 using engine::Vec3;
 
 COMPONENT(battlefield::CameraDirector, engine::Component)
@@ -44,9 +45,13 @@ void CameraDirector::OnBattlePreparationStart() {
   clouds.UpdatePositionByCamera();
   mClouds = &clouds.GetObject();
 
-  mDive = mCamera->Lerp(BattleManager::PreparationFlightSeconds, BattleConfig::DefaultCameraDistance,
-                        mCamera->InitPitch, mCamera->PreparationTarget(), BattleManager::PreparationFlightDelay,
-                        {this, &CameraDirector::RemoveClouds});
+  mDive = mCamera
+              ->Glide({.target = mCamera->PreparationTarget(),
+                       .distance = BattleConfig::DefaultCameraDistance,
+                       .pitch = mCamera->InitPitch},
+                      BattleManager::PreparationFlightSeconds, Ease::OutQuart)
+              .Delay(BattleManager::PreparationFlightDelay)
+              .OnDone({this, &CameraDirector::RemoveClouds});
 }
 
 void CameraDirector::EndDive() {
@@ -74,8 +79,8 @@ void CameraDirector::OnStartBattle() {
 void CameraDirector::RiseOverField() {
   mCamera->SetDistance(BattleConfig::MaxBattleCameraDistance - 100);
   mCamera->Apply();
-  mCamera
-      ->Lerp(1.6f, BattleConfig::MaxBattleCameraDistance - 50, 40, mCamera->InitTargetPosition(), engine::Ease::OutSine)
+  const float distance = BattleConfig::MaxBattleCameraDistance - 50;
+  mCamera->Glide({.target = mCamera->InitTargetPosition(), .distance = distance, .pitch = 40}, 1.6f, Ease::OutSine)
       .OnDone({this, [this] { ShowArmy(1, 180); }});
 }
 
@@ -107,7 +112,8 @@ void CameraDirector::SettleOverArmy(float seconds, float distance) {
     places.push_back(view->WorldPosition() + Vec3(0, view->Height() + (isBoss ? BossBar : HeroBar), 0));
   }
   const auto rest = mCamera->RestThatShows(places, BattleGUIManager::Instance().battleHud->FreeField(), distance);
-  mSettling = mCamera->Lerp(seconds, rest.distance, rest.pitch, rest.target);
+  mSettling =
+      mCamera->Glide({.target = rest.target, .distance = rest.distance, .pitch = rest.pitch}, seconds, Ease::OutQuart);
   mSettledAt = rest.target;
 }
 

@@ -3,6 +3,7 @@
 #include "battle/map/map_helper.h"
 #include "battle/rules/battle_config.h"
 #include "battle/setup/battle_param.h"
+#include "battle/units/unit_helper.h"
 #include "battlefield/stage.h"
 #include "engine/base/random.h"
 #include "engine/draw/camera.h"
@@ -66,6 +67,8 @@ void VisUnit::Turn() {
   mShownAngle = mTurnFrom + std::remainder(mTurnGoal - mTurnFrom, glm::two_pi<float>()) * mTurned;
   TurnFigure(mShownAngle);
 }
+
+void VisUnit::OnDead() { battle::Show(battle::cue::Sound{battle::UnitHelper::GetDeadSfxRecordId(Data().RID)}); }
 
 void VisUnit::Fall(std::optional<battle::FVector2> direction) {
   if (!direction) return FadeTo(0, 0.8f, 1.5f);

@@ -1,7 +1,6 @@
 #include "battlefield/figures/vis_unit_3d.h"
 
 #include "battle/units/dead_actions.h"
-#include "battle/units/unit_helper.h"
 #include "battlefield/bars/health_bar.h"
 
 namespace battlefield {
@@ -42,8 +41,8 @@ void VisUnit3d::Scale(float factor) {
 }
 
 void VisUnit3d::OnDead() {
+  VisUnit::OnDead();
   ring->Show(false);
-  battle::Show(battle::cue::Sound{battle::UnitHelper::GetDeadSfxRecordId(Data().RID)});
 }
 
 void VisCharacter3d::OnHealthBarMade(HealthBar& bar) {

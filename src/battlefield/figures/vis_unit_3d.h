@@ -1,4 +1,4 @@
-// The views of all who are larger than a soldier. They turn freely, grow when a skill says so, and are heard dying.
+// The views of all who are larger than a soldier. They turn freely, and grow when a skill says so.
 // Many wear no side's colours, so each stands in a ring: a round one for the player, a spiked one for the enemy.
 #pragma once
 #include "battlefield/figures/vis_unit.h"

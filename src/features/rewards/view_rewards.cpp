@@ -14,7 +14,6 @@
 #include "features/rewards/view_player_levelup.h"
 #include "features/shops/premium/view_vip.h"
 #include "state/game_data.h"
-#include "ui/ports/home_port.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
@@ -71,7 +70,6 @@ void ViewRewards::SetInfo(const Items& items, const SparGroups& spars, const Pla
     ui::SFXManager::Instance().Play(SFX_SUPER_LUCKY);
     mExpTo = ExpShare(player);
   }
-  ui::HomePort::instance->UpdateInfo(oldPlayer.Gold, oldPlayer.Gem);
 }
 
 void ViewRewards::OnStart() {
@@ -90,7 +88,6 @@ void ViewRewardsPopup::SetInfo(const Items& items, const SparGroups& spars, cons
   // VIP points come by letter only, and a letter shows this popup.
   if (const int vip = GameData::Player.VIP; vip > oldPlayer.VIP)
     afterClose.Add(this, [vip] { ui::ViewManager::Show<ViewVipLevelUp>().SetInfo(vip); });
-  ui::HomePort::instance->UpdateInfo(oldPlayer.Gold, oldPlayer.Gem);
 }
 
 void ViewRewardsPopup::MakeRoom() {

@@ -96,8 +96,7 @@ class TutorialUnlockGuildTeam : public TutorialGuildWalk {
 
   // The tower cannot be climbed with the made-up team, which has no id and no troops.
   Routine<> FetchTeam() {
-    const bool fetched = co_await engine::Await<>(
-        [](engine::Callback<> done) { state::GuildTeamData::GetGuildTeamInfoFromSever(false, done); });
+    const bool fetched = co_await state::GuildTeamData::GetGuildTeamInfoFromSever(false);
     if (!fetched && state::GameData::GuildData.OpenGuildTeam) NoteLocalChange();
     Need(fetched, "the team as the server has it");
     mLobby->UpdateInfo();

@@ -174,7 +174,8 @@ Routine<engine::Vec3> TutorialScript::FlyTo(Building::Type type, float distance)
   const Vec3 view = CameraHandler::Current->GetObject().WorldRotation() * Vec3(0, 0, 1);
   const float toGround = middle.y / -view.y;
   if (distance <= 0) distance = features::HomeConfig::MinCameraDistance;
-  co_await CameraHandler::Current->Lerp(1, distance + toGround, middle + view * toGround);
+  co_await CameraHandler::Current->Glide({.target = middle + view * toGround, .distance = distance + toGround}, 1,
+                                         engine::Ease::OutCubic);
   co_await engine::Seconds(0.2f);
   co_return PlaceOf(BuildingOf(type));
 }

@@ -46,12 +46,13 @@ class TutorialExploreTreasure : public TutorialScript {
     co_await Buy();
     co_await Say(TUTORIAL_DIALOG_PUB_5);
     co_await Tap(*mInn->buttonBack, {200, 76});
+    const int power = state::FightPowerHelper::CalculateTotalFightPower();
     co_await Report();
     if (!GameData::Hero(HERO_THEO)) {  // an earlier report was heard, and its answer lost with what it brought
       NoteLocalChange();
       Need(false, "the heroes that the server has given");
     }
-    features::ViewFightPower::Show(1, state::FightPowerHelper::CalculateTotalFightPower());
+    features::ViewFightPower::Show(power, state::FightPowerHelper::CalculateTotalFightPower());
     AnalyticsMgr::MissionCompleted(AnalyticsMissionType::ExploreTreasureTutorial);
     End();
     mInn->OnTapBack();

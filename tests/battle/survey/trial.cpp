@@ -190,7 +190,7 @@ const std::vector<GoldenBattle>& GoldenBattles() {
       {{.level = 107}, 0xb0c22cf08271a78c},   // all three armies
       {{.level = 420}, 0x35c3b91885fe208c},   // the dragon
       {{.level = 808}, 0x3ab43befdefa307f},   // a tower
-      {{.level = 1320}, 0xc97a3070320c1cf7},  // heroes on both sides
+      {{.level = 1320}, 0x8e6b0a39850ebc1d},  // heroes on both sides
   };
   return battles;
 }

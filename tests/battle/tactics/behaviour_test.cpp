@@ -115,8 +115,7 @@ TEST(Retaliation, AChargeGivesWayToOthersButAnAttackDoesNot) {
     UnitGroup& target = field.AddTroop(Side::Ai, chara::Swordman, 4, {85, 48});
     UnitGroup& other = field.AddTroop(Side::Ai, chara::Swordman, 4, {20, 48});
     const auto provoke = [&](UnitGroup& enemy) {
-      troop.SendActionEvent(c.isCharged ? ActionEvent(GEMakeChargeAttack{}, enemy.CurAction())
-                                        : ActionEvent(GEMadeDamage{&enemy}));
+      troop.SendActionEvent(c.isCharged ? ActionEvent(GEMakeChargeAttack{&enemy}) : ActionEvent(GEMadeDamage{&enemy}));
       field.Step();
     };
     GiveBehaviour(troop);

@@ -38,8 +38,9 @@ const Lesson Treasure{.script = "TutorialExploreTreasure", .player = "newcomer",
                         EXPECT_EQ(GameData::ItemCount(ITEM_CORPS_BREAK_ARCHER_WHITE_1), 200);
                         const auto* might = ui::ViewManager::GetView<features::ViewFightPower>();
                         ASSERT_TRUE(might);
-                        EXPECT_EQ(might->labelAddPowerValue->text,
-                                  fmt::format("+{}", state::FightPowerHelper::CalculateTotalFightPower()));
+                        // The first of the two has counted from the beginning.
+                        const int gained = state::FightPowerHelper::CalculateHeroFightPower(*GameData::Hero(HERO_THEO));
+                        EXPECT_EQ(might->labelAddPowerValue->text, fmt::format("+{}", gained));
                         EXPECT_TRUE(t.Closes<features::ViewExploreTreasure>());
                       }};
 const Lesson Name{.script = "TutorialChangeName",

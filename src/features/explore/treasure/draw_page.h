@@ -33,11 +33,11 @@ class WidgetExploreTreasureNormal : public ExplorePage {
   void GetTicketByFree();
   void TutorialExplore();
 
+  void UpdateInfo() override;
   void Created() override;
   void Update() override;
 
  private:
-  void UpdateTickets();
   void UpdateCountdowns();
   void LayOut();
   void TellTicketLimit();

@@ -79,8 +79,8 @@ void BattleActionGainNewCharacterPhase1::FindNick() {
   constexpr int CellsAtScreenEdge[] = {29, 33, 34};
   if (std::ranges::none_of(CellsAtScreenEdge, holdsNick)) return ShowArrowAtNick();
   ui::CameraHandler& camera = *ui::CameraHandler::Current;
-  camera.Lerp(1, camera.TargetPosition + engine::Vec3(20, 0, 0), engine::Ease::OutSine,
-              {this, &BattleActionGainNewCharacterPhase1::ShowArrowAtNick});
+  camera.Glide({.target = camera.TargetPosition + engine::Vec3(20, 0, 0)}, 1, engine::Ease::OutSine)
+      .OnDone({this, &BattleActionGainNewCharacterPhase1::ShowArrowAtNick});
 }
 
 // A quick player has closed the text before the camera arrives.

@@ -96,10 +96,10 @@ class BattleTutorialFirstBattle : public GuidedBattle {
 
   // The player cannot move the camera, and the fight is far from the middle of the map.
   void OnBattleStart() override {
-    constexpr float Seconds = 1.6f, Distance = 130;
     SetFieldInput(ui::EInputOperatorHandlerKind::None);
     ui::CameraHandler::Current->StopMoves();
-    ui::CameraHandler::Current->Lerp(Seconds, Distance, {55, 0, 47}, {}, engine::Ease::InOutSine);
+    ui::CameraHandler::Current->Glide({.target = engine::Vec3(55, 0, 47), .distance = 130}, 1.6f,
+                                      engine::Ease::InOutSine);
   }
 
   // Only the heroes do harm: without them the battle would never end.

@@ -119,11 +119,10 @@ class BattleTutorialSecondBattle : public battlefield::BattleTutorial {
 
   // From low down, or the Regent's face would be above the picture.
   void OnBattleStart() override {
-    constexpr float Seconds = 1, Distance = 230, Pitch = 20;
     ui::CameraHandler& camera = *ui::CameraHandler::Current;
     camera.StopMoves();
     camera.useDynamicY = false;
-    camera.Lerp(Seconds, Distance, Pitch, {33, 0, 37}, engine::Ease::OutSine);
+    camera.Glide({.target = engine::Vec3(33, 0, 37), .distance = 230, .pitch = 20}, 1, engine::Ease::OutSine);
     SetFieldInput(ui::EInputOperatorHandlerKind::TutorialBattle);
   }
 
