@@ -93,6 +93,7 @@ int main(int count, char** arguments) {
     return options ? 0 : 2;
   }
   if (!options->dataDir.empty()) Files::SetDataDir(options->dataDir);
+  Files::survivePowerCuts = !options->headless;  // nobody plays without a window
   const FolderLock lock(Files::DataDir());
   if (lock.IsRefused()) {
     std::fprintf(stderr, "The game is already running with the data folder %s.\n", Files::DataDir().c_str());
@@ -118,10 +119,11 @@ int main(int count, char** arguments) {
   }
   App::realTime = !script;
   Renderer::everyFrame = !script || !options->headless;
-  App::Run();
+  const bool isSaved = App::Run();
 
   if (script && !script->Succeeded() && errors.count == 0) Log::Error("The game ended before the script's last step.");
   if (script) failed = errors.count > 0;
+  failed |= !isSaved;
   Engine::Reset();
   Audio::Close();
   Renderer::Stop();

@@ -41,6 +41,7 @@ int main(int count, char** arguments) {
   // Test programs run side by side, and must touch neither each other's files nor a player's.
   const auto data = std::filesystem::temp_directory_path() / ("brakenhold_test_" + std::to_string(getpid()));
   engine::Files::SetDataDir(data);
+  engine::Files::survivePowerCuts = false;
   const int result = RUN_ALL_TESTS();
   std::filesystem::remove_all(data);
   return result;

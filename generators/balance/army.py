@@ -42,9 +42,12 @@ STAT_SUM = {"A": 66, "S": 72, "SS": 78}
 GROWTH_SUM = {"A": 3.0, "S": 3.3, "SS": 3.6}
 SHARES = (0.5, 0.3, 0.2)
 
-FIGHTS = {  # way of fighting: projectile, reach
-    "melee": (None, 3), "arrow": ("PROJ_HERO_ARROW", 28), "blade": ("PROJ_BLADE_ARROW", 24),
-    "fire": ("PROJ_FIRE_BALL", 26), "light": ("PROJ_ANGELA_BALL", 28),
+FIGHTS = {  # way of fighting: projectile, reach, sound
+    "melee": (None, 3, "SFX_BATTLE_BERSERKER_ATTACK"),
+    "arrow": ("PROJ_HERO_ARROW", 28, "SFX_BATTLE_RIFLEMAN_ATTACK"),
+    "blade": ("PROJ_BLADE_ARROW", 24, "SFX_BATTLE_RIFLEMAN_ATTACK"),
+    "fire": ("PROJ_FIRE_BALL", 26, "SFX_BATTLE_MIRA_ATTACK_LAUNCH_FIREBALL"),
+    "light": ("PROJ_ANGELA_BALL", 28, "SFX_BATTLE_MIRA_ATTACK_LAUNCH_FIREBALL"),
 }
 ANIMATIONS = {"ULEULE": "UIEULE", "CHLOE": "CHOLE", "WENDINY": "NESETA", "KARGATH": "GRIZZLY", "SCHOLES": "CLARKE",
               "SEVEN_SERPENT": "SERPENT", "SEVEN_FOX": "FOX", "SEVEN_GOAT": "GOAT", "SEVEN_DRAGON": "DRAGON"}
@@ -75,7 +78,7 @@ def hero_row(key, _):
     short = key.removeprefix("HERO_")
     model = camel(key, "HERO_")
     shares = stat_shares(hero)
-    shot, reach = FIGHTS[hero["fight"]]
+    shot, reach, sound = FIGHTS[hero["fight"]]
     player = "HERO_EVOLVE_" + short in keys("HeroEvolve")
     animation = "ANIMATION_" + ANIMATIONS.get(short, short)
     gear = f"EQUIPMENT_{hero['type'].upper()}_{2 if shot else 1}_"
@@ -99,7 +102,7 @@ def hero_row(key, _):
         "StrPotential_Base": GROWTH_SUM[hero["rank"]] * shares["Strength"],
         "IntPotential_Base": GROWTH_SUM[hero["rank"]] * shares["Intelligence"],
         "AttackRadius": reach, "AttackSpeed": hero["interval"], "DamageRadius": 3 if hero["fight"] == "fire" else 0,
-        "SFX_Attack_Start": "SFX_BATTLE_MIRA_ATTACK_LAUNCH_FIREBALL" if shot else "SFX_BATTLE_BERSERKER_ATTACK",
+        "SFX_Attack_Start": sound,
         "SFX_Attack_End": "SFX_BATTLE_MIRA_ATTACK_FIREBALL_HIT" if hero["fight"] == "fire" else None,
         "SFX_Dead": "SFX_BATTLE_MIRA_DEAD" if hero["sex"] == "Female" else "SFX_BATTLE_BERSERKER_DEAD",
         "EffectDead": "EFFECT_HERO_DEAD", "EffectNormalAttack": [None, None], "Height": 6, "Skill": hero["skill"],
@@ -123,8 +126,6 @@ def hero_evolve(key, _):
 
 # --- Troops -------------------------------------------------------------------------------------------------------
 
-SOUNDS = {"ARMY_TYPE_INFANTRY": "SFX_BATTLE_DWARF_WARRIOR", "ARMY_TYPE_KNIGHT": "SFX_BATTLE_RIDER",
-          "ARMY_TYPE_ARCHER": "SFX_BATTLE_RIFLEMAN"}
 POSES = {"SWORDMAN": "Warrior"}
 
 
@@ -161,7 +162,7 @@ def troop_row(key, _):
         "DamageRadius": {"CHARA_STEAM_TANK": 18, "CHARA_SABOTEUR": 8, "CHARA_3D_CRAZY_SCIENTIST": 3}.get(key, 0),
         "AttackFrame": [9, 11], "TotalAttackFrame": [20, 22], "EffectNormalAttack": [None, None],
         "UISpritePose": "ui_UnitPose_" + (POSES.get(kind) or troop["model"]),
-        "SFX_Attack_Start": SOUNDS[troop["army"]] + "_ATTACK", "SFX_Dead": SOUNDS[troop["army"]] + "_DEAD",
+        "SFX_Attack_Start": troop["blow"], "SFX_Dead": troop["cry"],
         "EffectDead": "EFFECT_DESTROYER_EXPLOSION" if key == "CHARA_STEAM_TANK" else
                       "EFFECT_BALLISTA_DEAD" if key == "CHARA_BALLISTA" else None,
         "Height": troop["height"], "AnimationPrefab": troop["model"], "RunAnimationTime": 0.9 if bulky else 0.6,
@@ -352,7 +353,7 @@ def troop_break_gains(key, _):
     return break_gains(KIT_TROOP, (troop["hp"] * troop["attack"]) ** 0.5)
 
 
-# --- Drill yard (skill trees) -------------------------------------------------------------------------------------
+# --- Training yard (skill trees) ----------------------------------------------------------------------------------
 
 STAGES, STEPS = 4, 4
 STAGE_LEVELS = [19, 35, 50, 70, 90]  # player levels at which a stage begins; the yard opens with the first
@@ -364,6 +365,14 @@ def step_level(step):
     return STAGE_LEVELS[stage] + (STAGE_LEVELS[stage + 1] - STAGE_LEVELS[stage]) * (step % STEPS) // STEPS
 
 
+def step_price(step):
+    """Gold price of a drill step: its share of what comes in during its quarter of the stage. Each of the three yards
+    has four values to drill."""
+    stage, level = step // STEPS, step_level(step)
+    levels = (STAGE_LEVELS[stage + 1] - STAGE_LEVELS[stage]) / STEPS
+    return nice(gold_between(level, level + 1) * levels * 0.075 / (3 * 4))
+
+
 @sheet("ArmyTypeSkillTree")
 def drill_prices(_, __):
     all_steps = range(STAGES * STEPS)
@@ -371,8 +380,7 @@ def drill_prices(_, __):
         "Stage": list(range(1, STAGES + 1)), "Level": [STEPS] * STAGES, "EvolveRuneNum": [5, 15, 30, 60],
         "EvolveNormalRuneNum": [20, 50, 100, 200], "EvolveKnightLvRequirement": STAGE_LEVELS[1:],
         "UpgradeNormalRuneNum": [4 + 3 * step for step in all_steps],
-        "UpgradeGold": [price(step_level(step), STAGE_LEVELS[step // STEPS + 1], 0.1,
-                              3 * 4 * STEPS) for step in all_steps],
+        "UpgradeGold": [step_price(step) for step in all_steps],
     }
 
 

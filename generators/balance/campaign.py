@@ -142,7 +142,7 @@ def map_level(key, level_id):
         "OutputHeroExp": 12 if elite else 6, "OutputHeroGold": nice(gold_a_day(level) * STORY_SHARE / BATTLES_A_DAY),
         "OutputBattleSoul": nice(valour_a_day(level) * STORY_SHARE / BATTLES_A_DAY),
         "AiSkillPointAddRate": 1.8 if elite else 2, "Cutscene": CUTSCENES.get(level_id), "Hint": hint(level_id),
-        "BGM": chapter_music(split_id(level_id)[0]),
+        "BGM": "BGM_PRO_BATTLE" if boss else chapter_music(split_id(level_id)[0]),
         "BattleScene": "battle_Boss" if boss else "battle_Field",
     }
     drops = story_drops(level_id) if starred else []

@@ -137,7 +137,7 @@ def corps_battle(key, number):
         "NameKey": "LOC_CORPSBATTLE_NAME_" + key, "JammingRule": f"corps_{number}", "MapLevel": f"LEVEL_CORPS_{number}",
         "UIBackgroundColor": ["1E2A38", "3A2A2A", "24382E", "33294A"][place],
         "UILightColor": ["4A6785", "B5443A", "3E9B4F", "A063C9"][place],
-        "UIHeroName": heroes[captain]["name"], "RecommendedHeroes": [None],
+        "UIHeroName": captain, "RecommendedHeroes": [None],
         "OutputItem1": "ITEM_MEDAL", "OutputItem1Num": 10 + 5 * chapter, "OutputItem1Percentage": 1,
         "OutputItem2": heirlooms[place % 3], "OutputItem2Num": 1, "OutputItem2Percentage": 0.5,
         "OutputItem3": "ITEM_RUNE", "OutputItem3Num": 1 + chapter // 3, "OutputItem3Percentage": 0.3,

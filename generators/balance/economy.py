@@ -54,9 +54,10 @@ def item(key, _):
     if category == "OptionalPackage":
         exchange = "ITEM_PACKAGE_" + name.removeprefix("CORPS_PACKAGE_")
     word = "ITEM_" + name  # one key lacks the prefix, its texts have it
+    part = "" if category != "CorpsBreak" else "CorpsBreakHallows" if heirloom(key) else "CorpsBreak"
     return {
         "AvailableForGMTool": True, "Name": name.replace("_", " ").capitalize(), "Category": category,
-        "SubCategory": "" if category != "CorpsBreak" else "CorpsBreakHallows" if heirloom(key) else "CorpsBreak",
+        "SubCategory": part, "CategoryDes": "LOC_ITEM_TYPE_" + (part or category).upper(),
         "GotoType": kit_shop(key) if category == "CorpsBreak" else "",
         "Rarity": rarity, "NameKey": "LOC_ITEM_NAMECN_" + word, "DesKey": "LOC_ITEM_DESCN_" + word,
         "UISpriteIcon": icon, "UIShopIcon": "icon_Renown_Text" if key == "ITEM_KNIGHTS_EXP" else "",

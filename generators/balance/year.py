@@ -94,7 +94,7 @@ class Hero:
 
 class Player:
     def __init__(self):
-        self.level, self.lessons, self.won = 1, 0, 0  # lessons of the drill yard on every line, story levels won
+        self.level, self.lessons, self.won = 1, 0, 0  # lessons of the training yard on every line, story levels won
         self.bag = Counter()
         self.earned, self.spent = Counter(), Counter()  # by item; gold by what it bought
         self.saving = set()  # currencies that his team is short of

@@ -34,6 +34,9 @@ inline constexpr FileColumn FileColumns[] = {
     {"Towers", "PrefabName", "Prefab/Towers/"},
 };
 
+// Sheets that hold words for players.
+inline constexpr std::string_view TextSheets[] = {DialogLines, "LocalizationServer"};
+
 // Cells that name a sprite.
 struct SpriteColumn {
   std::string_view table, column;

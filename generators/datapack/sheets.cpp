@@ -9,6 +9,7 @@
 #include "data/table.h"
 #include "data/tables/Localization.h"
 #include "engine/base/resources.h"
+#include "names.h"
 #include "rules.h"
 
 namespace data {
@@ -92,6 +93,7 @@ class SheetCheck {
         mReport.Error(value.place, fmt::format("no text is named {}", value.text));
       }
     } else {
+      if (std::ranges::count(TextSheets, mTable) > 0) CheckNames(value.place, value.text, mReport);
       try {
         Parsers::Try(type, value.text);
       } catch (const std::exception& error) {

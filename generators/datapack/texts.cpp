@@ -7,7 +7,7 @@
 
 #include "data/binary_form.h"
 #include "data/tables/Localization.h"
-#include "engine/base/strings.h"
+#include "names.h"
 
 namespace {
 
@@ -27,15 +27,29 @@ constexpr std::pair<const char*, const char*> Corrections[] = {{"鍾", "鐘"},
                                                                {"籤的是", "簽的是"},
                                                                {"籤的什麼", "簽的什麼"},
                                                                {"紮腳", "扎腳"},
-                                                               {"像只船", "像隻船"},
-                                                               {"弓克矛", "弓剋矛"},
-                                                               {"矛克馬", "矛剋馬"},
-                                                               {"馬克弓", "馬剋弓"},
+                                                               {"切面包", "切麵包"},
+                                                               {"賬", "帳"},
+                                                               {"巖", "岩"},
+                                                               {"手克步", "手剋步"},
+                                                               {"兵克騎", "兵剋騎"},
+                                                               {"兵克射", "兵剋射"},
+                                                               {"被克", "被剋"},
                                                                {"能克他", "能剋他"},
+                                                               {"克他的來", "剋他的來"},
                                                                {"交叉著克", "交叉著剋"},
                                                                {"網絡", "網路"},
-                                                               {"賬號", "帳號"},
                                                                {"登錄", "登入"},
+                                                               {"設置", "設定"},
+                                                               {"充值", "儲值"},
+                                                               {"信息", "資訊"},
+                                                               {"保存", "儲存"},
+                                                               {"文件", "檔案"},
+                                                               {"文本", "文字"},
+                                                               {"設備", "裝置"},
+                                                               {"區服", "伺服器"},
+                                                               {"土豆", "馬鈴薯"},
+                                                               {"奶酪", "乳酪"},
+                                                               {"黃油", "奶油"},
                                                                {"“", "「"},
                                                                {"”", "」"}};
 
@@ -117,6 +131,7 @@ void CompleteTexts(std::vector<TextSource>& texts, Report& report) {
     }
     bool complete = true;
     for (const Language& language : Languages) {
+      CheckNames({text.file, text.row, language.column}, text.*language.text, report);
       if (!(text.*language.text).empty()) continue;
       complete = false;
       report.Error({text.file, text.row, language.column}, fmt::format("{} has no {} text", text.key, language.name));

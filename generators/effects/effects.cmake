@@ -8,7 +8,7 @@ add_custom_command(
   COMMAND Python3::Interpreter -B "${maker}/effects.py" "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${made}"
   DEPENDS "${maker}/effects.py" "${maker}/effects.txt" "${maker}/families.txt" "${maker}/props.txt" ${reaches}
-          "${PROJECT_SOURCE_DIR}/resources/-BattleConfig.json"
+          "${PROJECT_SOURCE_DIR}/resources/-BattleConfig.json" "${PROJECT_SOURCE_DIR}/resources/CSV/Effects.csv"
   COMMENT "Making the effects")
 add_custom_target(effects DEPENDS "${made}")
 add_dependencies(packed_data effects)  # which checks that all templates are there

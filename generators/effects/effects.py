@@ -3,6 +3,7 @@
 
 families.txt explains the form of the three tables beside this file. Files are written only when they change.
 """
+import csv
 import json
 import pathlib
 import sys
@@ -138,6 +139,18 @@ class Maker:
         return {"parts": parts}
 
 
+def check_sounds(strikes, sheet):
+    """Takes `silent` from the heads, and refuses a strike that nobody gave a sound."""
+    with sheet.open() as file:
+        sounds = {row["Prefab:string"]: row["Sfx:id"] for row in csv.DictReader(file)}
+    for name, (head, _) in strikes.items():
+        is_silent = "silent" in head
+        if is_silent != (sounds.get(name) == "None"):
+            sys.exit(f"{name}: name its sound in {sheet.name}, or say `silent` in effects.txt; not both")
+        if is_silent:
+            head.remove("silent")
+
+
 def write(folder, files):
     folder.mkdir(parents=True, exist_ok=True)
     for old in folder.glob("*.json"):
@@ -159,6 +172,9 @@ def main(resources, output):
     skills = {path.stem: settings(path) for path in (resources / "SkillConfigFiles").glob("*.json")}
     names.update(skill=types.SimpleNamespace(**skills), battle=settings(resources / "-BattleConfig.json"))
     maker = Maker(tables["families"], names)
+    strikes = tables.pop("strikes")
+    check_sounds(strikes, resources / "CSV/Effects.csv")
+    tables["effects"].update(strikes)
 
     write(output / "Models/Effects", {name: maker.prop(lines) for name, (_, lines) in tables["props"].items()})
     for folder, kind in (("Effects", "BaseEffect"), ("Projectiles", "VisProjectile")):

@@ -24,6 +24,7 @@ struct Kind {
   View view;
   int smaller = 1;  // so many times than the studio paints
   enum { Bare, Outlined, Plate, Face } finish = Bare;
+  bool foe = false;  // in the enemy's colours, whoever he is
 };
 constexpr Kind Kinds[] = {
     {"Heroes", "Prefab3d", "UISpritePoseName", "Portrait/{}", View::Whole},
@@ -37,6 +38,7 @@ constexpr Kind Kinds[] = {
     {"TutorialText", "CharacterSprite", "CharacterSprite", "Sprites/Portraits/{}", View::Whole},
     {"Characters", "Prefab3dName", "UISpritePose", "Sprites/Portraits/{}", View::Whole, 4, Kind::Outlined},
     {"Characters", "Prefab3dName", "UISpritePose", "Sprites/Portraits/{}_L", View::Whole, 2, Kind::Outlined},
+    {"Characters", "Prefab3dName", "UISpritePose", "Sprites/Portraits/{}_Foe", View::Whole, 2, Kind::Outlined, true},
     {"BossType", "PrefabName", "UISpritePose", "Sprites/Portraits/{}", View::Whole, 4, Kind::Outlined},
     {"BossType", "PrefabName", "UISpriteBattleIcon", "Sprites/Portraits/{}", View::Head, 4, Kind::Plate},
 };
@@ -91,11 +93,11 @@ struct Side {
   const char* palette;
   Colour ground, trim;
 };
-Side SideOf(const Sheet& sheet, int row) {
+Side SideOf(const Sheet& sheet, int row, bool isFoe) {
   const std::string rank = sheet.Cell(row, "Rank");
-  const bool foe = rank.empty() ? sheet.Cell(row, "DialogSkinColor") == "Blue" || !sheet.Cell(row, "Weakness").empty()
-                                : sheet.Cell(row, "_VALUE").starts_with('3');
-  const char* palette = foe ? "enemy" : "player";
+  isFoe |= rank.empty() ? sheet.Cell(row, "DialogSkinColor") == "Blue" || !sheet.Cell(row, "Weakness").empty()
+                        : sheet.Cell(row, "_VALUE").starts_with('3');
+  const char* palette = isFoe ? "enemy" : "player";
   if (rank.empty()) return {palette, *Colour::Parse("#B5443A"), engine::Palette(palette).at("trim")};
   const Colour colour = *Colour::Parse(rank == "A" ? "#4A90D9" : rank == "S" ? "#A063C9" : "#E9963A");
   return {palette, colour, colour};
@@ -140,10 +142,11 @@ class Painter {
     const std::string model = sheet.Cell(row, kind.model), name = sheet.Cell(row, kind.name);
     const fs::path file = mOut / (fmt::format(fmt::runtime(kind.file), name) + ".png");
     if (model.empty() || name.empty() || !mFiles.insert(file).second) return;
-    const Side side = SideOf(sheet, row);
-    if (mSeated != model) mStudio.Seat(model, side.palette, side.trim);
-    if (mSeated != model || mView != kind.view) mPicture = mStudio.Paint(kind.view);
-    mSeated = model;
+    const Side side = SideOf(sheet, row, kind.foe);
+    const std::string sitter = model + side.palette;
+    if (mSeated != sitter) mStudio.Seat(model, side.palette, side.trim);
+    if (mSeated != sitter || mView != kind.view) mPicture = mStudio.Paint(kind.view);
+    mSeated = sitter;
     mView = kind.view;
     if (mAtWork.size() > std::thread::hardware_concurrency()) Wait();
     mAtWork.push_back(std::async(std::launch::async, Finish, mPicture, kind, side.ground, mStudio.Face(), file));
@@ -173,7 +176,7 @@ class Painter {
 
   fs::path mOut;
   Studio mStudio;
-  std::string mSeated;
+  std::string mSeated;  // the figure and its palette
   View mView{};
   Picture mPicture{0};  // of that figure, in that view
   std::set<fs::path> mFiles;

@@ -28,6 +28,18 @@ Check EachAfterTheLast(std::function<bool(double last, double next)> holds, std:
   };
 }
 
+Check Beside(std::string_view otherColumn, std::function<bool(double value, double other)> holds,
+             std::string_view fault) {
+  return [=](const Series& series) {
+    const std::vector<Item> others = series.Beside(otherColumn);
+    for (size_t i = 0; i < std::min(series.items.size(), others.size()); ++i) {
+      const Item& item = series.items[i];
+      if (!holds(NumberOf(item), NumberOf(others[i])))
+        series.Complain(item.place, fmt::format("is {}, {} {} in {}", item.text, fault, Shown(others[i]), otherColumn));
+    }
+  };
+}
+
 Check Key(std::string_view tables, Filter filter, std::set<std::string, std::less<>> allowed) {
   for (const std::string_view table : engine::Split(tables, " ")) {
     for (const Record& record : SheetOf(table).Records())
@@ -97,16 +109,8 @@ Check Between(double least, double most) {
               fmt::format("from {} to {}", least, most));
 }
 
-Check NotAbove(std::string_view otherColumn) {
-  return [=](const Series& series) {
-    const std::vector<Item> others = series.Beside(otherColumn);
-    for (size_t i = 0; i < std::min(series.items.size(), others.size()); ++i) {
-      const Item& item = series.items[i];
-      if (NumberOf(item) > NumberOf(others[i]))
-        series.Complain(item.place, fmt::format("is {}, above {} in {}", item.text, Shown(others[i]), otherColumn));
-    }
-  };
-}
+Check NotAbove(std::string_view otherColumn) { return Beside(otherColumn, std::less_equal(), "above"); }
+Check Below(std::string_view otherColumn) { return Beside(otherColumn, std::less(), "not below"); }
 
 Check OneOf(std::string_view words) {
   return Each([=](const Item& item) { return IsAmong(item.text, words); }, fmt::format("one of {}", words));

@@ -20,6 +20,7 @@ Check Above(double bound);
 Check AtLeast(double least);
 Check Between(double least, double most);
 Check NotAbove(std::string_view otherColumn);
+Check Below(std::string_view otherColumn);
 Check OneOf(std::string_view words);
 // It is the name or the key of a record of one of these tables. Only the second allows "None", 0 and nothing.
 Check KeyOf(std::string_view tables, Filter filter = {});

@@ -5,6 +5,8 @@
 // A breach is shown with file, row and column (in a map: its key) and with the reason for the rule.
 #include <cstdio>
 
+#include "battle/rules/battle_config.h"
+#include "battle/rules/battle_gizmo_config.h"
 #include "data/csv_manager.h"
 #include "engine/base/resources.h"
 #include "rules.h"
@@ -12,6 +14,9 @@
 int main(int count, char** arguments) try {
   if (count < 2) throw std::runtime_error("usage: rulecheck <resources>...");
   engine::Resources::Roots().assign(arguments + 1, arguments + count);
+  battle::BattleConfig::Init();
+  battle::BoidConfig::Init();
+  battle::BattleGizmoConfig::Init();
   data::CsvManager::Init();
   Report report;
   CheckValues(report);

@@ -4,12 +4,13 @@ file(GLOB sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_LIST_DIR}/*.cpp")
 add_executable(rulecheck ${sources} "${PROJECT_SOURCE_DIR}/generators/datapack/report.cpp")
 link_rooms(rulecheck battle)
 
+file(GLOB settings CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/-*.json")
 set(checked "${PROJECT_BINARY_DIR}/generated/rules_checked")
 add_custom_command(
   OUTPUT "${checked}"
   COMMAND rulecheck "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${checked}"
-  DEPENDS rulecheck "${PROJECT_BINARY_DIR}/resources/packed" "${PROJECT_BINARY_DIR}/maps.made"
+  DEPENDS rulecheck "${PROJECT_BINARY_DIR}/resources/packed" "${PROJECT_BINARY_DIR}/maps.made" ${settings}
   COMMENT "Checking the rules of the data")
 add_custom_target(checked_rules ALL DEPENDS "${checked}")
 add_dependencies(checked_rules packed_data maps)

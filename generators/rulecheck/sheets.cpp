@@ -27,6 +27,12 @@ Item CellOf(std::string_view table, int key, std::string_view column) {
   throw std::runtime_error(fmt::format("{} has no record {}", table, key));
 }
 
+std::vector<Item> ItemsOf(std::string_view table, std::string_view record, std::string_view column) {
+  const data::CsvSpreadSheet& sheet = SheetOf(table);
+  const auto found = std::ranges::find(sheet.Records(), record, &Record::KeyName);
+  return found == sheet.Records().end() ? std::vector<Item>() : ItemsOf(sheet, *found, sheet.GetHeaderRecord(column));
+}
+
 bool Filter::Takes(std::string_view table, const Record& record) const {
   return column.empty() || IsAmong(CellOf(table, record, column).text, values) != isExcept;
 }

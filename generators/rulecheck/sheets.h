@@ -11,6 +11,8 @@ int RowsOf(std::string_view table);  // its records
 // The first cell of a record in a column. Throws when the sheet lacks the column, or the record with that key.
 Item CellOf(std::string_view table, const Record& record, std::string_view column);
 Item CellOf(std::string_view table, int key, std::string_view column);
+// The items of a column in the record of that name; none when there is no such record.
+std::vector<Item> ItemsOf(std::string_view table, std::string_view record, std::string_view column);
 
 // Chooses the records whose cell in `column` is one of the `values`, or with `isExcept` none of them.
 struct Filter {

@@ -1,5 +1,7 @@
 // What the code takes for granted about the values of the sheets. A new rule is one line: table, columns, check,
 // the reason that a breach is shown with, and perhaps the records it holds for. The checks stand in checks.h.
+#include "battle/steering/fight/swing.h"
+#include "battle/steering/steps.h"
 #include "checks.h"
 #include "data/tables/CorpsBreak.h"
 #include "rules.h"
@@ -33,9 +35,36 @@ constexpr std::string_view ByLevel = "it is read by the player's level", ByStar 
                            Reachable = "nobody could reach it", Threshold = "the steps are passed in this order",
                            Unknown = "the code knows no other", Price = "a negative price would pay the buyer";
 
+// Whether the blow that stands at a frame of an animation falls before the next swing, which starts after `interval`
+// steps. A short interval hurries a unit's animation, but never a tower's.
+using Clock = bool (*)(int blow, int length, int interval);
+bool UnitStrikes(int blow, int length, int interval) { return battle::Swing::StepsToBlow(blow, length, interval) > 0; }
+bool TowerShoots(int blow, int, int interval) { return blow <= interval; }
+
+// The attack interval is long enough for each blow. The frames stand in `clips`, in the record that the column `clip`
+// names.
+Check HoldsTheBlowOf(std::string_view clips, std::string_view clip, Clock strikes = UnitStrikes) {
+  return [=](const Series& series) {
+    const std::vector<Item> names = series.Beside(clip);
+    for (size_t i = 0; i < series.items.size(); ++i) {
+      const Item& seconds = series.items[i];
+      const int interval = battle::StepsIn(core::FInt(core::Decimal::TryParse(seconds.text).value_or(0)));
+      const auto blows = ItemsOf(clips, names[i].text, "AttackFrame");
+      const auto lengths = ItemsOf(clips, names[i].text, "TotalAttackFrame");
+      for (size_t swing = 0; swing < std::min(blows.size(), lengths.size()); ++swing) {
+        const int blow = data::ParseInt(blows[swing].text), length = data::ParseInt(lengths[swing].text);
+        if (!strikes(blow, length, interval))
+          series.Complain(seconds.place,
+                          fmt::format("is {}, too short for frame {} of {}", seconds.text, blow, length));
+      }
+    }
+  };
+}
+
 Rules BattleRules() {
   constexpr std::string_view Arrives = "it would never arrive", Alive = "it would be dead from the start",
-                             Swings = "a swing needs a step of 0.04 s", Lands = "the blow would never land",
+                             Lands = "the blow would never land",
+                             StopsAfterKill = "the unit would stand still after its first kill",
                              Plays = "nobody stops it, so it would stay on the field";
   // The code that starts one of these also stops it, however its unit, skill or projectile ends.
   constexpr std::string_view StoppedEffects =
@@ -54,7 +83,7 @@ Rules BattleRules() {
       {"Projectiles", "BlastEffect", finiteEffect, Plays},
       {"Projectiles", "BlastEffectRate", Between(0, 1), Chance},
       {"Projectiles", "EmiiterType", OneOf("Linear Throw AirDrop"), Unknown},
-      {"Animation", "AttackFrame", NotAbove("TotalAttackFrame"), Lands},
+      {"Animation", "AttackFrame", Below("TotalAttackFrame"), StopsAfterKill},
       {"Animation", "AttackFrame", Reaches(2), "a hero has two swings"},
       {"Animation", "CastSkillTick", NotAbove("CastSkillTotalTick"), "the cast would end before its skill starts"},
       {"Characters", "AttackFrame", Reaches(2), "a soldier has two swings"},
@@ -71,13 +100,15 @@ Rules BattleRules() {
       {"Boss", "SkillLevel", Between(0, BossSkillLevels - 1), "BossSkill is read by it"},
       {"BossSkill", "Damage Radius ExtraParam*", Reaches(BossSkillLevels), "it is read by the boss's SkillLevel"},
       {"Towers", "HitPoints", Above(0), Alive},
-      {"Towers", "AttackSpeed", AtLeast(0.04), Swings},
+      {"Towers", "AttackSpeed", HoldsTheBlowOf("Towers", "_ID", TowerShoots), Lands},
       {"Towers", "AttackFrame", Above(0), "a tower counts down to its shot"},
       {"Towers", "MiniAttackRadius", NotAbove("AttackRadius"), "it shoots at those between the two"},
       {"Towers", "*PotentialFactor", Reaches(Stars), ByStar},
       {"Towers", "Projectile", KeyOf("Projectiles"), LookedUp},
       {"Towers", "DeadEffect", finiteEffect, Plays},
       {"Skill", "BaseDamage Parameter*", Reaches(Promotions() + 1), "a skill's level follows the promotions"},
+      {"Skill", "Parameter1", Between(0, 95), "poison slows a troop, but holds nobody in place",
+       Where("_ID", "SKILL_POISON")},
       {"Skill", "Mana CoolTime", AtLeast(0), "a cast would give what it should cost"},
       {"Skill", "CastEffect NexusEffect", finiteEffect, Plays},
       {"MapLevel", "*SkillPointAddRate", AtLeast(0.04), "it is the seconds to a skill point, at least one step"},
@@ -86,11 +117,13 @@ Rules BattleRules() {
       {"MapLevel", "Hint", KeyOrNoneOf("BattleHint"), LookedUp},
       {"MapLevel", "BattleScene", OneOf("battle_Field battle_Boss"), Unknown},
   };
-  for (const std::string_view units : {"Characters", "BossType"})
-    rules.push_back({units, "AttackFrame", NotAbove("TotalAttackFrame"), Lands});
+  rules.push_back({"Heroes", "AttackSpeed", HoldsTheBlowOf("Animation", "Animation"), Lands});
+  for (const std::string_view units : {"Characters", "BossType"}) {
+    rules.push_back({units, "AttackSpeed", HoldsTheBlowOf(units, "_ID"), Lands});
+    rules.push_back({units, "AttackFrame", Below("TotalAttackFrame"), StopsAfterKill});
+  }
   for (const std::string_view units : {"Heroes", "Characters", "BossType"}) {
     rules.insert(rules.end(), {{units, "Speed", Above(0), Arrives},
-                               {units, "AttackSpeed", AtLeast(0.04), Swings},
                                {units, "AttackRadius ColliderRadius", Above(0), Lands},
                                {units, "Projectile", KeyOrNoneOf("Projectiles"), LookedUp},
                                {units, "SFX_*", KeyOrNoneOf("Sfx"), LookedUp},
@@ -139,6 +172,7 @@ Rules HeroRules() {
       {"ArmyType", "_VALUE", CountsFrom(1), ByPlace},
       {"ArmyTypeSkillTree", "Evolve*", Reaches(SkillTreeData::MaxStage - 1), ByDrill},
       {"ArmyTypeSkillTree", "Upgrade*", Reaches(DrillSteps), ByDrill},
+      {"ArmyTypeSkillTree", "Upgrade*", NeverFalls(), "a later step is worth more"},
       {"ArmyTypeSkillTree", "EvolveKnightLvRequirement", Between(1, PlayerLevels()), Reachable},
       {"CharacterSkillTree", "HP", Reaches(SkillTreeData::MaxStage), ByDrill},
       {"CharacterSkillTree", "HPPerlLevel", Reaches(DrillSteps), ByDrill},
@@ -289,6 +323,7 @@ Rules LevelRules() {
       {"Tutorial", "StartBattleDialog", KeyOrNoneOf("Dialog"), LookedUp},
       {"Tutorial", "StartBattleCutscene", KeyOrNoneOf("Cutscene"), LookedUp},
       {"CorpsBattle", "MapLevel", levelOf("Corps"), LookedUp},
+      {"CorpsBattle", "UIHeroName", KeyOf("Heroes"), "the card shows his name"},
       {"CorpsBattle", "Chapter UnlockLevel", NeverFalls(), Threshold},
       {"CorpsBattle", "UnlockLevel", Between(1, PlayerLevels()), Reachable},
       {"CorpsBattle", "OutputItem?Percentage", Between(0, 1), Chance},

@@ -14,7 +14,7 @@ namespace {
 constexpr double MusicLevel = 0.09;  // root mean square
 // The sheets play music at two thirds of the volume of effects. Those are louder than it for less than a second.
 constexpr double BesideMusic = 0.5 * MusicLevel;
-constexpr double LoudSeconds = 0.7;
+constexpr double LoudSeconds = 0.45;
 constexpr size_t Window = size_t(0.05 * Rate);
 
 // The echoes of a small hall for one ear.
@@ -79,20 +79,35 @@ double GainOfMusic(const Sound& sound) {
   return MusicLevel / std::sqrt(sum);
 }
 
+// The root mean square of the loudest 0.4 seconds: what lasts sounds louder than a blow of the same level.
+double LastingLevel(const std::vector<double>& levels) {
+  constexpr size_t Windows = 8;
+  double loudest = 0, sum = 0;
+  for (size_t i = 0; i < levels.size(); ++i) {
+    sum += levels[i] * levels[i];
+    if (i >= Windows) sum -= levels[i - Windows] * levels[i - Windows];
+    loudest = std::max(loudest, sum);
+  }
+  return std::sqrt(loudest / Windows);
+}
+
 double GainOfEffect(const Sound& sound) {
   float peak = 0;
   for (size_t i = 0; i < sound.Size(); ++i) peak = std::max({peak, std::abs(sound.left[i]), std::abs(sound.right[i])});
-  return std::min(0.9 / peak, 0.3 / std::ranges::max(Levels(sound)));
+  const std::vector<double> levels = Levels(sound);
+  return std::min({0.9 / peak, 0.3 / std::ranges::max(levels), 0.13 / LastingLevel(levels)});
 }
 
-// Lets a sound that stays loud come down to the music.
+// Lets a sound that stays loud come down to the music, by at most 0.9 dB in 50 ms. It never swells again.
 void Settle(Sound& sound) {
   const std::vector<double> levels = Levels(sound);
   std::vector<float> gains(levels.size() + 1, 1);
   double loud = 0;
-  for (size_t i = 0; i < levels.size(); ++i)
-    if (levels[i] > BesideMusic && (loud += Window / Rate) > LoudSeconds)
-      gains[i] = gains[i + 1] = float(BesideMusic / levels[i]);
+  for (size_t i = 0; i < levels.size(); ++i) {
+    const bool isTooLong = levels[i] > BesideMusic && (loud += Window / Rate) > LoudSeconds;
+    const float wanted = isTooLong ? float(BesideMusic / levels[i]) : 1;
+    gains[i + 1] = std::clamp(wanted, gains[i] * 0.9f, gains[i]);
+  }
   for (size_t i = 0; i < sound.Size(); ++i) {
     const float from = gains[i / Window], to = gains[i / Window + 1];
     const float gain = from + (to - from) * float(i % Window) / float(Window);
@@ -160,7 +175,7 @@ Sound Mix(const Score& score, const std::map<std::string, Instrument>& instrumen
   for (std::vector<float>* ear : {&sound.left, &sound.right})
     for (float& sample : *ear) sample = Limited(sample * gain);
   if (ending == Ending::FadesOut) {
-    Settle(sound);
+    if (!score.isAlone) Settle(sound);
     Trim(sound);
   }
   return sound;

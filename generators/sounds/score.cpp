@@ -137,8 +137,10 @@ void ScoreBook::ReadLine(std::string_view line) {
     }
     const size_t colon = line.find(':');
     const std::vector<std::string> head = Words(line.substr(0, colon));
-    if (colon == line.npos || head.size() != 3) throw std::runtime_error("expected: name seconds volume: notes");
-    *mLast = {{.bar = Number(head[1]).value(), .volume = Number(head[2]).value()}, {}};
+    const bool isAlone = head.size() == 4 && head[3] == "alone";
+    if (colon == line.npos || (head.size() != 3 && !isAlone))
+      throw std::runtime_error("expected: name seconds volume: notes");
+    *mLast = {{.bar = Number(head[1]).value(), .volume = Number(head[2]).value(), .isAlone = isAlone}, {}};
     line.remove_prefix(colon + 1);
   }
   if (!mLast) throw std::runtime_error("a lane without a name above it");

@@ -3,6 +3,7 @@
 //   SFX_REWARD .4 .7: horn C4 E4 G4; drum .5 x . x      name, seconds of a bar, volume; then one lane per instrument
 //   SFX_GET_SOUL like SFX_REWARD +3 x1.2                higher by 3 semitones, and faster
 //   SFX_DUBBING_* like murmur                           for every clip that has no line of its own
+//   SFX_BATTLE_WIN 1.5 .85 alone: ...                   plays when the music has ended, so it may stay loud
 //
 //   BGM_HOME 2.4 1:                                     lanes may stand on lines of their own
 //     lute .8  D4 F4 A4 . | G4 - - .                    its notes share each bar evenly; "." lets ring, "-" holds on
@@ -35,6 +36,7 @@ struct Score {
   double bar = 1;  // seconds
   double volume = 1;
   double shift = 0;  // semitones added to every note
+  bool isAlone = false;
   std::vector<Lane> lanes;
   size_t Bars() const;
   double Length() const { return bar * double(Bars()); }

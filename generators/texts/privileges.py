@@ -15,16 +15,16 @@ def openings():
             yield row["key"], row["en"].format(**values), row["cn"].format(**values)
 
 
-# Column of the VIP sheet: what it allows, in English and in Chinese.
+# Column of the VIP sheet: what it allows, in English and in Chinese. Dig permits are left out: from VIP 2 on, more are
+# for sale than a day has digs.
 ALLOWANCES = {
-    "SoulBox": ("{n} feast a day|{n} feasts a day", "每天可开{n}席宴席"),
+    "SoulBox": ("{n} feast a day|{n} feasts a day", "每天可开{n}桌宴席"),
     "SparKey": ("Pay gems in place of a chest key", "没有钥匙也能用宝石开箱"),
     "TravelOpen": ("The Travelling Shop stays for good", "行商常驻，不再离开"),
     "CrusadeChallengeGold": ("{n}% gold on the Long Portage", "漫长远征金币提高到{n}%"),
     "FreeRushTicket": ("{n} free Marching Orders a day", "每天{n}张免费行军令"),
     "Energy": ("Buy rations {n} times a day", "每天可买{n}次口粮"),
     "Gold": ("Change gems for gold {n} times a day", "每天可换{n}次金币"),
-    "Treasure": ("Buy {n} Dig Permits a day", "每天可买{n}张挖宝证"),
     "ArenaTicket": ("Buy Ring Passes {n} times a day", "每天可买{n}次擂台票"),
     "EliteLevel": ("Reopen a night level once a day|Reopen a night level {n} times a day",
                    "每个夜战关卡每天可重开{n}次"),

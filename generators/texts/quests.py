@@ -33,7 +33,6 @@ ITEMS = {
     "ITEM_ANKLET": ("dancer's anklets", "个", "舞铃脚环"), "ITEM_HERBAL_MEDICINE_1": ("bunches of thunderwort", "把", "雷根草"),
     "ITEM_ANCIENT_BOOKS": ("lock-keeper's books", "本", "闸工手册"), "ITEM_DIMENSITY": ("ember compasses", "个", "余烬罗盘"),
 }
-TROOPS = {"CHARA_HEAVY_WARRIOR": "Shieldwall soldiers"}  # where the name of the kind is no plural
 MEASURES = {"CHARA_WAR_WOLF": "头", "CHARA_AD_WAR_WOLF": "头", "CHARA_SKELETON": "个"}
 
 # Chapters whose names need an article, and their prepositions where it isn't "in".
@@ -56,7 +55,6 @@ def subject(quest):
         english, chinese = written()["LOC_HEROES_NAMECN_" + wanted]
     elif quest["ConditionType"] == "KillCharacter":
         english, chinese = written()["LOC_CHARACTERS_NAMECN_" + wanted]
-        english = TROOPS.get(wanted, english)
     else:
         return {}, {}
     return {"foe": english}, {"foe": chinese, "each": MEASURES.get(wanted, "名")}
@@ -99,7 +97,7 @@ SEVEN_DAYS = {
     "ArenaRank": ("Reach place {n:,} in the Ring", "擂台排名进入前{n}名"),
     "AttackOnSubLevel": ("Win a drill against {drill}", "赢一场“{drill}”操练"),
     "CorpsBattleChapter": ("Win chapter {n} of the Corps Trials", "打通军团试炼第{n}章"),
-    "CharacterSkillTreeNum": ("Learn a lesson in the Drill Yard|Learn {n} lessons in the Drill Yard", "在校场学会{n}课"),
+    "CharacterSkillTreeNum": ("Learn a lesson in the Training Yard|Learn {n} lessons in the Training Yard", "在校场学会{n}课"),
     "CrusadeChallengeWinNum": ("Win a stage of the Long Portage|Win {n} stages of the Long Portage", "打赢漫长远征{n}段"),
 }
 

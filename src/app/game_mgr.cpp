@@ -10,6 +10,8 @@
 #include "core/save_store.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
+#include "data/tables/texts_system.h"
+#include "engine/base/files.h"
 #include "engine/device/app.h"
 #include "engine/device/services.h"
 #include "engine/scene/engine.h"
@@ -57,6 +59,8 @@ void GameMgr::Created() {
   engine::App::paused.Add(this, &GameMgr::OnPaused);
   engine::App::resumed.Add(this, &GameMgr::OnResumed);
   engine::App::quit.Add(this, &GameMgr::OnQuit);
+  engine::Files::writeFailed.Add(this, &GameMgr::OnWriteFailed);
+  if (engine::Files::writeError) Run(OnWriteFailed());
   engine::App::focused.Add(
       this, [](bool gained) { engine::Services::advertising->Send({gained ? "activateApp" : "deactivateApp", {}}); });
 }
@@ -101,6 +105,13 @@ void GameMgr::RestartGame() {
   ui::BGMManager::Instance().Stop(0, 0.1f);
   GameServerData::SaveLoggedServers();
   engine::Engine::Run(Landing::Enter());
+}
+
+// The box must outlive a change of scenes, as a login is often the first to write.
+engine::Routine<> GameMgr::OnWriteFailed() {
+  const bool isFull = engine::Files::IsDiskFull(engine::Files::writeError);
+  co_await engine::Until([] { return !ui::SystemMsgBox::IsExist(); });
+  ui::SystemMsgBox::Force(Loc::Str(isFull ? LOC_SAVE_DISK_FULL : LOC_SAVE_FOLDER_LOCKED), Loc::Str(LOC_OK), {});
 }
 
 void GameMgr::OnPaused() {

@@ -33,6 +33,7 @@ class GameMgr : public engine::Singleton<GameMgr> {
   void OnPaused();
   void OnResumed();
   void OnQuit();
+  engine::Routine<> OnWriteFailed();
   void CheckConnections();
 
   std::optional<core::DateTime> mPauseAt;       // on the device's clock

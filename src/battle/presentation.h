@@ -84,11 +84,10 @@ struct HealthBar {
   const BattleObject* object;
 };
 
-// The strip on a boss's bar while he winds up a skill: given in each step, with a share from 0 to 1. The caption is the
-// name of a sprite, to which the view adds the name of the language.
+// The strip on a boss's bar while he winds up a skill: given in each step, with a share from 0 to 1.
 struct CastStrip {
   const BattleObject* object;
-  std::string_view caption;
+  int caption;  // text id
   float share;
 };
 struct EndCastStrip {

@@ -150,9 +150,11 @@ void VellSave::Read(const fs::path& file) {
 fs::path VellSave::NamespacePath() { return RootFolder() / mNamespace; }
 bool VellSave::ContainsNamespace() { return fs::is_directory(NamespacePath()); }
 
+// Where the folder can't be made, its files can't be written either, and that is told.
 void VellSave::CreateNamespace(bool emptyIfExist) {
-  if (emptyIfExist) fs::remove_all(NamespacePath());
-  fs::create_directories(NamespacePath());
+  std::error_code ignored;
+  if (emptyIfExist) fs::remove_all(NamespacePath(), ignored);
+  fs::create_directories(NamespacePath(), ignored);
 }
 
 VellSaveObject& VellSave::GetSaveObj(std::string_view name) {
@@ -169,8 +171,11 @@ const VellSaveObject& VellSave::Default() {
 void VellSave::Save(std::string_view name) {
   auto object = mObjects.find(name);
   if (object == mObjects.end()) return;
+  const fs::path file = NamespacePath() / HashedName(name);
+  const std::string text = object->second.Serialize();
+  if (Files::Read(file) == text) return;  // each write waits for the disk, and SaveAll() would wait for them all
   // An unfinished file in the account's folder would be read as an object.
-  Files::WriteWhole(NamespacePath() / HashedName(name), object->second.Serialize(), RootFolder() / "unfinished");
+  Files::WriteWhole(file, text, RootFolder() / "unfinished");
 }
 
 void VellSave::SaveAll() {

@@ -20,9 +20,6 @@ class StateScreen : public ui::StateScreen {
                                    if (ended) ended();
                                  }));
   }
-  void UpdateCounters(int oldGold, int oldGem) override {
-    if (HomeHUD* hud = HomeHUD::Find()) hud->UpdateInfo(oldGold, oldGem);
-  }
   void DeleteMail(int64_t id) override { MailMgr::Instance().DeleteMail(id); }
   void ShowTopRanks() override {
     if (auto* podium = engine::Scenes::FindFirst<BuildingArenaTopRank>()) podium->UpdateHero();
@@ -31,11 +28,8 @@ class StateScreen : public ui::StateScreen {
     if (HomeHUD* hud = HomeHUD::Find()) hud->ShowExploreHint(visible);
   }
   void CloseGuildTeam() override {
-    if (ui::View* tower = Screens::Find<screen::GuildTower>()) {
-      if (HomeHUD* hud = HomeHUD::Find()) hud->LockTutorialState();
-      tower->Close();
-    }
-    if (ui::View* lobby = Screens::Find<screen::GuildTeam>()) lobby->Close();
+    for (ui::View* view : {Screens::Find<screen::GuildTower>(), Screens::Find<screen::GuildTeam>()})
+      if (view) view->Close();
     ui::ViewManager::RedMessage(data::Loc::Str(data::ERId::LOC_PAN_GUILD_TEAM_DRESSING_TIME));
   }
 };

@@ -91,13 +91,44 @@ void StartPlayersDay(World& world, Account& account) {
   account.day = world.day;
 }
 
+// Somebody has set the clock right that was ahead for a while. A day less can be a journey to another time zone.
+bool WasClockAhead(const World& world) { return DayOf(Now()) < world.day - 1; }
+
+// Nothing is paid: players keep what the wrong days have brought them, and their next day is tomorrow. Times that are
+// still to come count as come, or somebody might wait for them as long as the clock was ahead.
+void SetClockBack(World& world) {
+  const int64_t now = Now(), today = DayOf(now);
+  const auto come = [now](proto::Integer& time) {
+    if (time > now) time = now;
+  };
+  for (const auto& account : world.accounts) {
+    Player& player = *account->player;
+    DailyInfo& info = *player.dailyInfo;
+    account->day = std::min(+account->day, today);
+    info.sevenDaysCreateTime = std::min(+info.sevenDaysCreateTime, StartOfDay(today));
+    for (proto::Integer* time :
+         {&account->lastSeen, &account->lastLogin, &account->joinsGuildFrom, &account->guildArena->restsUntil,
+          &player.energyRegenFrom, &player.recordInfo->goldMineInfo->lastUpdateTime,
+          &player.exploreTreasure->freeTicketTime, &player.exploreTreasure->expireAt})
+      come(*time);
+    for (const auto& item : player.items) come(item->t);
+    for (const auto& shop : player.shopsInfo->shops) come(shop->nextRefreshTime), come(shop->createTime);
+  }
+  for (const auto& guild : world.guilds) come(guild->keepsEnemyUntil);
+  world.turn = now / SecondsOfTurn;
+  world.day = today;
+}
+
 }  // namespace
 
 // In a few zones the day turns in the middle of a turn.
-bool IsTurnDue(const World& world) { return world.turn < Now() / SecondsOfTurn || world.day < DayOf(Now()); }
+bool IsTurnDue(const World& world) {
+  return world.turn < Now() / SecondsOfTurn || world.day < DayOf(Now()) || WasClockAhead(world);
+}
 
 void CatchUp(World& world) {
   if (world.ladder.empty()) People(world);
+  if (WasClockAhead(world)) SetClockBack(world);
   const int64_t now = Now() / SecondsOfTurn;
   world.turn = std::max(+world.turn, now - MostTurnsPlayed);
   while (world.turn < now) PlayTurn(world, (world.turn += 1) * SecondsOfTurn);

@@ -1,6 +1,6 @@
 // What time does to the world. It passes in turns of ten minutes, in which invented players act; days and weeks end
-// between two turns. Turns that passed while the game was closed are played when it is back. Time never runs backwards:
-// with the clock set back, the world waits.
+// between two turns. Turns that passed while the game was closed are played when it is back. The world waits while the
+// clock is a few hours behind it. When it is more, the world's days go on from the clock's.
 #pragma once
 #include "localserver/world/world.h"
 

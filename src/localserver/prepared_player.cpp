@@ -73,7 +73,7 @@ void PrepareStoryQuestsDone(Caller& me, const Json& count) {
     Allow(SkipStoryQuest(me.player), "The story has fewer quests.");
 }
 
-// Every army has come so far in the drill yard, on all its lines.
+// Every army has come so far in the training yard, on all its lines.
 void PrepareDrills(Caller& me, const Json& count) {
   using Rules = state::SkillTreeData;
   const int64_t steps = Within(count, 1, Rules::MaxStage * Rules::StepsPerStage);

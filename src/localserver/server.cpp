@@ -13,12 +13,10 @@ namespace localserver {
 namespace {
 
 struct Host : engine::Singleton<Host> {
-  void Created() override { engine::App::paused.Add(this, &Host::Flush); }
   void Update() override {
-    server->game.makesKeysInBackground = engine::App::realTime;
+    server->game.loginsMayWait = engine::App::realTime;
     server->Step();
   }
-  void Flush() { server->Flush(); }  // phones end a paused program without a word
 
   std::unique_ptr<Server> server;
 };
@@ -48,8 +46,6 @@ void Server::Step() {
   game.Step();
   chat.Step();
 }
-
-void Server::Flush() { mRealm->store.Flush(); }
 
 std::string Server::AddPlayer(const std::filesystem::path& file) try {
   const std::optional<std::string> description = engine::Files::Read(file);

@@ -22,12 +22,11 @@ class Server {
   std::unique_ptr<Realm> mRealm;  // stands first, because the public members use it
 
  public:
-  // Keeps its world in "world.bin" of the folder. Takes free ports.
+  // Keeps its world in the folder, as store.h tells. Takes free ports.
   explicit Server(const std::filesystem::path& folder);
   ~Server();
 
   void Step();
-  void Flush();  // waits until all that was answered is on disk
   std::string Address() const { return fmt::format("http://127.0.0.1:{}", gateway.Port()); }  // of the gateway
 
   // Makes the account that a JSON file describes, unless it exists, and returns its name; it has no password. Call it

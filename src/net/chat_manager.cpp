@@ -69,10 +69,11 @@ void ChatManager::ReceiveHistory(EChannel channel, const std::vector<ProtoMessag
   if (channel == World) Run(FakeChat());
 }
 
-void ChatManager::Submit(EChannel channel, const std::string& text) {
+bool ChatManager::Submit(EChannel channel, const std::string& text) {
   if (!IsConnected()) {
     Ports::screen->RedMessage(Loc::Str(data::ERId::LOC_OFFLINE));
-    return Connect();
+    Connect();
+    return false;
   }
   PlayerPort& player = *Ports::player;
   ProtoMessage message{.body = text};
@@ -81,6 +82,7 @@ void ChatManager::Submit(EChannel channel, const std::string& text) {
                         .Head = player.Head(),
                         .HeadFrame = player.HeadFrame()};
   mChatServer.Publish(channel, std::move(message));
+  return true;
 }
 
 void ChatManager::Expanded() { Connect(); }

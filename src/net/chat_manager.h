@@ -38,9 +38,10 @@ class ChatManager : public engine::Singleton<ChatManager> {
   void JoinGuildChat();
   void LeaveGuildChat();
 
-  void Submit(EChannel channel, const std::string& text);  // from the panel, which has checked it
-  void Expanded();                                         // the panel was opened: tries again to connect
-  void PushFakeChat(int chatDataId);                       // a scripted line, as if it had come in
+  // From the panel, which has checked the text. False: there is no connection, and the player has been told.
+  bool Submit(EChannel channel, const std::string& text);
+  void Expanded();                    // the panel was opened: tries again to connect
+  void PushFakeChat(int chatDataId);  // a scripted line, as if it had come in
   void Receive(EChannel channel, const ProtoMessage& message);
 
   void Created() override;

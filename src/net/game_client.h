@@ -37,6 +37,7 @@ class GameClient : public engine::Singleton<GameClient> {
   using Ended = std::function<void(Answer)>;
   void SendGuarded(proto::AnyRecord request, Ended ended);
   void SendUnguarded(proto::AnyRecord request, std::function<void(Answer, std::string_view)> ended);
+  bool IsBusy() const { return mWorking; }  // Send() would drop a call now
 
   void SetClientKey(std::string key) { mClientKey = std::move(key); }  // the account that connects
   void SetServerAddress(std::string host, int port);

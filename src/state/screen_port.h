@@ -21,8 +21,6 @@ class ScreenPort {
                            std::function<void()> ended) {
     if (ended) ended();
   }
-  // The home screen, if it is there.
-  virtual void UpdateCounters(int /*oldGold*/, int /*oldGem*/) {}
   virtual void ShowTopRanks() {}                     // the podium, as soon as it stands
   virtual void ShowExploreHint(bool /*visible*/) {}  // the red dot of the dig; not during a tutorial
   // Closes the guild team's tower and lobby, and tells the player that the teams have a break.

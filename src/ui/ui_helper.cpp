@@ -60,7 +60,7 @@ std::string UIHelper::GetTimeString(std::int64_t unixTime, std::string_view deli
   return fmt::format("{}{}{}", clock.hours().count(), delimiter, clock.minutes().count());
 }
 
-bool UIHelper::IsInvisible(char32_t character) {
+static bool IsInvisible(char32_t character) {
   // Unicode's White_Space, Control and Default_Ignorable_Code_Point, and the blank Braille cell.
   constexpr std::pair<char32_t, char32_t> Ranges[] = {
       {0x0, 0x20},      {0x7F, 0xA0},       {0xAD, 0xAD},       {0x34F, 0x34F},    {0x61C, 0x61C},   {0x115F, 0x1160},

@@ -22,9 +22,8 @@ std::string GetSizeString(int bytes);             // "512B", "1.50K", "2.25M"
 std::string GetDateString(std::int64_t unixTime, std::string_view delimiter = ".");
 std::string GetTimeString(std::int64_t unixTime, std::string_view delimiter = ":");
 
-// True for spaces of every script, control characters and the marks that draw nothing, such as U+200B.
-bool IsInvisible(char32_t character);
-bool IsBlank(std::string_view text);  // it is empty, or has only invisible characters
+// It is empty, or has only spaces of any script, control characters and marks that draw nothing, such as U+200B.
+bool IsBlank(std::string_view text);
 
 // Where a widget has to stand to lie over a point of the world that `camera` sees.
 engine::Vec3 ConvertWorldPositionToUICameraWorldPosition(const engine::Camera& camera, engine::Vec3 worldPosition);

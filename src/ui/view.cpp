@@ -47,6 +47,11 @@ void View::Close() {
     GetObject().Destroy();
 }
 
+bool View::LosesCover(View* above) {
+  const engine::Ref<View> before = std::exchange(mAbove, above);
+  return std::exchange(mCovered, above != nullptr) && (!before || before->IsClosing());
+}
+
 void View::CloseTweenFinished() {
   afterCloseTween.Raise();
   OnCloseTweenFinished();

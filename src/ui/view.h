@@ -13,6 +13,9 @@
 //
 // Without a PlayTween nothing is locked, both "have ended" lines never happen, and it is destroyed in Close()'s frame.
 // Chain the next popup on afterClose: it opens while this one still fades.
+//
+// When the view right above it has gone, however it went, OnUncovered() runs, then afterUncovered. So a view opens
+// another one without a thought of what that may change.
 #pragma once
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/play_tween.h"
@@ -28,8 +31,9 @@ class View : public engine::Component {
   // lock, takes it over in OnStart(): std::exchange(playTween, {}).
   engine::PartRef<engine::PlayTween> FIELD(playTween);
   OPTIONAL_PART(engine::Button, buttonClose);  // closes the view; binds to the child of that name
+  bool FIELD(covers, true);  // false: a note that passes by, while the player goes on with the view below
 
-  engine::Event<> afterStart, afterStartTween, afterClose, afterCloseTween;
+  engine::Event<> afterStart, afterStartTween, afterClose, afterCloseTween, afterUncovered;
 
   // Only the first call does anything; whoever closes it, hooks and events come once.
   void Close();
@@ -40,18 +44,23 @@ class View : public engine::Component {
   virtual void OnStartTweenFinished() {}
   virtual void OnClose() {}
   virtual void OnCloseTweenFinished() {}
-  // Shows the player's state as it is now. The view itself calls it, and others after an answer of the server.
+  virtual void OnUncovered() { UpdateInfo(); }
+  // Shows the player's state as it is now, at any time after SetInfo(). The view calls it after its own calls to the
+  // server.
   virtual void UpdateInfo() {}
 
   void Created() final;
   void Started() final;
 
  private:
+  friend class ViewManager;
+  bool LosesCover(View* above);  // takes note of the view that lies right above it now
   void StartTweenFinished();
   void CloseTweenFinished();
   void Play(int group, void (View::*finished)());
 
-  bool mClosing = false;
+  bool mClosing = false, mCovered = false;
+  engine::Ref<View> mAbove;
 };
 
 }  // namespace ui

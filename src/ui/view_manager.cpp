@@ -33,6 +33,31 @@ void ViewManager::CloseAll() {
   if (IsExist()) Root().DestroyChildren();
 }
 
+void ViewManager::HideBehind(View& view, Object& covered) { Current().mHidden.push_back({&view, &covered}); }
+
+// The alpha is set in every frame, since the tweens of a view that still opens write it too.
+void ViewManager::LateUpdate() {
+  const auto fade = [](const Hidden& hidden, float alpha) {
+    if (hidden.object) hidden.object->Get<engine::Widget>()->alpha = alpha;
+  };
+  std::erase_if(mHidden, [&](const Hidden& hidden) {
+    const bool over = !hidden.behind || hidden.behind->IsClosing();
+    if (over) fade(hidden, 1);
+    return over;
+  });
+  for (const Hidden& hidden : mHidden) fade(hidden, 0);
+
+  std::vector<View*> open = GetAllViews();
+  std::erase_if(open, [](const View* view) { return !view->covers || view->IsClosing(); });
+  std::vector<engine::Ref<View>> uncovered;
+  for (size_t i = 0; i < open.size(); ++i)
+    if (open[i]->LosesCover(i + 1 < open.size() ? open[i + 1] : nullptr)) uncovered.emplace_back(open[i]);
+  for (const auto& view : uncovered) {
+    if (view) view->OnUncovered();
+    if (view) view->afterUncovered.Raise();
+  }
+}
+
 void ViewManager::ShowMessage(const std::string& text, const char* path) {
   constexpr float Life = 5, Fade = 0.3f;
   engine::Ref<Object>& current = Current().mCurrentMessage;

@@ -36,6 +36,8 @@ class ViewManager : public engine::SceneSingleton<ViewManager> {
   static std::vector<View*> GetAllViews() { return GetViews<View>(); }
   // Destroys views, toasts and tooltips without closing them: no hooks, no events.
   static void CloseAll();
+  // For what this view covers wholly: it is neither drawn nor touched from now until the view closes, but lives on.
+  static void HideBehind(View& view, engine::Object& covered);
 
   // One line for 5 seconds, instead of the one that is shown: neutral, a refusal or failure, a success.
   static void WhiteMessage(const std::string& text) { ShowMessage(text, "UI/Toast"); }
@@ -54,7 +56,14 @@ class ViewManager : public engine::SceneSingleton<ViewManager> {
     return tooltip;
   }
 
+  void LateUpdate() override;
+
  private:
+  struct Hidden {
+    engine::Ref<View> behind;
+    engine::Ref<engine::Object> object;
+  };
+
   static void ShowMessage(const std::string& text, const char* path);
   static ViewManager& Current();  // made when the scene has none
   static engine::Object& Root();
@@ -64,6 +73,7 @@ class ViewManager : public engine::SceneSingleton<ViewManager> {
   }
 
   engine::Ref<engine::Object> mCurrentMessage;
+  std::vector<Hidden> mHidden;
 };
 
 // Asks in a message box. True: Yes. False: No, or the box went with its scene.

@@ -113,7 +113,8 @@ int Field::TakeDraws() {
 
 std::vector<std::string> Field::TakeErrors() {
   std::vector<std::string> errors;
-  for (engine::LogEntry& entry : std::exchange(mLog.entries, {})) errors.push_back(std::move(entry.text));
+  for (const engine::LogEntry& entry : std::exchange(mLog.entries, {}))
+    errors.push_back(entry.stack.empty() ? entry.text : fmt::format("{} | {}", entry.text, entry.stack));
   return errors;
 }
 

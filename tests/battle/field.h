@@ -11,6 +11,7 @@
 #pragma once
 #include <any>
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -58,7 +59,8 @@ class Field {
   // How many numbers the battle's generator has given since the last call, or since the field was made. -1 after a
   // new seed.
   int TakeDraws();
-  // The errors that were logged since the last call.
+  // The errors that were logged since the last call. An exception, which is also reported to the makers, has its place
+  // after a bar.
   std::vector<std::string> TakeErrors();
 
   // The cues of one kind so far, in their order.

@@ -1,33 +1,58 @@
-// Finds units that wait for something that never comes.
+// Finds units that wait or run for something that never comes.
 #pragma once
+#include <fmt/format.h>
+
 #include <map>
+#include <string>
 
 #include "battle/core/battle_object_manager.h"
 #include "battle/units/unit.h"
 
 namespace battle {
 
-// Notes the step in which each unit last moved, swung or was held by a state.
+// Notes when each unit last did something that counts. Ask it once a second.
 class IdleWatch {
  public:
-  // A unit that has done none of these for half a minute; null when there is none.
-  const Unit* FindIdler(int step) {
+  // Says what is wrong with the first unit that has stood idle for half a minute, or has run for more than 12 seconds
+  // without a blow and without getting anywhere. Empty when there is none.
+  std::string FindIdler(int step) {
     for (const Unit* unit : BattleObjectManager::FindUnit(ETeamSide::All)) {
       Seen& seen = mSeen[unit->Id];
-      const bool isActive = unit->Status != EBattleObjStatus::Normal || unit->MapPos() != seen.position ||
-                            unit->AttackCounter != seen.swings;
-      if (isActive) seen = {unit->MapPos(), unit->AttackCounter, step};
-      if (step - seen.step > 30 * 25) return unit;
+      const FInt way = (unit->MapPos() - seen.position).Magnitude();
+      const bool strikes = unit->AttackCounter != seen.swings;
+      const bool isHeld = unit->Status != EBattleObjStatus::Normal;
+      if (isHeld || strikes || way > 0) seen.lastActive = step;
+      const FInt wayInVain = (unit->MapPos() - seen.startOfVain).Magnitude();
+      const bool getsOn = way > unit->MoveSpeed() / 3 || wayInVain > unit->MoveSpeed();
+      if (strikes || unit->IsDead() || !IsRunning(*unit) || getsOn) {
+        seen.vainSeconds = 0;
+        seen.startOfVain = unit->MapPos();
+      } else if (!isHeld) {
+        ++seen.vainSeconds;
+      }
+      seen.position = unit->MapPos();
+      seen.swings = unit->AttackCounter;
+      if (step - seen.lastActive > 30 * 25) return Describe(*unit, "stands idle", step);
+      if (seen.vainSeconds > 12) return Describe(*unit, "runs in vain", step);
     }
-    return nullptr;
+    return "";
   }
 
  private:
   struct Seen {
-    FVector2 position;
+    FVector2 position, startOfVain;
     int swings = 0;
-    int step = 0;
+    int lastActive = 0;  // step
+    int vainSeconds = 0;
   };
+
+  static bool IsRunning(const Unit& unit) {
+    return unit.MovingState == EUnitMovingState::Moving && !unit.Velocity.IsZero() && !unit.IsRooted();
+  }
+  static std::string Describe(const Unit& unit, std::string_view fault, int step) {
+    return fmt::format("unit {} ({}) {} in step {}", unit.Id, unit.RID, fault, step);
+  }
+
   std::map<int, Seen> mSeen;
 };
 

@@ -55,7 +55,8 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
           "4,LOC_NETWORK_CONNECT_FAILED,,失败,\n"
           "5,LOC_PADDED,{0:D2},{0:D2},\n"
           "6,LOC_PAIR,{0} {1},{0} {1},\n"
-          "7,LOC_CHOICE,{0}{1},{0}{1},\n");
+          "7,LOC_CHOICE,{0}{1},{0}{1},\n"
+          "8,LOC_FORMER,The Drill Yard,花军备,\n");
   SetRows("CSV/GuildHeadportrait.csv", "GUILD_1,1,icon\nGUILD_2,,icon\n");
   SetRows("CSV/Speech.csv", "SPEECH_1,1,a,1\nSPEECH_2,2x,b,1\nSPEECH_3,3,c,1\n");
   Replace("CSV/VIP.csv", "\n1,", ",surplus\n1,");
@@ -63,6 +64,8 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
   Replace("CSV/Spar.csv", ",HP,", ",Hitpoints,");
   Replace("CSV/PassiveSkill.csv", ",HP,", ",Command,");
   Replace("Dialog/chapter_01.csv", ",LowerFord,", ",Nowhere,");
+  Replace("Dialog/chapter_12.csv", "Toll League", "League of Tolls");
+  Replace("CSV/LocalizationServer.csv", "VIP gift", "Patron gift");
   Write("src/qualified.cpp", "data::Loc::Str(\n    data::ERId::LOC_PAIR, 1);\n");
   Write("src/call.cpp", "Loc::Str(ERId::LOC_NETWORK_DISCONNECT, Max(1, 2));\n");
   Write("src/label.cpp", "label.Localize(isFirst ? LOC_NONE : LOC_CHOICE, \", \");\n");
@@ -80,6 +83,10 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./Localization/system.csv:6:3: LOC_PADDED: a placeholder with a format",
            "./Localization/system.csv:7:3: LOC_PAIR: src/qualified.cpp fills 1 of 2 placeholders\n",
            "./Localization/system.csv:8:3: LOC_CHOICE: src/label.cpp fills 1 of 2 placeholders\n",
+           "./Localization/system.csv:9:3: \"drill yard\" is now \"Training Yard\"\n",
+           "./Localization/system.csv:9:4: \"军备\" is now \"装具\"\n",
+           "./Dialog/chapter_12.csv:2:6: \"league of tolls\" is now \"Toll League\"\n",
+           "./CSV/LocalizationServer.csv:5:6: \"patron gift\" is now \"VIP gift\"\n",
            "./CSV/GuildHeadportrait.csv:3:2: GUILD_2 has no _VALUE\n",
            "./CSV/Speech.csv:3:2: \"2x\" is not a whole number",
            "./Dialog/chapter_01.csv:2:9: there is no resource DialogueBG/Nowhere\n",

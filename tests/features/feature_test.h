@@ -60,6 +60,12 @@ class FeatureTest : public app::AppTest {
     EXPECT_NEAR(state::GameData::Player.Energy(), energy, 1);  // one may grow back meanwhile
   }
 
+  void HitEscape() {
+    for (const auto kind : {engine::InputEvent::Kind::KeyDown, engine::InputEvent::Kind::KeyUp})
+      engine::Input::Send({.kind = kind, .key = engine::Key::Escape});
+    Pass(1);
+  }
+
   template <class View>
   static View* Shown() {
     return ui::ViewManager::GetView<View>();

@@ -1,10 +1,12 @@
 // Logging in, and everything that can happen to a connection.
 #include "data/tables/texts_server.h"
+#include "data/tables/texts_system.h"
 #include "net/dev_client.h"
 #include "proto/battles.sproto.h"
 #include "proto/heroes.sproto.h"
 #include "proto/quests.sproto.h"
 #include "tests/localserver/server_test.h"
+#include "tests/small_disk.h"
 
 namespace localserver {
 namespace {
@@ -46,9 +48,10 @@ TEST_F(ConnectionTest, KeepsAccountsInAFile) {
   Do<PlayerChangeName>({.name = "Marla"});
   server.reset();
   server = std::make_unique<Server>(folder);
-  const std::optional<std::string> bytes = engine::Files::Read(folder / "world.bin");
-  EXPECT_THAT(*bytes, HasSubstr("Marla"));
-  EXPECT_THAT(*bytes, Not(HasSubstr("secret")));
+  std::string bytes;
+  for (const char* file : {"world.bin", "world.twin"}) bytes += engine::Files::Read(folder / file).value();
+  EXPECT_THAT(bytes, HasSubstr("Marla"));
+  EXPECT_THAT(bytes, Not(HasSubstr("secret")));
   client->SetServerAddress("127.0.0.1", server->game.Port());
   Connect();
   const auto me = LogIn("secret").player;
@@ -58,7 +61,7 @@ TEST_F(ConnectionTest, KeepsAccountsInAFile) {
 
 TEST_F(ConnectionTest, MakesThePasswordsKeyBesideTheFrames) {
   Begin("secret");
-  server->game.makesKeysInBackground = true;
+  server->game.loginsMayWait = true;
   // Any other call is answered within four frames. On a busy machine a key may be too, so there are several tries.
   int frames = 0;
   for (int tries = 0; tries < 20 && frames <= 4; ++tries) {
@@ -70,6 +73,93 @@ TEST_F(ConnectionTest, MakesThePasswordsKeyBesideTheFrames) {
     EXPECT_TRUE(*isIn);
   }
   EXPECT_GT(frames, 4);
+}
+
+TEST_F(ConnectionTest, TakesItsTimeAfterWrongPasswords) {
+  Begin("1234");
+  server->game.loginsMayWait = true;
+  int64_t waited = 0;
+  std::optional<int64_t> error;
+  const auto logIn = [&](const std::string& password) {
+    error.reset();
+    client->SendAsync<PlayerLogin>({.accountId = "anna", .password = password},
+                                   engine::Unowned([&](const auto* response, auto) {
+                                     error = response->HasError() ? +response->error->code : 0;
+                                   }));
+    for (waited = 0; !error; ++waited) {
+      for (int i = 0; i < 200 && !error; ++i) {  // as long as a key can take
+        Play(1, 0);
+        usleep(500);
+      }
+      if (!error) Pass(1);
+    }
+  };
+  for (int tries = 0; tries < 5; ++tries) {
+    logIn("1111");
+    EXPECT_EQ(waited, 1) << tries;
+  }
+  logIn("1111");
+  EXPECT_EQ(waited, 4);
+  logIn("1234");
+  EXPECT_EQ(waited, 4);
+  EXPECT_EQ(error, 0);
+  logIn("1234");
+  EXPECT_EQ(waited, 1);
+}
+
+TEST_F(ConnectionTest, StrangersKeepNobodyOut) {
+  Begin();
+  std::list<engine::TcpSocket> strangers;
+  for (int i = 0; i < 300; ++i) {
+    for (const int port : {server->game.Port(), server->chat.Port(), server->gateway.Port()}) {
+      engine::TcpSocket& stranger = strangers.emplace_back();
+      stranger.Connect("127.0.0.1", port);
+      while (stranger.Connecting()) server->Step();
+    }
+    Play(1, 0);
+  }
+  const auto isLeft = [](engine::TcpSocket& stranger) { return !stranger.Readable(); };  // the end can be read
+  EXPECT_LT(std::ranges::count_if(strangers, isLeft), 100);
+  Greet();
+  EXPECT_THAT(Told(), ElementsAre(1));
+  client->Disconnect();
+  Connect();
+  EXPECT_EQ(LogIn().player->level, 1);
+}
+
+TEST_F(ConnectionTest, WaitsForNobodyWhoDoesNotListen) {
+  engine::TcpSocket deaf;
+  deaf.Connect("127.0.0.1", server->game.Port());
+  while (deaf.Connecting()) server->Step();
+  const std::string pings = [] {
+    std::string frames;
+    for (uint32_t i = 0; i < 1000; ++i) frames += net::PackFrame(net::HEADER_PING, i, std::string(60, 'x'));
+    return frames;
+  }();
+  size_t sent = 0;
+  for (; deaf.Connected() && sent < 100'000'000; server->Step()) {
+    const size_t from = sent % pings.size();
+    sent += deaf.SendSome(std::string_view(pings).substr(from));
+  }
+  EXPECT_FALSE(deaf.Connected()) << "after " << sent;
+}
+
+TEST_F(ConnectionTest, SaysWhyNothingCanBeSaved) {
+  Begin();
+  Greet();
+  EXPECT_THAT(Told(), ElementsAre(1));
+  {
+    const SmallDisk disk(5000);
+    Greet();
+    EXPECT_THAT(Told(), ElementsAre(-Errors::CLIENT_ERROR));
+    Pass(3600);
+    Play();
+    EXPECT_EQ(LogIn().error->msg, data::Loc::Str(data::ERId::LOC_SAVE_DISK_FULL));
+  }
+  errors.entries.clear();
+  LogIn();
+  Greet();
+  EXPECT_THAT(Told(), ElementsAre(2));
 }
 
 TEST_F(ConnectionTest, ForgivesLostAnswersToBackgroundCalls) {

@@ -154,17 +154,15 @@ TEST_F(Hub, ShowsWhatCanBeOpened) {
   items[data::ERId::ITEM_ENERGY_BOTTLE] = {.Category = "Package", .ExchangeItem = 16};
   items[600] = {.Category = "package", .ExchangeItem = 16};
   items[601] = {.Category = "OptionalPackage"};
-  items[602] = {.Category = "Consumables"};  // a ticket: there is nothing in it
-  items[603] = {.Category = "Consumables", .ExchangeItem = 16};
+  items[602] = {.Category = "Consumables"};
   Login(Snapshot());
   GameData::UpdateAddItem(data::ERId::ITEM_ENERGY_BOTTLE, 1);
   GameData::UpdateAddItem(600, 1);
-  GameData::UpdateAddItem(602, 1);
   EXPECT_FALSE(GameData::HasPackageItems());
   EXPECT_EQ(GameData::Item(600)->Cat, ItemData::Category::None);
   ASSERT_EQ(GameData::GetPackageExchangeItems().size(), 1u);
   EXPECT_EQ(GameData::GetPackageExchangeItems()[0].Id, 600);
-  for (const int openable : {601, 603}) {
+  for (const int openable : {601, 602}) {
     GameData::UpdateAddItem(openable, 1);
     EXPECT_TRUE(GameData::HasPackageItems()) << openable;
     GameData::UpdateRemoveItem(openable, 1);

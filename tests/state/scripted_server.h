@@ -1,7 +1,7 @@
 // A game server that gives the answers a test has prepared. The player is logged in from the start.
 //
 //   server.Answer<wire::HasNewGuildTeamsInfo>({.status = true});
-//   GuildTeamData::CheckData(callback);
+//   engine::Engine::Run(GuildTeamData::CheckData());
 //   server.Play();
 #pragma once
 #include <map>

@@ -1,6 +1,7 @@
 #include "tests/survey/tower.h"
 
 #include "data/tables/MapLevel.h"
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "localserver/prepared_player.h"
 #include "localserver/realm.h"
@@ -49,6 +50,9 @@ class Climber {
 
 std::vector<Trial> TrialsOfTower(int climbs) {
   engine::Random::Seed(1);  // the server draws its luck from it
+  // Always the same noon: the towers are closed for an hour before the day turns.
+  engine::Time::deviceTicks = [] { return engine::Time::UnixEpochTicks + 12 * 3600 * engine::Time::TicksPerSecond; };
+  engine::Time::deviceZone = [](int64_t) { return 0; };
   localserver::Realm realm("");
   std::vector<Trial> trials;
   for (int climb = 0; climb < climbs; ++climb) {

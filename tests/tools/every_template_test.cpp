@@ -1,7 +1,9 @@
 // What holds for every template. It stands in the uppermost room, which knows the components of all.
 #include <nlohmann/json.hpp>
+#include <regex>
 #include <sstream>
 
+#include "data/tables/Sfx.h"
 #include "engine/base/resources.h"
 #include "engine/scene/templates.h"
 #include "tests/ui/fixture.h"
@@ -23,6 +25,17 @@ std::vector<std::string> TemplatePaths() {
 TEST_F(EveryTemplate, Loads) {
   ASSERT_GT(TemplatePaths().size(), 80u);
   for (const std::string& path : TemplatePaths()) EXPECT_THAT(Templates::Check(path), testing::IsEmpty());
+}
+
+TEST_F(EveryTemplate, NamesSoundsThatExist) {
+  const std::regex sound("\"(?:sound|clickSound)\": *\"(\\w*)\"");
+  for (const std::string& path : TemplatePaths()) {
+    const std::string text = Templates::read(path).value();
+    for (std::sregex_iterator found(text.begin(), text.end(), sound), end; found != end; ++found) {
+      const std::string name = (*found)[1];
+      EXPECT_TRUE(name == "none" || data::SfxCsvData::IdRecordValue.contains(name)) << path << ": " << name;
+    }
+  }
 }
 
 // Whether some label in it, or in a "set" of it, names a colour.

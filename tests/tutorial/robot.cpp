@@ -175,7 +175,7 @@ int RobotTest::Obey(Mishap mishap, const std::function<bool()>& stop) {
   mCalls = 0;
   const engine::Referable listener;
   net::GameClient::Instance().OnSendEvent.Add(&listener, [this](uint32_t, proto::RecordRef) {
-    if (++mCalls != mMishap.call) return;
+    if (++mCalls < mMishap.call || mCalls >= mMishap.call + mMishap.calls) return;
     if (mMishap.kind == Mishap::Refusal) server->game.faults.error = net::SERVER_ERROR;
     if (mMishap.kind != Mishap::Loss) return;
     server->game.faults.in = 0;

@@ -32,10 +32,10 @@ struct Lesson {
 
 class RobotTest : public features::FeatureTest {
  public:
-  // What happens to one of the calls that are made while the robot plays, counted from 1.
+  // What happens to one of the calls that are made while the robot plays, counted from 1, or to several in a row.
   struct Mishap {
     enum Kind { None, Refusal, Loss } kind = None;
-    int call = 0;
+    int call = 0, calls = 1;
   };
 
   RobotTest();

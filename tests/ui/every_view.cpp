@@ -80,7 +80,7 @@ void EveryView::CheckSample(const ViewSample& sample, const std::string& picture
   if (View* view = object->Get<View>())
     view->Close();
   else
-    object->Get<Tooltip>()->OnClick({});
+    object->Get<Tooltip>()->Close();
   for (int frame = 0; frame < 10 && object; ++frame) Step(0.3f);
   EXPECT_FALSE(object) << "it does not go when it is closed";
   EXPECT_FALSE(engine::InputLock::Locked());

@@ -75,6 +75,20 @@ SAMPLE(WidgetItemTooltip, Corner) {
   view.SetInfo(ITEM_GOLD);
 }
 
+TEST_F(ItemRows, TheTooltipTellsTheKindOfEveryItemInThePlayersLanguage) {
+  auto& tip = ViewManager::ShowTooltip<WidgetItemTooltip>(GoldSlotAt({0, 0}).GetObject());
+  for (const auto& [id, item] : data::ItemCsvData::Data) {
+    tip.SetInfo(id);
+    EXPECT_FALSE(tip.labelType->text.empty()) << id;
+  }
+  ChangeLanguage(data::Language::EN);
+  tip.SetInfo(ITEM_CORPS_BREAK_KNIGHT_BLUE_5);
+  EXPECT_EQ(tip.labelType->text, "Heirloom");
+  ChangeLanguage(data::Language::CN);
+  tip.SetInfo(ITEM_CORPS_BREAK_KNIGHT_BLUE_5);
+  EXPECT_EQ(tip.labelType->text, "传家宝");
+}
+
 TEST_F(ItemRows, TheTooltipsArrowPointsAtTheSlot) {
   for (const engine::Vec2 at : {engine::Vec2(500, 240), engine::Vec2(-100, 0)}) {
     Object& slot = GoldSlotAt(at).GetObject();
@@ -88,6 +102,25 @@ TEST_F(ItemRows, TheTooltipsArrowPointsAtTheSlot) {
     EXPECT_NEAR(arrow.x, 0, 1);
     EXPECT_NEAR(arrow.y, at.y > 0 ? -56 : 56, 10);
   }
+}
+
+TEST_F(ItemRows, ATapClosesTheTooltipAndPressesWhatItHits) {
+  GoldSlotAt({-300, 0}).GetObject().name = "slot";
+  Object& button = Templates::Make("Parts/ButtonGreen", &Roots::Scene());
+  button.name = "wellDone";
+  button.SetPosition({0, -200, 0});
+  button.Get<engine::Button>()->click.Set(Tell("well done"));
+  const auto tooltip = [] { return ViewManager::GetView<WidgetItemTooltip>() != nullptr; };
+  for (const char* closer : {"wellDone", "slot"}) {
+    Step();
+    Tap("slot");
+    Wait(0.5f);
+    EXPECT_TRUE(tooltip());
+    Tap(closer);
+    Wait(0.5f);
+    EXPECT_FALSE(tooltip()) << closer;
+  }
+  EXPECT_THAT(Told(), ElementsAre("well done"));
 }
 
 TEST_F(PictureTest, ItemRowsAndBonus) {

@@ -26,16 +26,29 @@ TEST_F(SmallComponents, ADraggedBackgroundGlidesAndKeepsItsLimits) {
   EXPECT_EQ(object.Position().x, 180);
   drag.OnDrag({.delta = {50, 0}});
   EXPECT_EQ(object.Position().x, 180);
-  drag.OnDrag({.delta = {-20, 0}});
-  drag.OnDragEnd({});
-  Wait(2);
-  EXPECT_NEAR(object.Position().x, 160 - 20 / (Frame * WidgetDragBG::SPEED), 0.1f);
 
-  drag.OnDrag({.delta = {-20, 0}});
+  const auto flick = [&](float frames) {  // 60 units in 0.12 s
+    drag.ResetTFPosition();
+    drag.OnDragStart({});
+    for (int frame = 0; float(frame) < 0.12f * frames - 0.01f; ++frame) {
+      drag.OnDrag({.delta = {-500 / frames, 0}});
+      Step(1 / frames);
+    }
+    const float before = object.Position().x;
+    drag.OnDragEnd({});
+    for (float passed = 0; passed < 2; passed += 1 / frames) Step(1 / frames);
+    return before - object.Position().x;
+  };
+  for (const float frames : {25.0f, 50.0f, 150.0f}) EXPECT_NEAR(flick(frames), 500 / WidgetDragBG::SPEED, 6) << frames;
+
+  drag.OnDragStart({});
+  drag.OnDrag({.delta = {40, 0}});
+  Step();
   drag.OnDragEnd({});
   drag.OnDragStart({});
+  const float held = object.Position().x;
   Wait(1);
-  EXPECT_NEAR(object.Position().x, 40, 0.1f) << "a new drag stops the glide";
+  EXPECT_EQ(object.Position().x, held) << "a new drag stops the glide";
 }
 
 TEST_F(SmallComponents, AListLoadsWhenItIsDraggedFarEnough) {

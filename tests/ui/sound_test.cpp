@@ -86,6 +86,40 @@ TEST_F(SoundTest, AScreenLaysItsOwnTrackOverTheMusic) {
   EXPECT_NEAR(music.Volume(), 0.5f, 0.01f);
 }
 
+TEST_F(SoundTest, APauseHoldsBackTheTrackThatWasToFollow) {
+  music.Play(1, -1, 0, 0);
+  Wait(0.1f);
+  music.Play(3);
+  Wait(0.5f);
+  music.Pause();
+  Wait(5);
+  EXPECT_FALSE(music.IsPlaying());
+  music.UnPause();
+  Wait(1.5f);
+  EXPECT_TRUE(music.IsPlaying());
+  music.Pause();
+  music.Play(1, -1, 0, 0);  // the next scene's
+  Wait(0.1f);
+  EXPECT_TRUE(music.IsPlaying());
+}
+
+TEST_F(SoundTest, AScreenThatOpensDuringAChangeDoesNotCutTheOldTrackOff) {
+  music.Play(1, 0.8f, 0, 0);
+  Wait(0.1f);
+  music.Play(3, -1, 0);
+  Wait(0.5f);
+  float loudest = music.Volume();
+  EXPECT_GT(loudest, 0.4f);
+  music.FadeOut();
+  for (int frame = 0; frame < 200; ++frame) {
+    Step();
+    EXPECT_NEAR(music.Volume(), loudest, 0.03f);
+    loudest = music.Volume();
+  }
+  EXPECT_TRUE(music.IsPlaying());
+  EXPECT_EQ(music.Volume(), 0);
+}
+
 TEST_F(SoundTest, EffectsKeepTheirPause) {
   SFXManager& effects = SFXManager::Instance();
   int played = 0;

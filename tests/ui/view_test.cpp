@@ -29,6 +29,7 @@ class ViewDiary : public View {
   void OnClose() override { Tell("OnClose"); }
   void OnCloseTweenFinished() override { Tell("OnCloseTweenFinished"); }
   void Destroyed() override { Tell("destroyed"); }
+  void UpdateInfo() override { Tell("drawn anew: " + GetObject().name); }
 };
 COMPONENT(ui::ViewDiary, ui::View)
 
@@ -95,6 +96,46 @@ TEST_F(ViewTest, ADestroyedViewUnlocksTheInterface) {
   view.GetObject().DestroyNow();
   Step();
   EXPECT_FALSE(InputLock::Locked());
+}
+
+TEST_F(ViewTest, AViewIsDrawnAnewWhenTheOneRightAboveItHasGoneInAnyWay) {
+  const auto open = [](const char* name) -> ViewDiary& {
+    return Object::Make(name, &Roots::Popups()).Add<ViewDiary>();
+  };
+  const auto drawn = [&] {
+    Step();
+    Step();
+    std::vector<std::string> lines = Told();
+    std::erase_if(lines, [](const std::string& line) { return !line.starts_with("drawn"); });
+    return lines;
+  };
+  open("hall");
+  ViewDiary& shop = open("shop");
+  ViewDiary& note = open("note");
+  note.covers = false;
+  EXPECT_THAT(drawn(), IsEmpty());
+  note.Close();
+  EXPECT_THAT(drawn(), IsEmpty());
+  ViewDiary& prize = open("prize");
+  shop.Close();
+  EXPECT_THAT(drawn(), ElementsAre("drawn anew: hall")) << "it is seen around the prize";
+  prize.GetObject().Destroy();
+  EXPECT_THAT(drawn(), ElementsAre("drawn anew: hall"));
+}
+
+TEST_F(ViewTest, WhatIsHiddenBehindAViewComesBackWhenTheLastOneCloses) {
+  Object& hall = Object::Make("hall", &Roots::Popups());
+  const auto& widget = hall.Add<engine::Widget>();
+  View &first = Open(false), &second = Open(false);
+  for (View* view : {&first, &second}) ViewManager::HideBehind(*view, hall);
+  Step();
+  EXPECT_EQ(widget.alpha, 0);
+  first.Close();
+  Step();
+  EXPECT_EQ(widget.alpha, 0);
+  second.GetObject().DestroyNow();
+  Step();
+  EXPECT_EQ(widget.alpha, 1);
 }
 
 TEST_F(ViewTest, APanelThatIsReopenedWhileItClosesStays) {
@@ -281,6 +322,15 @@ TEST_F(ViewTest, EscapeLeavesOnlyWhatAClickCouldLeave) {
   cross.Get<engine::Button>()->click.Set(Tell("shut"));
   hit();
   EXPECT_THAT(Told(), ElementsAre("shut"));
+
+  // In one view a step back comes before the way out, and a way that a panel covers is none.
+  engine::Button& back = *engine::Templates::Make("Parts/ButtonQuiet", &Roots::Scene()).Get<engine::Button>();
+  back.GetObject().SetPosition({-300, 0, 0});
+  back.leads = engine::Button::Leads::Back;
+  back.click.Set(Tell("back"));
+  back.GetObject().SetChildIndex(0);
+  hit();
+  EXPECT_THAT(Told(), ElementsAre("back"));
 }
 
 }  // namespace

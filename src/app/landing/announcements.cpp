@@ -16,6 +16,7 @@
 namespace app {
 
 using data::Loc;
+using engine::Ref;
 using engine::Routine;
 using namespace data::ERId;
 
@@ -96,19 +97,31 @@ Routine<News> Fetch(std::string question, float patience) {
   }
 }
 
-}  // namespace
-
-Routine<> LandingGetGroupAnnouncementPharse() {
+// Until the player has closed the news. False: they did not come, and a box has told him.
+Routine<bool> ShowGroupNews() {
   const auto [list, wrong] =
       co_await Fetch(fmt::format("/getgroupannouncement?group={}", Landing::SERVER_GROUP_NUM), 8);
   GameServerData::ChannelAnnouncements = list;
   if (wrong) {
     co_await ui::SystemMsgBox::Tell(Loc::Str(wrong), LOC_OK);
-    co_return;
+    co_return false;
   }
   auto& view = ui::ViewManager::Show<ViewAnnouncement>();
   view.SetInfo(GameServerData::GetActiveChannelAnnounments());
   co_await Next(view.afterClose);
+  co_return true;
+}
+
+Routine<> AskAgainOnTap(Ref<Landing> landing) {
+  while (co_await Next(landing->buttonContinue->click))
+    if (co_await ShowGroupNews()) co_return;
+}
+
+}  // namespace
+
+// Without the news the landing goes on. A tap beside the choice of a server then asks for them again.
+Routine<> LandingGetGroupAnnouncementPharse(Ref<Landing> landing) {
+  if (!co_await ShowGroupNews()) landing->Run(AskAgainOnTap(landing));
 }
 
 Routine<> LandingGetServerAnnouncementPharse() {

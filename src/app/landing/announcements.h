@@ -7,8 +7,10 @@
 
 namespace app {
 
+class Landing;
+
 // Fetches the news of the group of servers and shows them. After a failure the game goes on without them.
-engine::Routine<> LandingGetGroupAnnouncementPharse();
+engine::Routine<> LandingGetGroupAnnouncementPharse(engine::Ref<Landing> landing);
 // Fetches those of the current server, which the settings show. Nobody is told of a failure.
 engine::Routine<> LandingGetServerAnnouncementPharse();
 

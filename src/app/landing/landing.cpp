@@ -113,7 +113,7 @@ Routine<> Landing::StartLanding() {
   co_await LandingStartLoadCsv();
   co_await WaitForTap();
   if (LoginMgr::UsePublisherLoginSDK) co_await LandingInitSDKLoginPharse(this);
-  co_await LandingGetGroupAnnouncementPharse();
+  co_await LandingGetGroupAnnouncementPharse(this);
   co_await LandingGetServersPharse();
   for (bool loggedIn = false; !loggedIn;) {
     co_await LandingSelectServerPharse();

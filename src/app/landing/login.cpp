@@ -75,12 +75,6 @@ Routine<CallOutcome> Enter(typename Call::request request, std::string password)
       .Start();
 }
 
-Routine<bool> Connect(std::string account) {
-  GameClient::Instance().SetClientKey(std::move(account));
-  const auto connect = [](engine::Callback<bool> done) { GameClient::Instance().Connect(done); };
-  co_return (co_await engine::Await<bool>(connect)).value_or(false);
-}
-
 // The id of the text that explains a failure; 0: the server's own message is shown.
 int TextOf(const CallOutcome& outcome) {
   if (!outcome.error) return LOC_NETWORK_TIMEOUT;
@@ -149,9 +143,9 @@ void StoredAccount::RemovePassword() {
 
 void ViewLogin::OnStart() {
   hint->Show(StoredAccount::Id().empty());
-  buttonLogin->click.Set(this, [this] { wished.Raise(Wish::Login); });
-  inputPassowrd->submitted.Set(this, [this] { wished.Raise(Wish::Login); });
-  buttonCreate->click.Set(this, [this] { wished.Raise(Wish::Create); });
+  buttonLogin->click.Set(this, [this] { Ask(Wish::Login); });
+  inputPassowrd->submitted.Set(this, [this] { Ask(Wish::Login); });
+  buttonCreate->click.Set(this, [this] { Ask(Wish::Create); });
 }
 
 void ViewLogin::FocusFirstEmpty() {
@@ -194,60 +188,70 @@ Routine<> LandingInitSDKLoginPharse(Ref<Landing> landing) {
   }
 }
 
-Routine<bool> LandingSDKLoginPharse(Ref<Landing> landing) {
-  const std::string account = SDKPlayerData::UserId1;
-  ui::Work work = landing->workable->BeginWork();
-  const bool connected = co_await Connect(account);
-  CallOutcome outcome;
-  if (connected) outcome = co_await LoginMgr::LoginPlayer(account, "");
-  if (outcome.ErrorCode() == net::PLAYER_NOT_EXISTS) {
-    PlayerCreate::request newcomer{.accountId = account};
-    newcomer.sdkAccountId = SDKPlayerData::UserId2;
-    outcome = co_await LoginMgr::CreatePlayer(newcomer);
-  }
-  work.EndWork();
-  if (outcome) co_return true;
+namespace {
 
-  if (!connected) GameClient::Instance().Disconnect();
-  if (const int text = connected ? TextOf(outcome) : LOC_NETWORK_CONNECT_FAILED)
-    co_await SystemMsgBox::Tell(Loc::Str(text), LOC_OK);
-  else
-    co_await SystemMsgBox::TellServerError(*outcome.error);
-  co_return false;
+enum class Way { Login, Create, LoginOrCreate };
+
+// How an attempt to get into the game has ended. True: the player is logged in.
+struct Entry {
+  bool connected = false;
+  CallOutcome outcome;
+  explicit operator bool() const { return bool(outcome); }
+};
+
+// Connects to the current server and logs in. After a failure the connection is closed.
+Routine<Entry> EnterServer(Ref<Landing> landing, PlayerCreate::request player, Way way) {
+  const ui::Work work = landing->workable->BeginWork();
+  GameClient::Instance().SetClientKey(player.accountId);
+  const auto connect = [](engine::Callback<bool> done) { GameClient::Instance().Connect(done); };
+  Entry entry{.connected = (co_await engine::Await<bool>(connect)).value_or(false)};
+  if (entry.connected && way != Way::Create)
+    entry.outcome = co_await LoginMgr::LoginPlayer(player.accountId, player.password);
+  const bool isNew =
+      way == Way::Create || (way == Way::LoginOrCreate && entry.outcome.ErrorCode() == net::PLAYER_NOT_EXISTS);
+  if (entry.connected && isNew) entry.outcome = co_await LoginMgr::CreatePlayer(player);
+  if (!entry) GameClient::Instance().Disconnect();
+  co_return entry;
 }
 
-// One attempt with what stands in the form. True: the player is logged in.
-static Routine<bool> TryForm(Ref<Landing> landing, Ref<ViewLogin> view, bool isNew) {
+// In a box. `text` is what the failure means on a connection that stood; 0: the server's own message.
+Routine<> TellFailure(Entry entry, int text) {
+  if (!entry.connected) text = LOC_NETWORK_CONNECT_FAILED;
+  if (text) return SystemMsgBox::Tell(Loc::Str(text), LOC_OK);
+  return SystemMsgBox::TellServerError(*entry.outcome.error);
+}
+
+// One attempt with what stands in the form, which may close before the answer. True: the player is logged in.
+Routine<bool> TryForm(Ref<Landing> landing, Ref<ViewLogin> view, bool isNew, engine::InputLock lock) {
   std::string wrong;
   if (!view->VerifyInput(wrong)) {
     view->DisplayErrorMessage(wrong);
     co_return false;
   }
-  const std::string account = view->inputAccountId->GetText();
-  const std::string password = view->inputPassowrd->GetText();
-  ui::Work work = landing->workable->BeginWork();
-  const bool connected = co_await Connect(account);
-  CallOutcome outcome;
-  if (connected && isNew) {
-    PlayerCreate::request newcomer{.accountId = account};
-    newcomer.password = password;
-    outcome = co_await LoginMgr::CreatePlayer(newcomer);
-  } else if (connected) {
-    outcome = co_await LoginMgr::LoginPlayer(account, password);
-  }
-  work.EndWork();
-  if (outcome) {
-    StoredAccount::Save(account);
+  PlayerCreate::request player{.accountId = view->inputAccountId->GetText()};
+  player.password = view->inputPassowrd->GetText();
+  const Entry entry = co_await EnterServer(landing, player, isNew ? Way::Create : Way::Login);
+  lock.Release();
+  if (entry) {
+    StoredAccount::Save(player.accountId);
     co_return true;
   }
-  GameClient::Instance().Disconnect();
-  if (!connected)
-    co_await SystemMsgBox::Tell(Loc::Str(LOC_NETWORK_CONNECT_FAILED), LOC_OK);
-  else if (const int text = FormTextOf(outcome))
+  const int text = entry.connected ? FormTextOf(entry.outcome) : 0;
+  if (!text)
+    co_await TellFailure(entry, 0);
+  else if (view)
     view->DisplayErrorMessage(Loc::Str(text));
-  else
-    co_await SystemMsgBox::TellServerError(*outcome.error);
   co_return false;
+}
+
+}  // namespace
+
+Routine<bool> LandingSDKLoginPharse(Ref<Landing> landing) {
+  PlayerCreate::request player{.accountId = SDKPlayerData::UserId1};
+  player.sdkAccountId = SDKPlayerData::UserId2;
+  const Entry entry = co_await EnterServer(landing, player, Way::LoginOrCreate);
+  if (!entry) co_await TellFailure(entry, TextOf(entry.outcome));
+  co_return bool(entry);
 }
 
 Routine<bool> LandingEditorLoginPharse(Ref<Landing> landing) {
@@ -255,8 +259,10 @@ Routine<bool> LandingEditorLoginPharse(Ref<Landing> landing) {
   const Ref<ViewLogin> view = &ui::ViewManager::Show<ViewLogin>();
   view->inputAccountId->SetText(StoredAccount::Id());
   while (view && !view->IsClosing()) {
-    const Wish wish = (co_await Next(view->wished)).value_or(Wish::Back);
-    if (wish != Wish::Back && co_await TryForm(landing, view, wish == Wish::Create)) co_return true;
+    auto heard = co_await Next(view->wished);
+    if (!heard) break;
+    auto& [wish, lock] = *heard;
+    if (wish != Wish::Back && co_await TryForm(landing, view, wish == Wish::Create, std::move(lock))) co_return true;
   }
   co_return false;
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include <string>
 
+#include "engine/widgets/input_lock.h"
 #include "engine/widgets/text_input.h"
 #include "proto/player.sproto.h"
 #include "state/ask.h"
@@ -40,15 +41,17 @@ class ViewLogin : public ui::View {
   PART(engine::PlayTween, errorMessagePlayer);
 
   enum class Wish { Login, Create, Back };
-  engine::Event<Wish> wished;
+  // The lock holds from the click, so that no other button is pressed before the wish is heard.
+  engine::Event<Wish, engine::InputLock> wished;
 
   void OnStart() override;
   void OnStartTweenFinished() override { FocusFirstEmpty(); }
-  void OnClose() override { wished.Raise(Wish::Back); }
+  void OnClose() override { Ask(Wish::Back); }
   bool VerifyInput(std::string& error) const;
   void DisplayErrorMessage(const std::string& message);
 
  private:
+  void Ask(Wish wish) { wished.Raise(wish, engine::InputLock()); }
   void FocusFirstEmpty();  // the account field, or the password field when an account is filled in
 };
 

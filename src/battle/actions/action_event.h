@@ -9,6 +9,7 @@
 //
 //   if (const auto* lost = event.As<UEAttackTargetLost>()) ...
 //   if (event.Is<GEActionComplete>() && event.IsFrom<SBUnitGroupMarchPath>()) event.SetUsed();
+//   if (const auto* charge = event.SourceAs<UnitGroupChargeAttackAction>()) ...
 #pragma once
 #include <cstddef>
 #include <new>
@@ -39,10 +40,14 @@ class ActionEvent {
   const Kind* As() const {
     return Is<Kind>() ? std::launder(reinterpret_cast<const Kind*>(mPayload)) : nullptr;
   }
-  // Whether the source is of that class or of one derived from it.
+  // Null unless the source is of that class or of one derived from it.
+  template <class ActionClass>
+  const ActionClass* SourceAs() const {
+    return dynamic_cast<const ActionClass*>(sourceAction);
+  }
   template <class ActionClass>
   bool IsFrom() const {
-    return dynamic_cast<const ActionClass*>(sourceAction) != nullptr;
+    return SourceAs<ActionClass>() != nullptr;
   }
 
   // A used event reaches no further action.

@@ -85,7 +85,9 @@ struct GERangeStartAttackTarget {
 // To every member.
 struct GEStartShoot {};
 // To the group that is charged.
-struct GEMakeChargeAttack {};
+struct GEMakeChargeAttack {
+  UnitGroup* charger;
+};
 // From a charge to itself and its child.
 struct GEStopChasingGroup {};
 

@@ -21,7 +21,6 @@ void BossAttackEnemyAction::Enter() {
 
 void BossAttackEnemyAction::HandleActionEvent(ActionEvent& event) {
   if (event.Is<UEAttackTargetLost>()) Chase();
-  if (event.Is<UECrowd>()) mUnit.ChangeAttackRangeRadius(mUnit.AttackRadius * 1.8_fi);
 }
 
 void BossAttackEnemyAction::ActionUpdate() {

@@ -14,6 +14,26 @@ void BossRoutine::Exit() {
   mBoss.ReleaseAttackTarget();
 }
 
+void BossRoutine::HandleActionEvent(ActionEvent& event) {
+  if (event.Is<UECrowd>()) OnStuck();
+  if (event.Is<UEWedged>()) OnWedged();
+}
+
+// The boss has run to where his target died, but a blast has thrown the body out of reach: no swing would ever end.
+void BossRoutine::OnStuck() {
+  const BattleObject* const target = mBoss.AttackTarget;
+  if (!target || !target->IsDead() || mBoss.IsInAttackRange(*target)) return;
+  mBoss.ChangeAttackRangeRadius(mBoss.AttackRadius);
+  ChooseAndAttackTarget();
+}
+
+// A crowd can push a boss back as fast as he runs. His skills follow his swings, so he would do nothing at all.
+void BossRoutine::OnWedged() {
+  if (!TurnToNearestGroup()) return;
+  BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mBoss);
+  if (nearest && nearest != mBoss.AttackTarget) Fight(*nearest);
+}
+
 void BossRoutine::Fight(BattleObject& target) {
   mBoss.ChooseAttackTarget(target);
   ChangeAction(Make<BossAttackEnemyAction>(mBoss, target, this));
@@ -45,45 +65,29 @@ void BossRotaRoutine::DrawSwings() { mSwingsToSkill = core::SyncRandom::Sync.Ran
 
 // The opening needs a target in the group that the troop already attacks.
 void BossRotaRoutine::ChooseAndAttackTarget() {
-  mAttackTarget = BattleHelper::FindBestBattleTarget(mBoss);
-  if (mAttackTarget && !HasUsedSkill()) return ChangeAction(OpeningSkill(*mAttackTarget));
-  if (!mAttackTarget && TurnToNearestGroup()) mAttackTarget = BattleHelper::FindBestBattleTarget(mBoss);
-  if (mAttackTarget) Fight(*mAttackTarget);
+  BattleObject* target = BattleHelper::FindBestBattleTarget(mBoss);
+  if (target && !HasUsedSkill()) return ChangeAction(OpeningSkill(*target));
+  if (!target && TurnToNearestGroup()) target = BattleHelper::FindBestBattleTarget(mBoss);
+  if (target) Fight(*target);
 }
 
 void BossRotaRoutine::HandleActionEvent(ActionEvent& event) {
   if (event.Is<UEAttackAnimationEnd>()) {
     OnSwingEnd();
-  } else if (event.Is<UECrowd>()) {
-    OnStuck();
-  } else if (event.Is<UEWedged>()) {
-    OnWedged();
   } else if (event.Is<UEActionComplete>() && event.IsFrom<BossSkillAction>()) {
     mLastSkillAction = event.sourceAction;
     ChooseAndAttackTarget();
     DrawSwings();
+  } else {
+    BossRoutine::HandleActionEvent(event);
   }
 }
 
 void BossRotaRoutine::OnSwingEnd() {
   if (BossSkillAction* const skill = --mSwingsToSkill <= 0 ? NextSkill() : nullptr)
     ChangeAction(skill);
-  else if (!mAttackTarget || mAttackTarget->IsDead())
+  else if (!mBoss.AttackTarget || mBoss.AttackTarget->IsDead())
     ChooseAndAttackTarget();
-}
-
-// The boss has run to where his target died, but a blast has thrown the body out of reach: no swing would ever end.
-void BossRotaRoutine::OnStuck() {
-  if (!mAttackTarget || !mAttackTarget->IsDead() || mBoss.IsInAttackRange(*mAttackTarget)) return;
-  mBoss.ChangeAttackRangeRadius(mBoss.AttackRadius);
-  ChooseAndAttackTarget();
-}
-
-// A crowd can push a boss back as fast as he runs. His skills follow his swings, so he would do nothing at all.
-void BossRotaRoutine::OnWedged() {
-  if (!TurnToNearestGroup()) return;
-  mAttackTarget = BattleHelper::FindNearestBattleTarget(mBoss);
-  if (mAttackTarget) Fight(*mAttackTarget);
 }
 
 void BossRotaRoutine::Walk(StateWalk& walk) const { walk("swingsToSkill", mSwingsToSkill); }

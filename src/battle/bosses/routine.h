@@ -11,6 +11,9 @@ class BossRoutine : public UnitAction {
   void Exit() override;
 
  protected:
+  // What a boss does who gets no further. Overrides call it for all that they don't handle.
+  void HandleActionEvent(ActionEvent& event) override;
+  virtual void ChooseAndAttackTarget() = 0;
   void Fight(BattleObject& target);  // claims it, and attacks it without skills
   bool TurnToNearestGroup();         // makes that the troop's target; false when no enemy is left
   // The living enemy units within 50 map units, or only the heroes among them.
@@ -24,6 +27,10 @@ class BossRoutine : public UnitAction {
   }
 
   Boss& mBoss;
+
+ private:
+  void OnStuck();
+  void OnWedged();
 };
 
 // Opens with a skill at the first target. Then come two or three swings and the next skill of the rota, again and
@@ -39,7 +46,7 @@ class BossRotaRoutine : public BossRoutine {
   virtual BossSkillAction* OpeningSkill(BattleObject& target) = 0;
   virtual BossSkillAction* NextSkill() = 0;  // null: none yet, ask again after the next swing
 
-  void ChooseAndAttackTarget();
+  void ChooseAndAttackTarget() final;
   bool HasUsedSkill() const { return mLastSkillAction != nullptr; }
   template <class Skill>
   bool LastSkillWas() const {
@@ -50,11 +57,8 @@ class BossRotaRoutine : public BossRoutine {
   void HandleActionEvent(ActionEvent& event) final;
   void Walk(StateWalk& walk) const final;
   void OnSwingEnd();
-  void OnStuck();
-  void OnWedged();
   void DrawSwings();
 
-  BattleObject* mAttackTarget = nullptr;
   const Action* mLastSkillAction = nullptr;  // the last that was completed
   int mSwingsToSkill = 0;
 };

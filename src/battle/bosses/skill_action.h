@@ -9,6 +9,7 @@
 //     void DoDamage() override { BlastAround(12, 20, 500); }
 //   };
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "battle/bosses/boss.h"
@@ -26,8 +27,8 @@ class BossSkillAction : public UnitAction {
   // What becomes of a skill when its boss recovers from a stun or a push. One that ends drops the rest of its script.
   enum class AfterStun { EndsAtOnce, EndsInNextStep, GoesOn };
   struct Script {
-    int blow;  // the step of DoDamage
-    int end;   // the step that reports UEActionComplete
+    std::optional<int> blow;  // the step of DoDamage, if there is one
+    int end;                  // the step that reports UEActionComplete
     AfterStun afterStun = AfterStun::EndsAtOnce;
   };
 
@@ -38,7 +39,7 @@ class BossSkillAction : public UnitAction {
   virtual void DoDamage() {}
   virtual void OnStep(int /*step*/) {}  // after DoDamage
   virtual void OnStop() {}              // however the skill ends
-  int BlowStep() const { return mScript.blow; }
+  int BlowStep() const { return mScript.blow.value(); }
 
   // Strikes the enemy units within `searchRadius` of the boss whose own reach meets `radius`, and throws them back.
   void BlastAround(FInt radius, FInt searchRadius, int damagePoint);
@@ -82,9 +83,9 @@ class BossLeapAction : public BossSkillAction {
 class BossCastAction : public BossSkillAction {
  protected:
   struct WindUp {
-    std::string_view caption;  // see cue::CastStrip
-    int effect;                // at the boss, from the start
-    int clipStep;              // the boss stands idle until then
+    int caption;   // text id
+    int effect;    // at the boss, from the start
+    int clipStep;  // the boss stands idle until then
     std::string_view clip;
   };
 

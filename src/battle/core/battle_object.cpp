@@ -96,6 +96,7 @@ int BattleObject::MadeDamage(IDamageSource& source, int damagePoint, bool useDam
     if (Group) damage = (damage * Group->GroupDamageMadeFactor(source.GetGroup())).ToInt();
     damage = std::max(damage, 0);  // reductions of more than all must not heal
   }
+  if (source.IsShared()) damage = ShareDamage(damage);
   if (Side == battle::Side::Ai) {
     const int text = isCritical ? CriticalDamageText : source.DamageTextRid();
     if (text != 0) Show(cue::DamageText{text, damage, this});

@@ -118,6 +118,8 @@ class BattleObject : public IDamageSource, public ICureSource {
   // Damage taken, and damage dealt, is multiplied by 1 plus these.
   virtual FInt GetDamageBuffer(const IDamageSource&) const { return 0; }
   virtual FInt GetAttackDamageBuffer(const BattleObject&) const { return 0; }
+  // Lets others take their part of a hit, and gives what is left for the object.
+  virtual int ShareDamage(int damage) { return damage; }
 
   // Begins the object's entry with position, hit points and status. Derived classes call it and add their own.
   virtual void Walk(StateWalk& walk) const;

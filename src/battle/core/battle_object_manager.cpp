@@ -27,7 +27,7 @@ std::string ObjectName(std::string_view kind, ETeamSide side, int number) {
 }
 
 const BattleUnitParam& ParamFromTables(int rid) {
-  if (UnitHelper::GetUnitTargetType(rid) == EUnitTargetType::Hero) return *Make<BattleHeroParam>(rid);
+  if (UnitHelper::GetUnitTargetType(rid) == EUnitTargetType::Hero) return *Make<BattleHeroParam>(rid, 1);
   return *Make<BattleUnitParam>(rid);
 }
 

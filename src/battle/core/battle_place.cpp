@@ -5,6 +5,7 @@
 
 #include "battle/battle_memory.h"
 #include "battle/groups/battle_group.h"
+#include "battle/map/debug_draw.h"
 #include "battle/rules/battle_config.h"
 #include "battle/state_walk.h"
 #include "battle/units/unit.h"
@@ -139,6 +140,16 @@ void BattlePlaceManager::Walk(StateWalk& walk) {
     for (const BattlePlace* place : cluster.places) {
       walk.Begin("place", place->Id);
       walk("position", place->MapPos);
+    }
+  }
+}
+
+void BattlePlaceManager::DrawGizmo() {
+  constexpr Tint Violet = {0.8f, 0.45f, 1};
+  for (const BattlePlaceCluster& cluster : placeRegistry.clusters) {
+    for (const BattlePlace* place : cluster.places) {
+      DebugDraw::DrawCircle({place->MapPos, place->Radius}, Violet, 0);
+      DebugDraw::DrawLine(place->UnitAPos(), place->UnitBPos(), Violet, 0);
     }
   }
 }

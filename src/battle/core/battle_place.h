@@ -50,6 +50,7 @@ struct BattlePlaceManager {
 
   static void GameUpdate();
   static void Walk(StateWalk& walk);
+  static void DrawGizmo();  // each place with its two stand points, for one frame
 };
 
 }  // namespace battle

@@ -28,6 +28,8 @@ class IDamageSource {
   virtual const BattleGroup* GetGroup() const { return nullptr; }
   // True for a skill, for a projectile whose Source itself is a skill, and for a state that a skill has made.
   virtual bool IsFromSkillSource() const { return false; }
+  // Whether a soul link takes its half of the hit.
+  virtual bool IsShared() const { return true; }
   // The battle text that shows the damage of an ordinary hit; 0 shows none.
   virtual int DamageTextRid() const { return 0; }
 
@@ -100,7 +102,8 @@ class ChargeAttackDamageSource final : public BattleGroupDamageSource {
   EArmyType mArmyType;
 };
 
-// Nobody's damage: it removes units whose time is up, and serves the developer tools.
+// Nobody's damage: it removes units whose time is up, and serves the developer tools. A soul link takes
+// no half of it: the unit would live on, and its comrades would pay.
 class DebugDamageSource final : public IDamageSource {
  public:
   int CalculateDamagePoint(BattleObject&, int attackPoint, bool& isCritical) override {
@@ -110,6 +113,7 @@ class DebugDamageSource final : public IDamageSource {
   EArmyType GetArmyType() const override { return EArmyType::None; }
   FVector2 SpecPos() const override { return {}; }
   bool IsTargetShowHP() const override { return true; }
+  bool IsShared() const override { return false; }
 };
 
 }  // namespace battle

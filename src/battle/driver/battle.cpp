@@ -3,14 +3,10 @@
 #include <algorithm>
 
 #include "battle/core/battle_data.h"
-#include "battle/core/battle_object_manager.h"
-#include "battle/core/battle_place.h"
-#include "battle/groups/battle_group_manager.h"
-#include "battle/projectiles/projectile_manager.h"
 #include "battle/run/battle_run.h"
 #include "battle/setup/map_data.h"
 #include "battle/skills/skill_ai.h"
-#include "battle/skills/skill_manager.h"
+#include "battle/units/unit.h"
 #include "core/time_clock.h"
 
 namespace battle {
@@ -42,15 +38,9 @@ void Battle::Update() {
 }
 
 void Battle::NormalUpdate() {
-  BattleObjectManager::GameUpdate();
-  SkillAI::GameUpdate();
-  BattleGroupManager::GameUpdate();
-  SkillManager::GameUpdate();
-  ProjectileManager::GameUpdate();
-  BattlePlaceManager::GameUpdate();
+  BattleRun::Act();
   BattleData::GameUpdate();
-  BattleObjectManager::LaterGameUpdate();
-  BattleGroupManager::LaterGameUpdate();
+  BattleRun::Move();
   OnNormalUpdateEvent.Raise();
 }
 

@@ -51,16 +51,16 @@ FVector2 SumOfPushes(const Unit& unit, const std::vector<Pusher>& pushers) {
     const FVector2 away = position - pusher.position;
     const FInt sqrDistance = away.SqrMagnitude();
     if (sqrDistance > pusher.sqrReach || sqrDistance < sqrMinimum || away.IsZero()) continue;
-    sum += away / away.ApproxMagnitude() * unit.SteeringForceNumber;
+    sum += away / away.ApproxMagnitude() * unit.Forces.PushOfOne;
   }
   return sum;
 }
 
 // The mean of this pass and the last decides whether the force is cut or dropped. In between, this pass's sum stands.
 FVector2 SmoothedForce(const Unit& unit, FVector2 sum) {
-  const FVector2 mean = (sum + unit.LastGroupInnerForce) / 2;
+  const FVector2 mean = (sum + unit.Forces.LastGroupSum) / 2;
   const FInt sqrMean = mean.SqrMagnitude();
-  const FInt ceiling = unit.MaxSteeringForceNumber;
+  const FInt ceiling = unit.Forces.MaxGroupPush;
   if (sqrMean > ceiling * ceiling) return mean.Normalize(ceiling);
   return sqrMean < BoidConfig::MinInnerForce * BoidConfig::MinInnerForce ? FVector2() : sum;
 }
@@ -76,15 +76,15 @@ void UnitGroup::UpdateGroupInnerForce() {
   CollectPushers(*this, pushers);
   for (Unit* unit : mUnits) {
     const FVector2 sum = SumOfPushes(*unit, pushers);
-    unit->GroupInnerForce = SmoothedForce(*unit, sum);
-    unit->LastGroupInnerForce = sum;
+    unit->Forces.Group = SmoothedForce(*unit, sum);
+    unit->Forces.LastGroupSum = sum;
   }
 }
 
 void UnitGroup::ClearGroupInnerForce() {
   for (Unit* unit : mUnits) {
-    unit->GroupInnerForce = {};
-    unit->LastGroupInnerForce = {};
+    unit->Forces.Group = {};
+    unit->Forces.LastGroupSum = {};
   }
 }
 

@@ -3,6 +3,8 @@
 #include <array>
 #include <cmath>
 
+#include "battle/rules/battle_gizmo_config.h"
+
 namespace battle {
 namespace {
 
@@ -17,8 +19,13 @@ void FillArc(std::span<FVector2> points, const core::Circle& circle, float angle
 
 }  // namespace
 
+bool DebugDraw::IsOn() {
+  using Config = BattleGizmoConfig;
+  return enabled || Config::DrawUnitsGizmo || Config::DrawUnitGroupsGizmo || Config::DrawBattlePlaceGizmo;
+}
+
 void DebugDraw::DrawLine(FVector2 start, FVector2 end, Tint color, float duration) {
-  if (enabled) Show(cue::DebugLine{start, end, color, duration});
+  if (IsOn()) Show(cue::DebugLine{start, end, color, duration});
 }
 
 void DebugDraw::DrawArrow(FVector2 start, FVector2 end, Tint color, float duration) {
@@ -48,14 +55,14 @@ void DebugDraw::DrawBox2D(const core::Box2D& box, Tint color, float duration) {
 }
 
 void DebugDraw::DrawCircle(const core::Circle& circle, Tint color, float duration) {
-  if (!enabled) return;
+  if (!IsOn()) return;
   std::array<FVector2, ArcPoints> outline;
   FillArc(outline, circle, 0, 0.17452778f);
   DrawPolygon(outline, color, duration);
 }
 
 void DebugDraw::DrawSector(const core::Sector& sector, Tint color, float duration) {
-  if (!enabled) return;
+  if (!IsOn()) return;
   const float middle = std::atan2(sector.Direction().Y.ToFloat(), sector.Direction().X.ToFloat());
   const float half = sector.HalfTheta().ToFloat();
   std::array<FVector2, 1 + ArcPoints> outline = {sector.Center};

@@ -23,7 +23,6 @@ void TherapyBall::OnBlast() {
 }
 
 void PoisonBall::OnInit() {
-  RequireTarget();
   ThrowProjectile::OnInit();
   mFlightTime = Duration;
 }
@@ -34,7 +33,6 @@ void PoisonBall::UpdatePosition() {
 }
 
 void SnowBallProjectile::OnInit() {
-  RequireTarget();
   ThrowProjectile::OnInit();
   DamagePoint = 1000;
 }

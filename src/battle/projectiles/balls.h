@@ -37,6 +37,7 @@ class TherapyBall final : public TrackingProjectile {
 class PoisonBall final : public ThrowProjectile {
  public:
   using ThrowProjectile::ThrowProjectile;
+  static constexpr bool NeedsTarget = true;
 
  private:
   void OnInit() override;
@@ -50,6 +51,7 @@ class PoisonBall final : public ThrowProjectile {
 class SnowBallProjectile final : public ThrowProjectile {
  public:
   using ThrowProjectile::ThrowProjectile;
+  static constexpr bool NeedsTarget = true;
 
  private:
   void OnInit() override;

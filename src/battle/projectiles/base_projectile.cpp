@@ -68,10 +68,6 @@ int BaseProjectile::HitEnemiesAround(FVector2 center, FInt radius, FInt towerFac
 
 void BaseProjectile::TakeSkillDamage() { DamagePoint = Source ? Source->CalculateSkillDamagePoint() : 0; }
 
-void BaseProjectile::RequireTarget() const {
-  if (!Target) throw std::runtime_error(fmt::format("Projectile {} needs a target", RId));
-}
-
 void BaseProjectile::RequireCaller() const {
   if (!Caller) throw std::runtime_error(fmt::format("Projectile {} needs a caller", RId));
 }
@@ -111,7 +107,6 @@ void TimeProjectile::OnUpdate() { Duration -= TimeClock::DeltaTime; }
 void ThrowProjectile::UpdatePosition() { Fly(MapSettings::IntenseGravity); }
 
 void TrackingProjectile::OnInit() {
-  RequireTarget();
   if (Speed.IsZero()) MaxDuration = 0;  // it was shot at the shooter's own feet, and would never arrive
   const FInt stride = Speed * TimeClock::DeltaTime;
   EndSqrRadius = std::max(stride * stride, FInt::_0_0_1);

@@ -25,6 +25,8 @@ struct ProjectileLaunch {
 
 class BaseProjectile : public IDamageSource, public ICureSource {
  public:
+  static constexpr bool NeedsTarget = false;  // a kind that does is not launched without one
+
   explicit BaseProjectile(int rid);  // of the Projectiles table
 
   void Init(int id, const ProjectileLaunch& launch);
@@ -81,10 +83,8 @@ class BaseProjectile : public IDamageSource, public ICureSource {
   // Units and towers of the caller's enemy whose body reaches into the circle. Towers take the points times a factor.
   int HitEnemiesAround(FVector2 center, FInt radius, FInt towerFactor = 1);
 
-  void TakeSkillDamage();  // makes DamagePoint that of the Source, or 0 without one
-  // For OnInit: they throw without one, so that a launch fails and not a flight.
-  void RequireTarget() const;
-  void RequireCaller() const;
+  void TakeSkillDamage();      // makes DamagePoint that of the Source, or 0 without one
+  void RequireCaller() const;  // for OnInit: it throws without one, so that a launch fails and not a flight
   // A shot at the shooter's own feet has neither length nor speed, and what is divided by them is 0.
   static FInt Quotient(FInt dividend, FInt divisor) { return divisor.IsZero() ? FInt() : dividend / divisor; }
 
@@ -119,6 +119,7 @@ class ThrowProjectile : public TimeProjectile {
 class TrackingProjectile : public BaseProjectile {
  public:
   using BaseProjectile::BaseProjectile;
+  static constexpr bool NeedsTarget = true;
 
   FInt MaxDuration = 20;  // seconds left
   FInt EndSqrRadius;

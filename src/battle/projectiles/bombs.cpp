@@ -17,7 +17,6 @@ void CannonBall::OnBlast() {
 }
 
 void BunkerBomber::OnInit() {
-  RequireTarget();
   Duration = 0;
   if (Caller) DamageRadius = Caller->DamageRadius;
 }

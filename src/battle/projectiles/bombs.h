@@ -20,6 +20,7 @@ class CannonBall final : public ThrowProjectile {
 class BunkerBomber : public TimeProjectile {
  public:
   using TimeProjectile::TimeProjectile;
+  static constexpr bool NeedsTarget = true;
 
   FInt DamageRadius;  // the caller's
 

@@ -1,5 +1,7 @@
 #include "battle/projectiles/projectile_emitter.h"
 
+#include <algorithm>
+
 #include "battle/battle_memory.h"
 #include "battle/map/map_settings.h"
 #include "battle/projectiles/arrows.h"
@@ -19,40 +21,48 @@ BOOST_DESCRIBE_ENUM(ProjectileEmitterType, None, Linear, Throw, AirDrop, Blast)
 
 namespace {
 
-template <class Kind>
-BaseProjectile* MakeProjectile(int rid) {
-  return Make<Kind>(rid);
-}
-
 struct ProjectileClass {
   int rid;
   BaseProjectile* (*make)(int rid);
+  bool needsTarget;
 };
 
+template <class Kind>
+constexpr ProjectileClass Flies(int rid) {
+  return {rid, [](int itsRid) -> BaseProjectile* { return Make<Kind>(itsRid); }, Kind::NeedsTarget};
+}
+
 constexpr ProjectileClass ProjectileClasses[] = {
-    {data::ERId::PROJ_FIRE_BALL, MakeProjectile<FireBallProjectile>},
-    {data::ERId::PROJ_BOW_ARROW, MakeProjectile<BowArrow>},
-    {data::ERId::PROJ_CROSSBOW_ARROW, MakeProjectile<CrossbowArrow>},
-    {data::ERId::PROJ_SKY_ARROW, MakeProjectile<SkyArrow>},
-    {data::ERId::PROJ_METEORITE, MakeProjectile<Meteorite>},
-    {data::ERId::PROJ_BULLET_BALL, MakeProjectile<BulletBall>},
-    {data::ERId::PROJ_HERO_ARROW, MakeProjectile<HeroArrow>},
-    {data::ERId::PROJ_TOWER_ARROW, MakeProjectile<TowerArrow>},
-    {data::ERId::PROJ_CANNON_BALL, MakeProjectile<CannonBall>},
-    {data::ERId::PROJ_BUNKER_BOMBER, MakeProjectile<BunkerBomber>},
-    {data::ERId::PROJ_SNOW_BALL, MakeProjectile<SnowBallProjectile>},
-    {data::ERId::PROJ_BLADE_ARROW, MakeProjectile<HeroArrow>},
-    {data::ERId::PROJ_SUPER_BOMB, MakeProjectile<SuperBombProjectile>},
-    {data::ERId::PROJ_BALISTA_ARROW, MakeProjectile<BallistaArrow>},
-    {data::ERId::PROJ_STEAM_TANK_BOMBER, MakeProjectile<SteamTankBomber>},
-    {data::ERId::PROJ_SUICIDE_BOMB, MakeProjectile<CannonBall>},
-    {data::ERId::PROJ_POISON_BALL, MakeProjectile<PoisonBall>},
-    {data::ERId::PROJ_NECROMANCE_BALL, MakeProjectile<NecromanceBallProjectile>},
-    {data::ERId::PROJ_BIG_SUICIDE_BOMB, MakeProjectile<CannonBall>},
-    {data::ERId::PROJ_ANGELA_BALL, MakeProjectile<FireBallProjectile>},
-    {data::ERId::PROJ_PHONIX, MakeProjectile<PhonixTutorial>},
-    {data::ERId::PROJ_ULTRA_SKY_ARROW, MakeProjectile<UltraSkyArrow>},
+    Flies<FireBallProjectile>(data::ERId::PROJ_FIRE_BALL),
+    Flies<BowArrow>(data::ERId::PROJ_BOW_ARROW),
+    Flies<CrossbowArrow>(data::ERId::PROJ_CROSSBOW_ARROW),
+    Flies<SkyArrow>(data::ERId::PROJ_SKY_ARROW),
+    Flies<Meteorite>(data::ERId::PROJ_METEORITE),
+    Flies<BulletBall>(data::ERId::PROJ_BULLET_BALL),
+    Flies<HeroArrow>(data::ERId::PROJ_HERO_ARROW),
+    Flies<TowerArrow>(data::ERId::PROJ_TOWER_ARROW),
+    Flies<CannonBall>(data::ERId::PROJ_CANNON_BALL),
+    Flies<BunkerBomber>(data::ERId::PROJ_BUNKER_BOMBER),
+    Flies<SnowBallProjectile>(data::ERId::PROJ_SNOW_BALL),
+    Flies<HeroArrow>(data::ERId::PROJ_BLADE_ARROW),
+    Flies<SuperBombProjectile>(data::ERId::PROJ_SUPER_BOMB),
+    Flies<BallistaArrow>(data::ERId::PROJ_BALISTA_ARROW),
+    Flies<SteamTankBomber>(data::ERId::PROJ_STEAM_TANK_BOMBER),
+    Flies<CannonBall>(data::ERId::PROJ_SUICIDE_BOMB),
+    Flies<PoisonBall>(data::ERId::PROJ_POISON_BALL),
+    Flies<NecromanceBallProjectile>(data::ERId::PROJ_NECROMANCE_BALL),
+    Flies<CannonBall>(data::ERId::PROJ_BIG_SUICIDE_BOMB),
+    Flies<FireBallProjectile>(data::ERId::PROJ_ANGELA_BALL),
+    Flies<PhonixTutorial>(data::ERId::PROJ_PHONIX),
+    Flies<UltraSkyArrow>(data::ERId::PROJ_ULTRA_SKY_ARROW),
 };
+
+const ProjectileClass& ClassOf(int rid) {
+  const auto found = std::ranges::find(ProjectileClasses, rid, &ProjectileClass::rid);
+  if (found == std::end(ProjectileClasses))
+    throw std::runtime_error(fmt::format("Can not find projectile with type id {}", rid));
+  return *found;
+}
 
 constexpr FInt MuzzleOffset = 0.2_fi;  // from the caller's middle
 
@@ -66,12 +76,8 @@ FInt AirHeightOf(const BattleObject& object) {
 
 }  // namespace
 
-BaseProjectile& ProjectileHelper::CreateInstance(int rid) {
-  for (const ProjectileClass& known : ProjectileClasses) {
-    if (known.rid == rid) return *known.make(rid);
-  }
-  throw std::runtime_error(fmt::format("Can not find projectile with type id {}", rid));
-}
+BaseProjectile& ProjectileHelper::CreateInstance(int rid) { return *ClassOf(rid).make(rid); }
+bool ProjectileHelper::NeedsTarget(int rid) { return ClassOf(rid).needsTarget; }
 
 ProjectileEmitterType ProjectileHelper::EmitterType(int rid) {
   return ParseWord<ProjectileEmitterType>(data::ProjectilesCsvData::EmiiterType(rid));

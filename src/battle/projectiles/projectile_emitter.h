@@ -14,6 +14,7 @@ enum class ProjectileEmitterType { None, Linear, Throw, AirDrop, Blast };
 
 struct ProjectileHelper {
   static BaseProjectile& CreateInstance(int rid);  // not launched yet
+  static bool NeedsTarget(int rid);                // a unit or tower, not only a point
   static ProjectileEmitterType EmitterType(int rid);
 };
 

@@ -1,5 +1,8 @@
 #include "battle/projectiles/projectile_manager.h"
 
+#include <algorithm>
+
+#include "battle/core/guard_record.h"
 #include "battle/presentation.h"
 #include "battle/projectiles/projectile_emitter.h"
 #include "battle/state_walk.h"
@@ -7,6 +10,8 @@
 namespace battle {
 
 BaseProjectile& ProjectileManager::CreateProjectile(int rid, const ProjectileLaunch& launch) {
+  if (ProjectileHelper::NeedsTarget(rid) && !launch.target)
+    throw std::runtime_error(fmt::format("Projectile {} needs a target", rid));
   BaseProjectile& projectile = ProjectileHelper::CreateInstance(rid);
   Launch(projectile, launch);
   return projectile;
@@ -22,10 +27,14 @@ void ProjectileManager::Launch(BaseProjectile& projectile, const ProjectileLaunc
 void ProjectileManager::GameUpdate() {
   // A blast may launch further projectiles, so the loop goes by index and stops before them.
   mLiveCount = mProjectiles.size();
-  for (std::size_t i = 0; i < mLiveCount; ++i) mProjectiles[i]->GameUpdate();
+  std::vector<const BaseProjectile*> broken;
+  for (std::size_t i = 0; i < mLiveCount; ++i) {
+    BaseProjectile& projectile = *mProjectiles[i];
+    if (!GuardRecord("projectile", projectile.RId, [&] { projectile.GameUpdate(); })) broken.push_back(&projectile);
+  }
 
-  const auto leaves = [](const BaseProjectile* projectile) {
-    if (!projectile->IsFinished()) return false;
+  const auto leaves = [&](const BaseProjectile* projectile) {
+    if (!projectile->IsFinished() && std::ranges::find(broken, projectile) == broken.end()) return false;
     Show(cue::Projectile{projectile, cue::Flight::End});
     return true;
   };

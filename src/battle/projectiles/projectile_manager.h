@@ -13,6 +13,7 @@ struct ProjectileManager {
   static BaseProjectile& CreateProjectile(int rid, const ProjectileLaunch& launch);
   // Launches one that was made with Make(). This is the way for the classes that no record names.
   static void Launch(BaseProjectile& projectile, const ProjectileLaunch& launch);
+  // An error ends its projectile alone.
   static void GameUpdate();
   // Without those that were launched since the last update began.
   static std::span<BaseProjectile* const> FindAll() { return {mProjectiles.data(), mLiveCount}; }

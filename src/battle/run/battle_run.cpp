@@ -242,6 +242,11 @@ void BattleRun::Simulate() {
   BattleData::Update();
   if (SkillTime::IsRunning()) return SkillTime::Step();
   BattleData::GameUpdate();
+  Act();
+  Move();
+}
+
+void BattleRun::Act() {
   BattleObjectManager::GameUpdate();
   if (!SkillTime::IsRunning()) SkillAI::GameUpdate();
   BattleGroupManager::GameUpdate();
@@ -249,7 +254,9 @@ void BattleRun::Simulate() {
   ProjectileManager::GameUpdate();
   BattlePlaceManager::GameUpdate();
   HeroSoulManager::GameUpdate();
+}
 
+void BattleRun::Move() {
   BattleObjectManager::LaterGameUpdate();
   BattleGroupManager::LaterGameUpdate();
 }

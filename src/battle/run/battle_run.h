@@ -81,6 +81,9 @@ struct BattleRun {
   static void Step();
   // The heart of a step: the counters, then the skill time or the whole field. No orders, no outcome, no safety net.
   static void Simulate();
+  // The halves of the whole field's step, for developers' scenes that put something between them.
+  static void Act();
+  static void Move();
   // Steps until there is an outcome, and finishes. Gives None when `maxSteps` were not enough.
   static EBattleOutcome FightToEnd(int maxSteps);
 

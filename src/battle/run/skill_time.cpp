@@ -10,7 +10,7 @@
 namespace battle {
 
 void SkillTime::Add(Unit& caster) {
-  mSecondsLeft = std::max(mSecondsLeft, caster.CastSkillTick * core::TimeClock::DeltaTime);
+  mSecondsLeft = std::max(mSecondsLeft, caster.CastTicks.Fire * core::TimeClock::DeltaTime);
   mCasters.push_back(&caster);
   if (mCasters.size() == 1)
     OnStart.Raise();

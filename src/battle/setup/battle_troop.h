@@ -9,7 +9,7 @@
 namespace battle {
 
 struct BattleTroopParam {
-  static constexpr int MaxCharacterNum = 200;  // files and the server may ask for no more
+  static constexpr int MaxCharacterNum = 100;  // no more: archers in deeper ranks would halt before they see each other
 
   BattleTroopParam() = default;
   // Throws "Can not handle" for nobody at all, and for a tower that does not stand alone.

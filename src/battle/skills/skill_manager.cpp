@@ -1,21 +1,12 @@
 #include "battle/skills/skill_manager.h"
 
+#include "battle/core/guard_record.h"
 #include "battle/skills/skill_factory.h"
-#include "engine/base/log.h"
 
 namespace battle {
 namespace {
 
-// Logs an error with the skill's record, and tells whether `work` came to its end.
-bool GuardSkill(int rid, auto&& work) {
-  try {
-    work();
-    return true;
-  } catch (const std::exception& error) {
-    engine::Log::Error("Error in skill {}: {}", rid, error.what());
-    return false;
-  }
-}
+bool GuardSkill(int rid, auto&& work) { return GuardRecord("skill", rid, work); }
 
 void EndSkill(BaseSkill& skill) {
   GuardSkill(skill.RID, [&] { skill.Deinit(); });

@@ -23,7 +23,7 @@ void SBUnitAbnormalState::Slide(FVector2 velocity) {
 
 // A boss carries its head far before its middle.
 EffectId SBUnitAbnormalState::PlayStunEffect() const {
-  if (mUnit.UnitTargetType == EUnitTargetType::Boss)
+  if (mUnit.UnitTargetType() == EUnitTargetType::Boss)
     return PlayEffect(
         {.rid = data::ERId::EFFECT_BOSS_WEAK, .mapPos = mUnit.MapPos() + mUnit.Direction * 10, .height = mUnit.Height});
   return PlayEffect({.rid = data::ERId::EFFECT_STUN, .mapPos = mUnit.MapPos(), .height = mUnit.Height});

@@ -127,7 +127,7 @@ class UnitStateFlameShield final : public TickingState {
   EffectId mEffect;
 };
 
-// Its damage passes no defence.
+// Its damage passes no defence. A cast puts it out.
 class UnitStateIgnite final : public TickingState {
  public:
   UnitStateIgnite(Unit& unit, FInt duration, BaseSkill* skill, int damageWithoutSkill)
@@ -137,6 +137,7 @@ class UnitStateIgnite final : public TickingState {
 
  private:
   void OnTick() override { TargetUnit.MadeDamage(*this, mDamage, true, true); }
+  void OnStartCastSkill() override { Duration = 0; }
   void OnDestroy() override { Show(cue::StopEffect{mEffect}); }
 
   int mDamage;
@@ -172,6 +173,80 @@ class UnitStateHealthSteal final : public UnitStateModifier {
  private:
   void OnDestroy() override { TargetUnit.OnAttackEvent.Remove(this); }
 };
+
+// The unit grows, and each of its melee hits also strikes the other enemies before it.
+class UnitStateSprayAttack final : public UnitStateModifier {
+ public:
+  UnitStateSprayAttack(Unit& unit, FInt duration, BaseSkill* skill)
+      : UnitStateModifier(unit, StateType::SprayAttack, duration, skill),
+        mEffect(PlayFollowingEffect(data::ERId::EFFECT_RAGE_OF_TITAN, unit)) {
+    Show(cue::Scale{&unit, 1.4f});
+  }
+
+ private:
+  void OnDoAttack(const BattleObject& target, int damagePoint, int realDamage) override;
+  void OnDestroy() override {
+    Show(cue::Scale{&TargetUnit, 1});
+    Show(cue::StopEffect{mEffect});
+  }
+
+  EffectId mEffect;
+};
+
+void UnitStateSprayAttack::OnDoAttack(const BattleObject& target, int damagePoint, int realDamage) {
+  Unit& unit = TargetUnit;
+  const core::Sector cone(unit.MapPos(), unit.ColliderRadius() + 4, FInt::PI * 2 / 3, unit.Direction);
+  const int points = (damagePoint * 0.7_fi).ToInt();
+  int total = realDamage;
+  BattleObjectManager::FindAllBattleObjectUsingCollider(unit.MapPos(), 0, 8, unit.EnemySide, [&](BattleObject& other) {
+    if (&other != &target && cone.IsInSector(core::Circle{other.MapPos(), other.ColliderRadius()}))
+      total += other.MadeDamage(unit, points, false, true);
+  });
+  const bool isRageOfTitan =
+      Skill && (Skill->RID == data::ERId::SKILL_RAGE_OF_TITAN || Skill->RID == data::ERId::SKILL_HUGE_STONE);
+  if (!isRageOfTitan) ShowDamageTotal(unit, TotalText::Skill, total, unit.MapPos(), 0.8f, unit.Height + 4);
+}
+
+// The members of a linked group take half of each hit on the unit, shared among them.
+class UnitStateSoulLink final : public UnitStateModifier {
+ public:
+  UnitStateSoulLink(Unit& unit, FInt duration, BaseSkill* skill, int groupId)  // 0 links to none
+      : UnitStateModifier(unit, StateType::SoulLink, duration, skill),
+        mEffect(PlayFollowingEffect(data::ERId::EFFECT_RAGE_OF_TITAN, unit)) {
+    if (BattleGroup* const group = BattleGroupManager::Find(groupId)) mLinkGroup = group->AsUnitGroup();
+  }
+  // Two links that point at each other would pass a hit back and forth.
+  bool IsShared() const override { return false; }
+
+ private:
+  int ShareDamage(int damage) override;
+  void PassOn(int damage);
+  void OnDestroy() override { Show(cue::StopEffect{mEffect}); }
+
+  UnitGroup* mLinkGroup = nullptr;
+  EffectId mEffect;
+};
+
+int UnitStateSoulLink::ShareDamage(int damage) {
+  if (!mLinkGroup) return damage;
+  if (mLinkGroup->IsDead()) {
+    Duration = 0;
+    return damage;
+  }
+  const int passedOn = damage / 2;
+  PassOn(passedOn);
+  return damage - passedOn;
+}
+
+void UnitStateSoulLink::PassOn(int damage) {
+  const int share = damage / mLinkGroup->MemberNum();
+  int extra = damage % mLinkGroup->MemberNum();
+  for (Unit* const member : std::vector(mLinkGroup->UnitList())) {
+    const int points = extra > 0 ? share + 1 : share;
+    --extra;
+    if (points > 0) member->MadeDamage(*this, points, true, true);
+  }
+}
 
 }  // namespace
 
@@ -213,59 +288,5 @@ int UnitStateModifier::CalculateDamagePoint(BattleObject& target, int attackPoin
 FVector2 UnitStateModifier::SpecPos() const { return TargetUnit.MapPos(); }
 EDamageType UnitStateModifier::GetDamageType() const { return Skill ? Skill->DamageType : EDamageType::Physical; }
 const BattleGroup* UnitStateModifier::GetGroup() const { return Skill ? Skill->GetGroup() : nullptr; }
-
-UnitStateSprayAttack::UnitStateSprayAttack(Unit& target, FInt duration, BaseSkill* skill)
-    : UnitStateModifier(target, StateType::SprayAttack, duration, skill),
-      mEffect(PlayFollowingEffect(data::ERId::EFFECT_RAGE_OF_TITAN, target)) {
-  Show(cue::Scale{&target, 1.4f});
-}
-
-void UnitStateSprayAttack::Spray(const BattleObject* attackTarget, int damagePoint, int realDamage) {
-  Unit& unit = TargetUnit;
-  const core::Sector cone(unit.MapPos(), unit.ColliderRadius() + 4, FInt::PI * 2 / 3, unit.Direction);
-  const int points = (damagePoint * 0.7_fi).ToInt();
-  int total = realDamage;
-  BattleObjectManager::FindAllBattleObjectUsingCollider(unit.MapPos(), 0, 8, unit.EnemySide, [&](BattleObject& other) {
-    if (&other != attackTarget && cone.IsInSector(core::Circle{other.MapPos(), other.ColliderRadius()}))
-      total += other.MadeDamage(unit, points, false, true);
-  });
-  const bool isRageOfTitan =
-      Skill && (Skill->RID == data::ERId::SKILL_RAGE_OF_TITAN || Skill->RID == data::ERId::SKILL_HUGE_STONE);
-  if (!isRageOfTitan) ShowDamageTotal(unit, TotalText::Skill, total, unit.MapPos(), 0.8f, unit.Height + 4);
-}
-
-void UnitStateSprayAttack::OnDestroy() {
-  Show(cue::Scale{&TargetUnit, 1});
-  Show(cue::StopEffect{mEffect});
-}
-
-UnitStateSoulLink::UnitStateSoulLink(Unit& target, FInt duration, BaseSkill* skill, int groupId)
-    : UnitStateModifier(target, StateType::SoulLink, duration, skill),
-      mEffect(PlayFollowingEffect(data::ERId::EFFECT_RAGE_OF_TITAN, target)) {
-  if (BattleGroup* const group = BattleGroupManager::Find(groupId)) linkGroup = group->AsUnitGroup();
-  target.OnMadeDamageEvent.Add(this, [this](BattleObject&, IDamageSource& source, int damage, int, int) {
-    // Links never chain: two that point at each other would pass a hit back and forth.
-    if (linkGroup && !dynamic_cast<UnitStateSoulLink*>(&source)) PassOn(damage);
-  });
-}
-
-void UnitStateSoulLink::PassOn(int damage) {
-  if (linkGroup->IsDead()) {
-    Duration = 0;
-    return;
-  }
-  const int share = damage / linkGroup->MemberNum();
-  int extra = damage % linkGroup->MemberNum();
-  for (Unit* const member : std::vector(linkGroup->UnitList())) {
-    const int points = extra > 0 ? share + 1 : share;
-    --extra;
-    if (points > 0) member->MadeDamage(*this, points, true, true);
-  }
-}
-
-void UnitStateSoulLink::OnDestroy() {
-  TargetUnit.OnMadeDamageEvent.Remove(this);
-  Show(cue::StopEffect{mEffect});
-}
 
 }  // namespace battle

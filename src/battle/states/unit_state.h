@@ -9,7 +9,6 @@ namespace battle {
 
 class BaseSkill;
 class Unit;
-class UnitGroup;
 
 // The states ManaShield and BossWeak are of this very class: they act only by being there.
 class UnitStateModifier : public IDamageSource, public ICureSource {
@@ -35,38 +34,13 @@ class UnitStateModifier : public IDamageSource, public ICureSource {
   BaseSkill* const Skill;  // may be null
 
  protected:
-  // Only the store steps and ends a state, so that the end step cannot run twice.
+  // Only the store calls these, so that the end step cannot run twice.
   friend class UnitStateBuff;
   virtual void GameUpdate() {}
+  virtual void OnDoAttack(const BattleObject& /*target*/, int /*damagePoint*/, int /*realDamage*/) {}
+  virtual void OnStartCastSkill() {}
+  virtual int ShareDamage(int damage) { return damage; }
   virtual void OnDestroy() {}
-};
-
-// The two kinds that the store asks on behalf of its unit.
-
-// The unit grows, and each of its melee hits also strikes the other enemies before it.
-class UnitStateSprayAttack final : public UnitStateModifier {
- public:
-  UnitStateSprayAttack(Unit& target, FInt duration, BaseSkill* skill);
-  void Spray(const BattleObject* attackTarget, int damagePoint, int realDamage);
-
- private:
-  void OnDestroy() override;
-
-  EffectId mEffect;
-};
-
-// The members of a linked group take the damage of the unit as well, shared among them.
-class UnitStateSoulLink final : public UnitStateModifier {
- public:
-  UnitStateSoulLink(Unit& target, FInt duration, BaseSkill* skill, int groupId);  // 0 links to none
-
-  UnitGroup* linkGroup = nullptr;
-
- private:
-  void OnDestroy() override;
-  void PassOn(int damage);
-
-  EffectId mEffect;
 };
 
 }  // namespace battle

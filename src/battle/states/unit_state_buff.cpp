@@ -5,7 +5,6 @@
 #include <bit>
 #include <span>
 
-#include "battle/groups/unit_group.h"
 #include "battle/state_walk.h"
 #include "battle/states/unit_state.h"
 #include "battle/units/unit.h"
@@ -48,34 +47,35 @@ void UnitStateBuff::Deinit() {
 
 // A tick may remove states: a poison tick uses up a mana shield, and a deadly one ends them all. So the pass goes over
 // a copy, which needs a place for each type at most.
-void UnitStateBuff::UpdateStates() {
+void UnitStateBuff::ForEach(auto&& act) {
+  if (!mTypes) return;
   constexpr std::size_t TypeCount = std::popcount(static_cast<unsigned>(EUnitStateModiferType::All));
   std::array<UnitStateModifier*, TypeCount> copy;
-  const std::span states(copy.begin(), std::ranges::copy(mStates, copy.begin()).out);
-  const auto isActive = [this](const UnitStateModifier* state) { return FindModifier(state->Type) == state; };
-
-  for (UnitStateModifier* const state : states) {
-    if (!isActive(state)) continue;
-    state->Duration -= core::TimeClock::DeltaTime;
-    if (state->Duration >= 0) state->GameUpdate();
-  }
-  for (const UnitStateModifier* const state : states) {
-    if (state->Duration < 0 && isActive(state)) RemoveModifier(*state);
-  }
+  for (UnitStateModifier* const state : std::span(copy.begin(), std::ranges::copy(mStates, copy.begin()).out))
+    if (FindModifier(state->Type) == state) act(*state);
 }
 
-bool UnitStateBuff::HasLivingSoulLink() const {
-  const auto* const link = static_cast<const UnitStateSoulLink*>(FindModifier(EUnitStateModiferType::SoulLink));
-  return link && link->linkGroup && !link->linkGroup->IsDead();
+void UnitStateBuff::UpdateStates() {
+  ForEach([](UnitStateModifier& state) {
+    state.Duration -= core::TimeClock::DeltaTime;
+    if (state.Duration >= 0) state.GameUpdate();
+  });
+  ForEach([this](const UnitStateModifier& state) {
+    if (state.Duration < 0) RemoveModifier(state);
+  });
 }
 
-void UnitStateBuff::SprayAround(const BattleObject* attackTarget, int damagePoint, int realDamage) {
-  if (auto* const spray = static_cast<UnitStateSprayAttack*>(FindModifier(EUnitStateModiferType::SprayAttack)))
-    spray->Spray(attackTarget, damagePoint, realDamage);
+void UnitStateBuff::OnDoAttack(const BattleObject& target, int damagePoint, int realDamage) {
+  ForEach([&](UnitStateModifier& state) { state.OnDoAttack(target, damagePoint, realDamage); });
 }
 
-void UnitStateBuff::QuenchIgnite() {
-  if (UnitStateModifier* const ignite = FindModifier(EUnitStateModiferType::Ignite)) ignite->Duration = 0;
+void UnitStateBuff::OnStartCastSkill() {
+  ForEach([](UnitStateModifier& state) { state.OnStartCastSkill(); });
+}
+
+int UnitStateBuff::ShareDamage(int damage) {
+  ForEach([&](UnitStateModifier& state) { damage = state.ShareDamage(damage); });
+  return damage;
 }
 
 void UnitStateBuff::WalkStates(StateWalk& walk) const {

@@ -38,16 +38,18 @@ class UnitStateBuff {
   }
   void Deinit();  // ends them all
 
-  // What the unit asks and tells when it fights. Each does nothing without the state in question.
-  bool HasLivingSoulLink() const;
-  void SprayAround(const BattleObject* attackTarget, int damagePoint, int realDamage);  // after each melee hit
-  void QuenchIgnite();                                                                  // when a cast starts
+  // The unit tells its states what it does and what happens to it (unit_state.h).
+  void OnDoAttack(const BattleObject& target, int damagePoint, int realDamage);  // after each melee hit
+  void OnStartCastSkill();
+  int ShareDamage(int damage);  // gives what is left of a hit for the unit
 
   void Walk(StateWalk& walk) const {
     if (mTypes) WalkStates(walk);
   }
 
  private:
+  // Calls `act` with each state that is still there when its turn comes.
+  void ForEach(auto&& act);
   void UpdateStates();
   void WalkStates(StateWalk& walk) const;
 

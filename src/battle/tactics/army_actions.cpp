@@ -97,13 +97,12 @@ void WarriorBattleAction::OnTargetDetected(BattleGroup& enemy) {
 }
 
 void WarriorBattleAction::HandleActionEvent(ActionEvent& event) {
-  if (event.Is<GEMakeChargeAttack>()) return OnCharged(static_cast<UnitGroupAction*>(event.sourceAction)->Target());
-  if (!event.Is<GEActionComplete>() || !event.IsFrom<UnitGroupChargeAttackAction>())
-    return MeleeBattleAction::HandleActionEvent(event);
+  if (const auto* charged = event.As<GEMakeChargeAttack>()) return OnCharged(*charged->charger);
+  const auto* const ended = event.Is<GEActionComplete>() ? event.SourceAs<UnitGroupChargeAttackAction>() : nullptr;
+  if (!ended) return MeleeBattleAction::HandleActionEvent(event);
 
-  const auto& charge = static_cast<const UnitGroupChargeAttackAction&>(*event.sourceAction);
-  if (charge.HasAttacked() && !charge.ChargedGroup().IsDead())
-    Attack(charge.ChargedGroup());
+  if (ended->HasAttacked() && !ended->ChargedGroup().IsDead())
+    Attack(ended->ChargedGroup());
   else if (BattleGroup* const nearest = BattleHelper::FindNearestGroup(mGroup))
     Attack(*nearest);
 }

@@ -135,7 +135,7 @@ void UnitGroupChargeAttackAction::CheckStart() {
     if (!touchesLoner && !mStartAttackRange.IsIntersect(object->MapPos())) continue;
     mKind = Kind::StartAttack;
     SendActionEvent({GEStopChasingGroup{}, this});
-    mTarget.SendActionEvent({GEMakeChargeAttack{}, this});
+    mTarget.SendActionEvent({GEMakeChargeAttack{&mGroup}, this});
     return;
   }
 }

@@ -2,6 +2,7 @@
 
 #include "battle/actions/action_events.h"
 #include "battle/groups/unit_group.h"
+#include "battle/run/prepare_group.h"
 #include "battle/steering/move/slot_keeping.h"
 #include "battle/tactics/standing.h"
 #include "data/tables/Effects.h"
@@ -12,7 +13,7 @@ namespace battle {
 UnitGroupPreparationAction::UnitGroupPreparationAction(UnitGroup& group, FVector2 marchingPos, UnitGroupAction* parent)
     : UnitGroupAction(group, parent), mGoalPos(marchingPos) {
   if (!group.Data().IsBoss) return;
-  group.SetMapPos(marchingPos);
+  PrepareGroup(group).SetMapPos(marchingPos);
   mBossMarker = PlayEffect({.rid = data::ERId::EFFECT_BOSS_WAVE, .mapPos = marchingPos});
 }
 

@@ -66,7 +66,7 @@ void Tower::PushUnitsOut() const {
   BattleObjectManager::FindAllUnit(mMapPos, 0, mColliderRadius, ETeamSide::All, EUnitFlag::All, [&](Unit& unit) {
     const FVector2 offset = unit.MapPos() - mMapPos;
     if (offset.SqrMagnitude() > FInt::_0_0_1)
-      unit.TowerCollisionForce += offset.Normalize(1.2_fi * unit.MoveSpeed() - offset.Magnitude());
+      unit.Forces.Tower += offset.Normalize(1.2_fi * unit.MoveSpeed() - offset.Magnitude());
   });
 }
 

@@ -18,23 +18,23 @@ constexpr float SlowMotionSpeed = 0.125f;
 void UnitCastSkillAction::Enter() {
   UnitAction::Enter();
   mCurrentTick = 0;
-  mTotalTick = mUnit.CastSkillTotalTick;
-  mFireTick = mUnit.CastSkillTick;
-  if (!IsSolo()) mUnit.MovingState = EUnitMovingState::Static;
+  mTotalTick = mUnit.CastTicks.Total;
+  mFireTick = mUnit.CastTicks.Fire;
+  mUnit.IsCasting = true;
   mUnit.Velocity = {};
   mUnit.PlaySkillAnimation();
 }
 
 void UnitCastSkillAction::Exit() {
   UnitAction::Exit();
-  if (!IsSolo()) mUnit.MovingState = EUnitMovingState::None;
+  mUnit.IsCasting = false;
   Show(cue::ClipSpeed{&mUnit, "Skill", 1});
 }
 
 void UnitCastSkillAction::ActionUpdate() {
   UnitAction::ActionUpdate();
   ++mCurrentTick;
-  if (mCurrentTick == mUnit.CastNexusEffectTick && mUnit.SkillType > 0) PlayNexusEffect();
+  if (mCurrentTick == mUnit.CastTicks.NexusEffect && mUnit.SkillType > 0) PlayNexusEffect();
   if (mCurrentTick == mFireTick) Fire();
 }
 
@@ -61,13 +61,13 @@ void UnitCastSkillAction::Interrupt() {
 }
 
 bool UnitCastSkillAction::SlowPlayAnimationIfAtSlowTick() const {
-  if (mCurrentTick != mUnit.BeginSlowSkillAnimationTick) return false;
+  if (mCurrentTick != mUnit.CastTicks.BeginSlow) return false;
   Show(cue::ClipSpeed{&mUnit, "Skill", SlowMotionSpeed});
   return true;
 }
 
 bool UnitCastSkillAction::IsSlowEnd() const {
-  if (mCurrentTick != mUnit.EndSlowSkillAnimationTick) return false;
+  if (mCurrentTick != mUnit.CastTicks.EndSlow) return false;
   Show(cue::ClipSpeed{&mUnit, "Skill", 1});
   return true;
 }

@@ -4,7 +4,7 @@
 
 namespace battle {
 
-// A cast, as the unit's solo action: the unit stops and plays its skill clip, fires the skill at its CastSkillTick, and
+// A cast, as the unit's solo action: the unit stops and plays its skill clip, fires the skill at its tick, and
 // stays until the clip, the skill's chant and a short tail have passed.
 class UnitCastSkillAction final : public UnitAction {
  public:
@@ -26,8 +26,6 @@ class UnitCastSkillAction final : public UnitAction {
  private:
   void ActionUpdate() override;
   void Walk(StateWalk& walk) const override;
-  // A solo cast leaves the unit's movement flags to the suspended action, which the group may replace meanwhile.
-  bool IsSolo() const { return mUnit.SoloAction() == this; }
   void PlayNexusEffect() const;
   void Fire();
 

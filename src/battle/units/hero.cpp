@@ -30,7 +30,7 @@ const BattleHeroParam& Hero::HeroParam() const { return static_cast<const Battle
 
 void Hero::OnInit(ETeamSide side, int id, FVector2 mapPos, FVector2 direction) {
   Unit::OnInit(side, id, mapPos, direction);
-  CastNexusEffectTick = data::AnimationCsvData::CastNexusTick(data::HeroesCsvData::Animation(RID));
+  CastTicks.NexusEffect = data::AnimationCsvData::CastNexusTick(data::HeroesCsvData::Animation(RID));
 }
 
 void Hero::InitAttributes() {
@@ -38,17 +38,17 @@ void Hero::InitAttributes() {
   StartWithLoss(HeroParam().InitHPLose);
 }
 
-bool Hero::IsCriticalAttack() { return core::SyncRandom::Sync.Range(FInt::Zero, FInt::OneF) < CriticalPoint; }
+bool Hero::IsCriticalAttack() { return core::SyncRandom::Sync.Range(FInt::Zero, FInt::OneF) < DataParam().CriticalHit; }
 
-FInt Hero::GetCriticalAttackBuff() const { return BattleData::GetCriticalDamageFactor(CriticalDamage); }
+FInt Hero::GetCriticalAttackBuff() const { return BattleData::GetCriticalDamageFactor(DataParam().CriticalDamage); }
 
 void Hero::LaterGameUpdate() {
-  GroupInnerForce = {};
-  LastGroupInnerForce = {};
+  Forces.Group = {};
+  Forces.LastGroupSum = {};
   Unit::LaterGameUpdate();
   if (BattleData::BattleState != EBattleState::Battle || Status != EBattleObjStatus::Normal) return;
   PushTroops();
-  const bool isMoving = Velocity.SqrMagnitude() > 0 && !SoloAction();
+  const bool isMoving = Velocity.SqrMagnitude() > 0 && !IsRooted();
   if (isMoving) SetMapPos(MapPos() + PushOfOtherHeroes() * core::TimeClock::DeltaTime);
 }
 
@@ -65,7 +65,7 @@ void Hero::PushTroops() {
   BattleObjectManager::FindAllUnit(MapPos(), 0, ColliderRadius() * 2, ETeamSide::All, EUnitFlag::All, [&](Unit& troop) {
     if (troop.IsHero() || troop.IsDead() || troop.RID == chara::Archer) return;
     if (IsInPerceptionRange(troop.MapPos(), troop.ColliderRadius()))
-      troop.HeroForce += PushAwayFrom(*this, troop, MaxPushOnTroop);
+      troop.Forces.Hero += PushAwayFrom(*this, troop, MaxPushOnTroop);
   });
 }
 

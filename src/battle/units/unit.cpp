@@ -48,11 +48,7 @@ void Unit::OnInit(ETeamSide side, int id, FVector2 mapPos, FVector2 direction) {
   mStatus = EBattleObjStatus::Normal;
 
   UnitFlag = UnitHelper::GetUnitFlag(RID);
-  ChooseEnemyUnitFlag = UnitHelper::GetChooseEnemyUnitFlag(RID);
-  UnitTargetType = UnitHelper::GetUnitTargetType(RID);
   DeadEffect = UnitHelper::GetUnitDeadEffect(RID);
-  AttackEffect = UnitHelper::GetAttackEffectId(RID);
-  NormalAttackEffect = UnitHelper::GetNormalAttackEffectId(RID);
 
   ArmyType = mData->ArmyType;
   ProjectileRId = mData->ProjectileRId;
@@ -80,8 +76,6 @@ void Unit::InitAttributes() {
   BaseAttackSpeed = data.AttackSpeed;
   ArmorPenetration = data.ArmorPenetration;
   MagicPenetration = data.MagicPenetration;
-  CriticalPoint = data.CriticalHit;
-  CriticalDamage = data.CriticalDamage;
   DamageType = UnitHelper::GetDamageType(RID);
   IsRanged = data.IsRanged;
 
@@ -91,17 +85,17 @@ void Unit::InitAttributes() {
   mCircle = {mMapPos, data.ColliderRadius, data.PerceptionRadius, data.AttackRadius};
   mEncircle = {mMapPos, data.PerceptionRadius, EncircleSlots};
   Encircle = &mEncircle;
-  SteeringForceNumber = UnitHelper::GetSteeringForce(RID);
-  MaxSteeringForceNumber = UnitHelper::GetMaxSteeringForce(RID);
+  Forces.PushOfOne = UnitHelper::GetSteeringForce(RID);
+  Forces.MaxGroupPush = UnitHelper::GetMaxSteeringForce(RID);
 
   SFXAttackStart = UnitHelper::GetSfxAttackStart(RID);
   SFXAttackEnd = UnitHelper::GetSfxAttackEnd(RID);
   TotalAttackAnimationFrame = data.TotalAttackAnimationFrame;
   AttackAnimationDamageFrame = data.AttackAnimationDamageFrame;
-  CastSkillTotalTick = data.TotalSkillAnimationFrame;
-  CastSkillTick = data.SkillAnimationDamageFrame;
-  BeginSlowSkillAnimationTick = data.BeginSlowSkillAnimationFrame;
-  EndSlowSkillAnimationTick = data.EndSlowSkillAnimationFrame;
+  CastTicks = {.Total = data.TotalSkillAnimationFrame,
+               .Fire = data.SkillAnimationDamageFrame,
+               .BeginSlow = data.BeginSlowSkillAnimationFrame,
+               .EndSlow = data.EndSlowSkillAnimationFrame};
 }
 
 void Unit::InitJammingFactor() {
@@ -115,6 +109,8 @@ void Unit::Deinit() {
   CurAction = nullptr;
   ClearEvent();
 }
+
+EUnitTargetType Unit::UnitTargetType() const { return UnitHelper::GetUnitTargetType(RID); }
 
 UnitGroup* Unit::UnitGroup() const { return static_cast<battle::UnitGroup*>(Group); }
 
@@ -212,9 +208,8 @@ void Unit::PlayAnimation(EAnimationType type, std::string_view clip) {
   Show(cue::Clip{this, clip});
 }
 
-// An action that the group gives a caster begins at once, but must not cut the cast's clip short.
 void Unit::PlayIdleAnimation() {
-  if (!mSoloAction || Status != EBattleObjStatus::Normal) PlayAnimation(EAnimationType::Idle, "Idle");
+  if (!IsRooted()) PlayAnimation(EAnimationType::Idle, "Idle");
 }
 
 void Unit::PlayRunAnimation() { PlayAnimation(EAnimationType::Run, "Run"); }
@@ -231,7 +226,7 @@ void Unit::Walk(StateWalk& walk) const {
   BattleObject::Walk(walk);
   if (IsDead()) return;
   walk("velocity", Velocity);
-  walk("innerForce", GroupInnerForce);
+  walk("innerForce", Forces.Group);
   if (SkillType >= 1) walk("coolDown", SkillCoolDownTimer);
   AttributeModifier.Walk(walk);
   StateBuff.Walk(walk);

@@ -31,6 +31,23 @@ enum class EAnimationType { None, Run, Idle, Attack, Skill };
 // Static keeps the late step from switching between the run and the idle animation.
 enum class EUnitMovingState { None, Static, Moving };
 
+// What pushes a unit aside, in map units a second. It moves only a unit that runs.
+struct UnitForces {
+  FVector2 Group;        // of crowded comrades (groups/inner_force.cpp); stays until the group renews it
+  FVector2 Hero, Tower;  // the late step clears these
+  // For renewing the first: the sum of the last pass, the strength of one comrade's push, and the most of them all.
+  FVector2 LastGroupSum;
+  FInt PushOfOne, MaxGroupPush;
+};
+
+// The steps of a cast, from its start. The playground can change them.
+struct UnitCastTicks {
+  int Total = 0;  // of the clip
+  int Fire = 0;   // when the skill takes effect
+  int NexusEffect = 0;
+  int BeginSlow = 0, EndSlow = 0;  // of the clip's slow motion
+};
+
 class Unit : public BattleObject {
  public:
   // `data` must live as long as the battle. A hero's is a BattleHeroParam.
@@ -73,6 +90,8 @@ class Unit : public BattleObject {
   void StartSoloAction(UnitAction* action);
   void EndSoloAction();
   UnitAction* SoloAction() const { return mSoloAction; }
+  // A caster stands still and keeps his clip, whatever he is ordered meanwhile. Only a state such as a push moves him.
+  bool IsRooted() const { return IsCasting && Status == EBattleObjStatus::Normal; }
   void ChangeDeadAction(UnitDeadAction* action);
   UnitDeadAction* DeadAction() const { return mDeadAction; }
   bool IsInStartAttackAction() const;
@@ -110,7 +129,7 @@ class Unit : public BattleObject {
     const FInt reach = other.ColliderRadius() + ColliderRadius();
     return &other != this && (other.MapPos() - MapPos()).SqrMagnitude() <= reach * reach;
   }
-  bool CanAttackUnit(const Unit& other) const { return SharesBit(other.UnitFlag, ChooseEnemyUnitFlag); }
+  bool CanAttackUnit(const Unit& other) const;
 
   // Fighting. The frames are battle steps from the start of the swing with that index.
   int GetAttackFrame(int attackIndex) const { return AttackAnimationDamageFrame.at(attackIndex); }
@@ -123,7 +142,7 @@ class Unit : public BattleObject {
   FInt GetDamageBuffer(const IDamageSource& source) const override;
   FInt GetAttackDamageBuffer(const BattleObject& target) const override;
   bool DoesActiveManaShield(const IDamageSource& source) const;
-  bool DoesActiveSoulLink() const { return StateBuff.HasLivingSoulLink(); }
+  int ShareDamage(int damage) override { return StateBuff.ShareDamage(damage); }
 
   // A dead unit refuses the state, and so does one whose mask lacks its kind. Any other has its cast interrupted. A
   // state that outlasts the first of its kind only lengthens that one.
@@ -146,11 +165,13 @@ class Unit : public BattleObject {
   void PauseAnimation() const { Show(cue::PauseClip{this, true}); }
   void UnpauseAnimation() const { Show(cue::PauseClip{this, false}); }
 
-  // What every step reads comes first. Velocity and forces are map units a second. Forces move only a moving unit.
-  FVector2 Velocity;
-  FVector2 GroupInnerForce;                 // stays until the group renews it
-  FVector2 HeroForce, TowerCollisionForce;  // the late step clears these
-  bool AiMovment = false;                   // while set, the late step does not move the unit
+  EUnitTargetType UnitTargetType() const;
+
+  // What every step reads comes first.
+  FVector2 Velocity;  // map units a second
+  UnitForces Forces;
+  bool AiMovment = false;  // while set, the late step does not move the unit
+  bool IsCasting = false;  // the cast sets it; ask IsRooted()
   EUnitMovingState MovingState = EUnitMovingState::None;
   EAnimationType AnimationType = EAnimationType::None;  // what the view was last told to play
   int SkillType = 0;                                    // row of Skill; below 1 the unit has none
@@ -158,42 +179,19 @@ class Unit : public BattleObject {
   UnitAttributeModifier AttributeModifier{*this};
   UnitStateBuff StateBuff{*this};
 
- private:
-  UnitAction* mSoloAction = nullptr;
-  Command* mCurrentCommand = nullptr;
-  core::UnitCircle mCircle;
-  battle::Encircle mEncircle;
+  int FormationSlot = -1;  // the index of a character's slot; its formation sets it
+  FInt AirHeight;          // above the ground; can end a little below 0
+  int AttackCounter = 0;   // swings begun
 
- public:
-  int FormationSlot = -1;        // the index of a character's slot; its formation sets it
-  FVector2 LastGroupInnerForce;  // the sum of the pushes of the group's last pass
-  FInt SteeringForceNumber;      // the strength of one such push
-  FInt MaxSteeringForceNumber;
-  FVector2 SteeringForce, SteeringSeparationForce, SteeringCohesionForce;  // for flocking; the late step ignores them
-  FInt AirHeight;                                                          // above the ground; can end a little below 0
-
-  EUnitTargetType UnitTargetType = EUnitTargetType::None;
-  EUnitFlag ChooseEnemyUnitFlag = EUnitFlag::None;
   // What may be put on the unit. Bosses narrow these in their OnInit.
   EUnitStateModiferType ActiveModifierType = EUnitStateModiferType::All;
   EAttributeType ActiveAttributeBuffType = EAttributeType::All;
   EUnitAbnormalStateKind ActiveAbnormalStateType = EUnitAbnormalStateKind::All;
 
-  int AttackCounter = 0;  // swings begun
-  FInt CriticalPoint;     // chance, 0 to 1
-  int CriticalDamage = 0;
-  int AttackEffect = 0;
-  std::vector<int> NormalAttackEffect;  // by attack index
-
   int SkillPointCost = 0;
   FInt SkillCoolDownTime;   // seconds
   FInt SkillCoolDownTimer;  // seconds left
-  // Steps from the start of a cast.
-  int CastSkillTotalTick = 0;
-  int CastSkillTick = 0;
-  int CastNexusEffectTick = 0;
-  int BeginSlowSkillAnimationTick = 0;
-  int EndSlowSkillAnimationTick = 0;
+  UnitCastTicks CastTicks;
 
   Signal<Unit&, UnitDeadAction*> OnDestroyEvent;  // the action is null for a unit that just vanishes
   Signal<> StartCastSkillEvent;
@@ -223,6 +221,10 @@ class Unit : public BattleObject {
   void Move();
   void PlayAnimation(EAnimationType type, std::string_view clip);
 
+  UnitAction* mSoloAction = nullptr;
+  Command* mCurrentCommand = nullptr;
+  core::UnitCircle mCircle;
+  battle::Encircle mEncircle;
   const BattleUnitParam* mData = nullptr;
   UnitDeadAction* mDeadAction = nullptr;
   std::vector<Command*> mWaitingCommands;

@@ -5,20 +5,25 @@
 #include "battle/states/abnormal_state.h"
 #include "battle/units/cast_skill_action.h"
 #include "battle/units/unit.h"
+#include "battle/units/unit_helper.h"
 
 namespace battle {
 
 void Unit::OnStartAttack(BattleObject& target, int attackIndex) {
   ChangeDirection(MapPos(), target.MapPos());
-  if (attackIndex >= 0 && attackIndex < std::ssize(NormalAttackEffect))
-    PlayEffect(
-        {.rid = NormalAttackEffect[attackIndex], .mapPos = MapPos(), .height = Height / 2, .direction = Direction});
+  const std::vector<int>& effects = UnitHelper::GetNormalAttackEffectId(RID);
+  if (attackIndex >= 0 && attackIndex < std::ssize(effects))
+    PlayEffect({.rid = effects[attackIndex], .mapPos = MapPos(), .height = Height / 2, .direction = Direction});
+}
+
+bool Unit::CanAttackUnit(const Unit& other) const {
+  return SharesBit(other.UnitFlag, UnitHelper::GetChooseEnemyUnitFlag(RID));
 }
 
 void Unit::OnDoAttack(int attackIndex, BattleObject& target, FVector2 attackPosition, int damagePoint, int realDamage) {
   BattleObject::OnDoAttack(attackIndex, target, attackPosition, damagePoint, realDamage);
-  PlayEffect({.rid = AttackEffect, .mapPos = attackPosition, .height = 1});
-  StateBuff.SprayAround(&target, damagePoint, realDamage);
+  PlayEffect({.rid = UnitHelper::GetAttackEffectId(RID), .mapPos = attackPosition, .height = 1});
+  StateBuff.OnDoAttack(target, damagePoint, realDamage);
 }
 
 FInt Unit::GetAttackDamageBuffer(const BattleObject&) const {
@@ -28,7 +33,6 @@ FInt Unit::GetAttackDamageBuffer(const BattleObject&) const {
 FInt Unit::GetDamageBuffer(const IDamageSource& source) const {
   FInt buffer = AttributeModifier.GetPercentageAmount(EAttributeType::MadeDamage);
   if (DoesActiveManaShield(source)) buffer -= 0.4_fi;
-  if (DoesActiveSoulLink()) buffer = (buffer - 1) / 2;  // half of the whole hit: the linked troop takes the other half
   return buffer;
 }
 
@@ -95,7 +99,7 @@ void Unit::StartCastSkill() {
 
 void Unit::OnStartCastSkill() {
   SkillCoolDownTimer = SkillCoolDownTime;
-  StateBuff.QuenchIgnite();
+  StateBuff.OnStartCastSkill();
 }
 
 UnitCastSkillAction* Unit::CastAction() const { return dynamic_cast<UnitCastSkillAction*>(mSoloAction); }

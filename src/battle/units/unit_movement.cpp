@@ -27,9 +27,8 @@ void Unit::ChangeDirectionAndVelocity(FVector2 direction, FInt speed) {
   if (!Velocity.IsZero()) Direction = Velocity / speed;
 }
 
-// A caster stands still and keeps its clip, whatever its group orders meanwhile.
 void Unit::LaterGameUpdate() {
-  if (Status == EBattleObjStatus::Normal && !mSoloAction) {
+  if (Status == EBattleObjStatus::Normal && !IsRooted()) {
     if (!AiMovment && !Velocity.IsZero()) Move();
     if (MovingState != EUnitMovingState::Static) {
       const bool isMoving = Velocity.SqrMagnitude() > 0;
@@ -37,8 +36,8 @@ void Unit::LaterGameUpdate() {
       if (!isMoving && AnimationType != EAnimationType::Idle) PlayIdleAnimation();
     }
   }
-  HeroForce = {};
-  TowerCollisionForce = {};
+  Forces.Hero = {};
+  Forces.Tower = {};
 }
 
 // The forces count twice: they bend the unit's own step, and then each shifts it once more. Every shift is an
@@ -48,19 +47,19 @@ void Unit::Move() {
   const auto shift = [&](FVector2 velocity) {
     if (!velocity.IsZero()) SetMapPos(mMapPos + velocity * Step);
   };
-  const bool isPushed = !GroupInnerForce.IsZero() || !HeroForce.IsZero() || !TowerCollisionForce.IsZero();
+  const bool isPushed = !Forces.Group.IsZero() || !Forces.Hero.IsZero() || !Forces.Tower.IsZero();
   if (!isPushed || Velocity.SqrMagnitude() <= 0) return shift(Velocity);
 
-  const FVector2 push = (GroupInnerForce + HeroForce + TowerCollisionForce) * Step;
+  const FVector2 push = (Forces.Group + Forces.Hero + Forces.Tower) * Step;
   const FInt speed = MoveSpeed();
-  const bool isTooFast = (Velocity + GroupInnerForce).SqrMagnitude() > speed * speed;
+  const bool isTooFast = (Velocity + Forces.Group).SqrMagnitude() > speed * speed;
   if (isTooFast)
     shift((Velocity + push).Normalize(speed));
   else
     SetMapPos(mMapPos + (Velocity * Step + push));
-  shift(HeroForce);
-  shift(GroupInnerForce);
-  if (isTooFast) shift(TowerCollisionForce);
+  shift(Forces.Hero);
+  shift(Forces.Group);
+  if (isTooFast) shift(Forces.Tower);
 }
 
 }  // namespace battle

@@ -2,10 +2,8 @@
 
 #include "battle/bosses/boss.h"
 #include "battle/core/battle_object_manager.h"
-#include "battle/map/map_helper.h"
+#include "battlefield/hud/over_head.h"
 #include "data/localisation.h"
-#include "engine/draw/camera.h"
-#include "engine/widgets/interface.h"
 
 namespace battlefield {
 
@@ -45,16 +43,6 @@ void WidgetBossWeakness::Init(core::FVector2 mapPos, std::span<const int> weakne
   }
 }
 
-void WidgetBossWeakness::LateUpdate() {
-  constexpr float FullSizeDistance = 195;
-  const engine::Camera* camera = engine::Camera::Main();
-  const engine::Object* parent = GetObject().Parent();
-  if (!camera || !parent) return;
-  const engine::Vec3 screen = camera->WorldToScreen(battle::MapHelper::MapToWorld(mMapPos, 5));
-  GetObject().SetPosition({engine::Interface::ToObject(*parent, engine::Interface::FromScreen(screen)), 0});
-  // The camera's distance is the one to the ground in the middle of the picture.
-  const auto target = camera->ScreenToGround(camera->PictureSize() / 2.0f);
-  if (target) GetObject().SetScale(FullSizeDistance / glm::distance(*target, camera->GetObject().WorldPosition()));
-}
+void WidgetBossWeakness::LateUpdate() { PlaceOverField(GetObject(), mMapPos); }
 
 }  // namespace battlefield

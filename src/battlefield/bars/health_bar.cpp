@@ -3,10 +3,14 @@
 #include "battle/core/battle_data.h"
 #include "battle/groups/battle_group.h"
 #include "battle/rules/battle_config.h"
-#include "battle/units/unit.h"
+#include "battle/units/hero.h"
+#include "battlefield/figures/vis_hero.h"
+#include "battlefield/hud/battle_gui_manager.h"
+#include "battlefield/hud/fight/battle_start_hud.h"
+#include "battlefield/hud/over_head.h"
 #include "data/localisation.h"
-#include "data/tables/texts_battle.h"
 #include "engine/base/clock.h"
+#include "engine/widgets/interface.h"
 #include "ui/items/icons.h"
 
 namespace battlefield {
@@ -18,7 +22,6 @@ COMPONENT(battlefield::HeroHealthBar, battlefield::HealthBar)
 COMPONENT(battlefield::SkillColdDownIndicator, engine::Visible)
 
 using battle::BattleConfig;
-using namespace data::ERId;
 
 void HealthBar::Init(battle::BattleObject& object) {
   mObject = &object;
@@ -55,6 +58,7 @@ void HealthBar::LateUpdate() {
   constexpr float TrueSizeView = 54;  // world units from the lower to the upper edge of the screen
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return;
+  GetObject().SetPosition({0, height, 0});
   const float distance = glm::distance(camera->GetObject().WorldPosition(), GetObject().WorldPosition());
   GetObject().SetRotation(camera->GetObject().WorldRotation());
   GetObject().SetScale(std::pow(2 * camera->HalfView().y * distance / TrueSizeView, 0.65f));
@@ -71,19 +75,26 @@ void BattleObjectHealBar::Update() {
   if (mDisplayTimer <= 0) Show(false);
 }
 
-void BossHealBar::ShowSkillProgress(std::string_view caption, float share) {
-  static constexpr std::pair<std::string_view, int> Names[] = {{"TXT_BearRoar_", LOC_BOSS_CAST_ROAR},
-                                                               {"TXT_Healing_", LOC_BOSS_CAST_HEALING},
-                                                               {"TXT_WerewolfSkill_", LOC_BOSS_CAST_SAND},
-                                                               {"TXT_MinotaurSkill_", LOC_BOSS_CAST_FIRE}};
-  skillName->text.clear();
-  for (const auto& [known, text] : Names)
-    if (known == caption) skillName->text = data::Loc::Str(text);
+void BossHealBar::ShowSkillProgress(int caption, float share) {
+  skillName->text = data::Loc::Str(caption);
   skillProgress->SetValueImmediately(share);
   skillProgress->Show(true);
 }
 
 void BossHealBar::HideSkillProgress() { skillProgress->Show(false); }
+
+void BossHealBar::LateUpdate() {
+  constexpr float Top = 4.4f;  // of the caption, in the bar's space; its room is kept free before it comes
+  HealthBar::LateUpdate();
+  const engine::Camera* camera = engine::Camera::Main();
+  const BattleGUIManager* gui = BattleGUIManager::Find();
+  if (!camera || !gui || !gui->battleHud->GetObject().Active()) return;
+  const engine::Vec3 up = camera->GetObject().WorldRotation() * engine::Vec3(0, 1, 0);
+  const engine::Vec3 place = GetObject().WorldPosition(), top = place + up * Top * GetObject().Scale().y;
+  const engine::Vec2 seen = engine::Interface::FromScreen(engine::Vec2(camera->WorldToScreen(top)));
+  const float hidden = (seen.y - gui->battleHud->FreeField().top) * InterfaceUnitAt(*camera, place);
+  if (hidden > 0) GetObject().SetWorldPosition(place - up * std::min(hidden, height));
+}
 
 void SkillColdDownIndicator::SetValue(float left) {
   mLeft = left;
@@ -114,9 +125,20 @@ void HeroHealthBar::Update() {
   badge->Show(hasBadge);
   armyType->Show(hasBadge);
 
-  const auto& hero = static_cast<const battle::Unit&>(Data());
+  const auto& hero = static_cast<const battle::Hero&>(Data());
+  const VisHero3d* view = VisHero3d::Of(&hero);
+  ShowReady(view && view->ShowsOutline());
   if (hero.Side != battle::Side::Player || hero.SkillCoolDownTime <= 0) return;
   skillIndicator->SetValue(hero.SkillCoolDownTimer.ToFloat() / hero.SkillCoolDownTime.ToFloat());
+}
+
+void HeroHealthBar::ShowReady(bool isReady) {
+  constexpr double BeatSeconds = 0.8;
+  const auto beat = static_cast<float>(std::sin(engine::Time::now / BeatSeconds * glm::two_pi<double>()));
+  medal->SetScale(isReady ? 1.15f + 0.12f * beat : 1);
+  if (isReady == ready->ActiveSelf()) return;
+  ready->SetActive(isReady);
+  badge->name = isReady ? "HeroBadgeReady" : "HeroBadgeFriend";
 }
 
 }  // namespace battlefield

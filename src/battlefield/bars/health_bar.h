@@ -13,6 +13,7 @@ class HealthBar : public engine::Component {
  public:
   PART(DoubleColorHealthBar, healthBar);
   bool anyDamageDisplay = false;  // shows for every damage, not only when the source asks for it
+  float height = 0;               // world units above the feet of its owner
 
   virtual void Init(battle::BattleObject& object);
   void LateUpdate() override;
@@ -40,14 +41,16 @@ class BattleObjectHealBar : public HealthBar {
   float mDisplayTimer = -1;  // seconds; below 0: no countdown
 };
 
-// Stays once it is shown, and tells which skill the boss is winding up.
+// Stays once it is shown, and tells which skill the boss is winding up. It slides down over him rather than hide behind
+// the interface.
 class BossHealBar : public HealthBar {
  public:
   PART(DoubleColorHealthBar, skillProgress);
   PART(engine::TextMesh, skillName);
 
-  void ShowSkillProgress(std::string_view caption, float share);  // as cue::CastStrip has them
+  void ShowSkillProgress(int caption, float share);  // as cue::CastStrip has them
   void HideSkillProgress();
+  void LateUpdate() override;
 
  private:
   void OnNotableChange() override { Show(true); }
@@ -67,14 +70,19 @@ class SkillColdDownIndicator : public engine::Visible {
   engine::Drawing mDrawing;
 };
 
-// With a badge that shows the army type of his troop. The stage shows it.
+// With a badge that shows the army type of his troop. While his skill is ready, the badge beats in gold before a burst
+// of rays: bars are seen through any melee. The stage shows it.
 class HeroHealthBar : public HealthBar {
  public:
+  PART(engine::Object, medal, ready);
   PART(engine::Sprite2D, badge, armyType);
   PART(SkillColdDownIndicator, skillIndicator);
 
   void Init(battle::BattleObject& object) override;
   void Update() override;
+
+ private:
+  void ShowReady(bool isReady);
 };
 
 }  // namespace battlefield

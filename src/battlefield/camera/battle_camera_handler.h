@@ -1,5 +1,7 @@
 // The camera of a battle, in the template Battle/Field. Its distances are those of BattleConfig.
 #pragma once
+#include <span>
+
 #include "battle/presentation.h"
 #include "ui/camera/camera_handler.h"
 
@@ -16,8 +18,15 @@ class BattleCameraHandler : public ui::CameraHandler {
   // The opening move: a zoom with both restrictions off. They are on when it ends.
   Tween HawkEyeLerp(float endDistance, float duration, Callback completeCallback = {});
   Vec3 PreparationTarget() const;  // where it rests while the player arranges his troops
+  // The nearest rest, from `distance` on, at which all these places are seen in a part of the screen. When even the
+  // farthest is too near for that, the lower ones have the right of way. The part is in interface units.
+  struct Rest {
+    Vec3 target;
+    float distance, pitch;
+  };
+  Rest RestThatShows(std::span<const Vec3> places, engine::Rect part, float distance) const;
   void On(const battle::cue::Camera& cue);
-  float GetDistanceFactor() const;  // 0 zoomed in, 1 zoomed out
+  float GetDistanceFactor() const { return DistanceFactorAt(Distance()); }  // 0 zoomed in, 1 zoomed out
 
   ui::DistanceLimits Limits() const override;
   void UpdateRestrictionArea() override;
@@ -30,7 +39,9 @@ class BattleCameraHandler : public ui::CameraHandler {
 
  private:
   void OnInit() override;
-  void UpdateY() override;
+  void UpdateY() override { y = PitchAt(Distance()); }
+  float DistanceFactorAt(float distance) const;
+  float PitchAt(float distance) const;  // while `useDynamicY`
 
   Vec2 mAreaBottomLeft{0}, mAreaTopRight{0};
 };

@@ -1,19 +1,29 @@
 #include "battlefield/camera/camera_director.h"
 
+#include "battle/bosses/boss.h"
+#include "battle/core/battle_object_manager.h"
 #include "battle/map/map_helper.h"
 #include "battle/rules/battle_config.h"
-#include "battle/setup/map_data.h"
 #include "battle/units/unit.h"
+#include "battlefield/figures/vis_object.h"
 #include "battlefield/flow/battle_manager.h"
+#include "battlefield/hud/battle_gui_manager.h"
+#include "battlefield/hud/fight/battle_start_hud.h"
 #include "engine/scene/templates.h"
 #include "ui/camera/camera_clouds.h"
 
 namespace battlefield {
 
 using battle::BattleConfig;
+using engine::Ease;
 using engine::Vec3;
 
 COMPONENT(battlefield::CameraDirector, engine::Component)
+
+void CameraDirector::Created() {
+  mCamera = Get<BattleCameraHandler>();
+  mCamera->OnCameraMoveEvent.Add(this, [this] { mSettling.Kill(); });
+}
 
 void CameraDirector::OnInitMap() {
   const Vec3 centre(battle::MapHelper::MapWidth() / 2, 0, battle::MapHelper::MapHeight() / 2);
@@ -35,9 +45,13 @@ void CameraDirector::OnBattlePreparationStart() {
   clouds.UpdatePositionByCamera();
   mClouds = &clouds.GetObject();
 
-  mDive = mCamera->Lerp(BattleManager::PreparationFlightSeconds, BattleConfig::DefaultCameraDistance,
-                        mCamera->InitPitch, mCamera->PreparationTarget(), BattleManager::PreparationFlightDelay,
-                        {this, &CameraDirector::RemoveClouds});
+  mDive = mCamera
+              ->Glide({.target = mCamera->PreparationTarget(),
+                       .distance = BattleConfig::DefaultCameraDistance,
+                       .pitch = mCamera->InitPitch},
+                      BattleManager::PreparationFlightSeconds, Ease::OutQuart)
+              .Delay(BattleManager::PreparationFlightDelay)
+              .OnDone({this, &CameraDirector::RemoveClouds});
 }
 
 void CameraDirector::EndDive() {
@@ -63,20 +77,44 @@ void CameraDirector::OnStartBattle() {
 }
 
 void CameraDirector::RiseOverField() {
-  const Vec3 target = mCamera->InitTargetPosition();
-  const auto settle = [this, target] {
-    const float pitch = battle::BattleRun::Data().BossBattle ? 40 : 55;
-    mCamera->Lerp(1, 180, pitch, target);
-  };
   mCamera->SetDistance(BattleConfig::MaxBattleCameraDistance - 100);
   mCamera->Apply();
-  mCamera->Lerp(1.6f, BattleConfig::MaxBattleCameraDistance - 50, 40, target, engine::Ease::OutSine)
-      .OnDone({this, settle});
+  const float distance = BattleConfig::MaxBattleCameraDistance - 50;
+  mCamera->Glide({.target = mCamera->InitTargetPosition(), .distance = distance, .pitch = 40}, 1.6f, Ease::OutSine)
+      .OnDone({this, [this] { ShowArmy(1, 180); }});
 }
 
 void CameraDirector::OpenReplay() {
   mCamera->TargetPosition.x += 20;
-  mCamera->Lerp(2, mCamera->Distance() - 20, 55, mCamera->InitTargetPosition());
+  After(0, {this, [this] { ShowArmy(2, BattleConfig::DefaultCameraDistance - 20); }});  // the interface is there then
+}
+
+void CameraDirector::ShowArmy(float seconds, float distance) {
+  constexpr float MarchSeconds = 2;
+  SettleOverArmy(seconds, distance);
+  After(seconds + MarchSeconds, {this, &CameraDirector::FollowArmy});
+}
+
+// The player, or a lesson, may have moved the camera since.
+void CameraDirector::FollowArmy() {
+  if (mDistanceBefore) return After(1, {this, &CameraDirector::FollowArmy});
+  if (glm::distance(mCamera->TargetPosition, mSettledAt) < 1) SettleOverArmy(2.5f, 180);
+}
+
+void CameraDirector::SettleOverArmy(float seconds, float distance) {
+  constexpr float HeroBar = 4, BossBar = 8;  // world units above the figure, with the warning of a boss
+  std::vector<Vec3> places;
+  for (const battle::Unit* unit : battle::BattleObjectManager::FindUnit(battle::ETeamSide::All)) {
+    const bool isBoss = dynamic_cast<const battle::Boss*>(unit) != nullptr;
+    const VisObject* view = VisObject::Of(unit);
+    if (!view || (unit->Side != battle::Side::Player && !isBoss)) continue;
+    places.push_back(view->WorldPosition());
+    places.push_back(view->WorldPosition() + Vec3(0, view->Height() + (isBoss ? BossBar : HeroBar), 0));
+  }
+  const auto rest = mCamera->RestThatShows(places, BattleGUIManager::Instance().battleHud->FreeField(), distance);
+  mSettling =
+      mCamera->Glide({.target = rest.target, .distance = rest.distance, .pitch = rest.pitch}, seconds, Ease::OutQuart);
+  mSettledAt = rest.target;
 }
 
 void CameraDirector::OnPlayerCastSkill(battle::Unit& hero) {
@@ -91,6 +129,12 @@ void CameraDirector::OnPlayerCastSkill(battle::Unit& hero) {
 // before the first of them, or each such cast would leave it nearer.
 void CameraDirector::OnStartSkillTime() {
   mZoom.Kill();
+  if (mSettling.Playing()) {
+    mSettling.Kill();
+    mSettledAt = mCamera->TargetPosition;
+    CancelCalls();
+    After(1, {this, &CameraDirector::FollowArmy});
+  }
   mDistanceBefore = mDistanceBefore.value_or(mCamera->Distance());
   SetRestricted(false);
   const float nearer = *mDistanceBefore * (1 - BattleConfig::SkillTimeZoomInPercentage);
@@ -116,6 +160,7 @@ void CameraDirector::SetRestricted(bool restricted) {
 
 void CameraDirector::StopMoves() {
   mCamera->StopMoves();
+  CancelCalls();
   mCamera->IsDisable = false;
   mTargetToRestore.reset();
   mDistanceBefore.reset();

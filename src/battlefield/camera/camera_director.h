@@ -8,7 +8,7 @@ namespace battlefield {
 
 class CameraDirector : public engine::Component, public BattlePart {
  public:
-  void Created() override { mCamera = Get<BattleCameraHandler>(); }
+  void Created() override;
 
   void OnInitMap() override;
   void OnInitBattle() override;
@@ -26,13 +26,19 @@ class CameraDirector : public engine::Component, public BattlePart {
  private:
   void RiseOverField();
   void OpenReplay();
+  // Where it starts, and once more when it has marched, unless the player has moved the camera himself.
+  void ShowArmy(float seconds, float distance);
+  void FollowArmy();
+  // At that distance or a little farther, so that the player's groups and a boss stand clear of the interface.
+  void SettleOverArmy(float seconds, float distance);
   void SetRestricted(bool restricted);
   void StopMoves();
   void RemoveClouds();
 
   engine::Ref<BattleCameraHandler> mCamera;
   engine::Ref<engine::Object> mClouds;
-  engine::Tween mDive;
+  engine::Tween mDive, mSettling;
+  engine::Vec3 mSettledAt{0};  // the target, unless somebody has moved it since
   // Of the skill time.
   core::FVector2 mZoomCentre;
   std::optional<engine::Vec3> mTargetToRestore;

@@ -20,8 +20,8 @@ void BaseEffect::OnCreateObject() {
 }
 
 void BaseEffect::OnGainObject() {
-  mIsDead = false;
-  mStartDelay = std::numeric_limits<float>::max();
+  mPhase = Phase::Waiting;
+  mTimeLeft = Endless;  // until Play()
   Show(true);
 }
 
@@ -29,11 +29,9 @@ void BaseEffect::OnReturnObject() {
   UnfollowTarget();
   mPainter->Clear();
   mGoal.reset();
-  mStopTimeLeft.reset();
   id = 0;
   cueId = battle::EffectId::None;
-  mIsDead = true;
-  mIsPlaying = false;
+  mPhase = Phase::Pooled;
   mIsPause = false;
   GetObject().SetRotation({1, 0, 0, 0});
   GetObject().SetScale(1);
@@ -41,47 +39,52 @@ void BaseEffect::OnReturnObject() {
 }
 
 void BaseEffect::Play(float delay) {
-  mIsPlaying = false;
-  mStopTimeLeft.reset();
-  mLiveTime = EffectsCsvData::LiveTime(tid);
-  mNeverStop = mLiveTime <= 0;
-  mStartDelay = EffectsCsvData::StartDelay(tid) + delay;
+  const float liveTime = EffectsCsvData::LiveTime(tid);
+  mLiveTime = liveTime > 0 ? liveTime : Endless;
+  mPhase = Phase::Waiting;
+  mTimeLeft = EffectsCsvData::StartDelay(tid) + delay;
   mPainter->SetEnabled(false);
 }
 
+void BaseEffect::SetLiveTime(float seconds) {
+  if (mLiveTime != Endless) mLiveTime = seconds;
+}
+
 void BaseEffect::StartEmit() {
-  mIsPlaying = true;
+  mPhase = Phase::Playing;
   mPainter->Play();
   if (const int sound = EffectsCsvData::Sfx(tid)) ui::SFXManager::Instance().Play(sound, EffectsCsvData::SfxDelay(tid));
 }
 
 void BaseEffect::Stop() {
-  if (mIsDead || mStopTimeLeft) return;
-  mStopTimeLeft = EffectsCsvData::DestoryDelay(tid);
-  mPainter->Stop(*mStopTimeLeft);
+  if (mPhase == Phase::Waiting) return StopImmediate();
+  if (mPhase != Phase::Playing) return;
+  mPhase = Phase::Fading;
+  mTimeLeft = EffectsCsvData::DestoryDelay(tid);
+  mPainter->Stop(mTimeLeft);
 }
 
 void BaseEffect::StopImmediate() {
-  if (!mIsDead) EffectsManager::Instance().Remove(*this);
+  if (!IsDead()) EffectsManager::Instance().Remove(*this);
 }
 
 void BaseEffect::LateUpdate() {
   if (mIsPause) return;
   const float seconds = engine::Time::delta;
   Move();
-  if (mIsPlaying) mPainter->Advance(seconds);
-  if (!mIsPlaying) {
-    if (mStartDelay <= 0) StartEmit();
-    mStartDelay -= seconds;
-  } else if (mLiveTime >= 0 || mNeverStop) {
+  if (IsShown()) mPainter->Advance(seconds);
+  if (mPhase == Phase::Playing) {
     // What follows a unit shows a state of his, such as a buff, and that passes twice as fast at double speed.
     mLiveTime -= FollowedView() ? seconds * Stage::Instance().Pace() : seconds;
-  } else {
-    Stop();
+    if (mLiveTime < 0) Stop();
+    return;
   }
-  if (!mStopTimeLeft) return;
-  *mStopTimeLeft -= seconds;
-  if (*mStopTimeLeft <= 0) StopImmediate();
+  if (mTimeLeft > 0)
+    mTimeLeft -= seconds;
+  else if (mPhase == Phase::Waiting)
+    StartEmit();
+  else
+    StopImmediate();
 }
 
 void BaseEffect::Move() {
@@ -127,7 +130,7 @@ void BaseEffect::UnfollowTarget() { mFollowed = nullptr; }
 void BaseEffect::LoseTarget() {
   UnfollowTarget();
   if (!mHasSeenDeath) OnUnitDead();
-  if (mNeverStop) Stop();
+  if (mLiveTime == Endless) Stop();
 }
 
 const VisObject* BaseEffect::FollowedView() const { return static_cast<const VisObject*>(mFollowed.Get()); }

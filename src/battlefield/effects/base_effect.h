@@ -4,6 +4,7 @@
 //
 // The pool hands the object out again afterwards, so keep an effect by its `id` and look it up (effects_manager.h).
 #pragma once
+#include <limits>
 #include <optional>
 
 #include "battle/presentation.h"
@@ -22,15 +23,15 @@ class BaseEffect : public engine::Component, public core::IPoolObject {
   battle::EffectId cueId = battle::EffectId::None;  // what the simulation calls this play
 
   void Play(float delay = 0);
-  void SetLiveTime(float seconds) { mLiveTime = seconds; }  // an endless effect stays endless
-  void Stop();
-  void StopImmediate();  // does nothing in the pool
+  void SetLiveTime(float seconds);  // an endless effect stays endless
+  void Stop();                      // it fades, or never starts
+  void StopImmediate();             // does nothing in the pool
   void Pause(bool isPause) { mIsPause = isPause; }
 
-  bool IsDead() const { return mIsDead; }
+  bool IsDead() const { return mPhase == Phase::Pooled; }
   bool IsPause() const { return mIsPause; }
-  bool IsShown() const { return mIsPlaying; }
-  bool IsStopping() const { return mStopTimeLeft.has_value(); }
+  bool IsShown() const { return mPhase == Phase::Playing || mPhase == Phase::Fading; }
+  bool IsStopping() const { return mPhase == Phase::Fading; }
   EffectPainter& Painter() const { return *mPainter; }
 
   // It becomes a child of the target, at its origin. Whoever destroys the target stops or detaches the effect before.
@@ -55,10 +56,11 @@ class BaseEffect : public engine::Component, public core::IPoolObject {
   virtual void OnUpdate(const VisObject& /*followed*/) {}
   virtual void OnUnitDead() {}  // once, for the unit that it follows
 
-  float mLiveTime = 0;  // seconds left
-  bool mNeverStop = false;
+  static constexpr float Endless = std::numeric_limits<float>::infinity();
+  float mLiveTime = 0;  // seconds left to play
 
  private:
+  enum class Phase { Pooled, Waiting, Playing, Fading };
   void StartEmit();
   void Move();
 
@@ -66,10 +68,8 @@ class BaseEffect : public engine::Component, public core::IPoolObject {
   engine::Ref<engine::Component> mFollowed;
   std::optional<engine::Vec3> mGoal;
   Glide mGlide;
-  float mStartDelay = 0;
-  std::optional<float> mStopTimeLeft;
-  bool mIsDead = true;
-  bool mIsPlaying = false;
+  Phase mPhase = Phase::Pooled;
+  float mTimeLeft = 0;  // seconds of the waiting or the fading
   bool mIsPause = false;
   bool mHasSeenDeath = false;
 };

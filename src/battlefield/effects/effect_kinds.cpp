@@ -16,10 +16,7 @@ namespace battlefield {
 
 void RageOfTitanEffect::OnUpdate(const VisObject& followed) { GetObject().SetWorldPosition(followed.WorldPosition()); }
 
-void FollowEffect::OnUnitDead() {
-  mLiveTime = 0.5f;
-  mNeverStop = false;
-}
+void FollowEffect::OnUnitDead() { mLiveTime = 0.5f; }
 
 void CommandShieldEffect::OnUnitDead() { mLiveTime = std::min(mLiveTime, 1.f); }
 

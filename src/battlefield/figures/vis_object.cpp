@@ -135,7 +135,7 @@ void VisObject::InitHealthBar() {
   if (mHealthBar || !healthBarTemplate) return;
   HealthBar& bar = healthBarTemplate.Make<HealthBar>(&GetObject());
   mHealthBar = &bar;
-  bar.GetObject().SetPosition({0, Height() + 1, 0});
+  bar.height = Height() + 1;
   bar.Init(*mObject);
   OnHealthBarMade(bar);
 }

@@ -3,6 +3,7 @@
 #include "battle/map/map_helper.h"
 #include "battle/rules/battle_config.h"
 #include "battle/setup/battle_param.h"
+#include "battle/units/unit_helper.h"
 #include "battlefield/stage.h"
 #include "engine/base/random.h"
 #include "engine/draw/camera.h"
@@ -32,7 +33,8 @@ float VisUnit::BaseScale() const {
 
 void VisUnit::Update() {
   VisObject::Update();
-  if (!mHasLeftUnit) Place();
+  if (mHasLeftUnit) return;
+  Place();
   ReadAngle();
   Turn();
 }
@@ -66,6 +68,8 @@ void VisUnit::Turn() {
   TurnFigure(mShownAngle);
 }
 
+void VisUnit::OnDead() { battle::Show(battle::cue::Sound{battle::UnitHelper::GetDeadSfxRecordId(Data().RID)}); }
+
 void VisUnit::Fall(std::optional<battle::FVector2> direction) {
   if (!direction) return FadeTo(0, 0.8f, 1.5f);
   constexpr float SlideLength = 4, SlideSeconds = 1.2f;
@@ -76,14 +80,17 @@ void VisUnit::Fall(std::optional<battle::FVector2> direction) {
   FadeTo(0, 0.35f, SlideSeconds + engine::Random::Float(0, 0.8f));
 }
 
+// He comes face first, a little askew: the plate under his feet would hide the fight behind black discs.
 void VisUnit::FlyToCamera() {
-  constexpr float Depth = 20, Gravity = 10;
+  constexpr float Depth = 20, Gravity = 10, Lean = 35, MostRoll = 30;
   FadeTo(0, 0.15f, 0.95f);
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return;
   mHasLeftUnit = true;
   const engine::Vec2 point = camera->PictureSize() * engine::Vec2(engine::Random::Share(), engine::Random::Share());
   const Vec3 from = WorldPosition(), to = camera->ScreenToWorld({point, Depth});
+  figure->GetObject().SetRotation(camera->GetObject().WorldRotation() * engine::FromEuler({0, 180, 0}) *
+                                  engine::FromEuler({Lean, 0, engine::Random::Float(-MostRoll, MostRoll)}));
   constexpr float Seconds = 1.1f;  // it is at the point after one, and has faded by then
   engine::CountTo(this, 0.0f, Seconds, GameSeconds(Seconds), [this, from, to](float time) {
     const Vec3 place = engine::Lerp(from, to, time) + Vec3(0, Gravity / 2 * time * (1 - time), 0);

@@ -1,4 +1,5 @@
-// What the views of soldiers, heroes and bosses share: they glide from step to step, turn, and die as the cues say.
+// What the views of soldiers, heroes and bosses share: they glide from step to step, turn, are heard dying, and fall as
+// the cues say.
 #pragma once
 #include <optional>
 
@@ -33,7 +34,7 @@ class VisUnit : public VisObject {
   virtual float Facing() { return Angle(); }
   float Angle() const { return mAngle; }  // of the unit itself
   float BaseScale() const;
-  virtual void OnDead() {}
+  virtual void OnDead();
 
  private:
   void OnDestroyEvent();

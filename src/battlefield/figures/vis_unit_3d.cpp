@@ -1,7 +1,6 @@
 #include "battlefield/figures/vis_unit_3d.h"
 
 #include "battle/units/dead_actions.h"
-#include "battle/units/unit_helper.h"
 #include "battlefield/bars/health_bar.h"
 
 namespace battlefield {
@@ -35,15 +34,15 @@ void VisUnit3d::Scale(float factor) {
   const auto grow = [](VisUnit3d* view, float growth) {
     view->mGrowth = growth;
     view->SetFigureScale(view->BaseScale() * growth);
-    if (HealthBar* bar = view->GetHealthBar()) bar->GetObject().SetPosition({0, view->Height() + 1, 0});
+    if (HealthBar* bar = view->GetHealthBar()) bar->height = view->Height() + 1;
   };
   mGrowing.Kill();
   mGrowing = engine::TweenTo(this, &VisUnit3d::mGrowth, grow, factor, GameSeconds(0.5f));
 }
 
 void VisUnit3d::OnDead() {
+  VisUnit::OnDead();
   ring->Show(false);
-  battle::Show(battle::cue::Sound{battle::UnitHelper::GetDeadSfxRecordId(Data().RID)});
 }
 
 void VisCharacter3d::OnHealthBarMade(HealthBar& bar) {
@@ -57,7 +56,7 @@ void VisCharacter3d::OnDead() {
   FadeTo(0, FadeSeconds, battle::UnitDead3dAction::DefaultDuration.ToFloat() - FadeSeconds);
 }
 
-void VisBoss::ShowCast(std::string_view caption, float share) {
+void VisBoss::ShowCast(int caption, float share) {
   if (auto* bar = dynamic_cast<BossHealBar*>(GetHealthBar())) bar->ShowSkillProgress(caption, share);
 }
 

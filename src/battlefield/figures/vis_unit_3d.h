@@ -1,4 +1,4 @@
-// The views of all who are larger than a soldier. They turn freely, grow when a skill says so, and are heard dying.
+// The views of all who are larger than a soldier. They turn freely, and grow when a skill says so.
 // Many wear no side's colours, so each stands in a ring: a round one for the player, a spiked one for the enemy.
 #pragma once
 #include "battlefield/figures/vis_unit.h"
@@ -34,7 +34,7 @@ class VisCharacter3d : public VisUnit3d {
 class VisBoss : public VisUnit3d {
  public:
   // The strip below his bar, while he winds up a skill.
-  void ShowCast(std::string_view caption, float share);
+  void ShowCast(int caption, float share);
   void HideCast();
 
  protected:

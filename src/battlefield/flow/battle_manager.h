@@ -42,6 +42,8 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   void RestartLevel();  // the same behind a fade
 
   void StartBattle();  // leaves the preparation; only the first call counts
+  // For developers, from the preparation: fights at ten times the speed, and after two seconds starts the level anew.
+  void StartPreWarmBattle();
   // Ends the battle from outside, as the pause screen does. Nothing happens once it is decided.
   void DebugEndBattle(bool win, bool isQuit);
 

@@ -8,6 +8,7 @@
 #include "data/tables/Sfx.h"
 #include "data/tables/Tutorial.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/draw/camera.h"
 #include "engine/widgets/input_lock.h"
 #include "state/game_data.h"
@@ -133,6 +134,22 @@ Routine<> BattleManager::LeavePreparation() {
   if (prepared) Tell(&BattlePart::OnBattlePreparationHidden);
   if (IsUndecided()) Proceed(StartBattleInner());
   fade.FadeClearDo({});
+}
+
+void BattleManager::StartPreWarmBattle() {
+  if (!mIsInit || battle::BattleData::BattleState != battle::EBattleState::Preparation || mStartAsked)
+    return engine::Log::Warning("Only a preparation can be warmed up");
+  engine::Log::Info("Start PreWarm Battle");
+  StopRoutines();
+  SetInput(EInputOperatorHandlerKind::None);
+  Tell(&BattlePart::OnBattlePreparationEnd);
+  Tell(&BattlePart::OnBattlePreparationHidden);
+  Proceed(StartBattleInner());
+  BattleRun::speedX = 10;
+  After(2, {this, [this] {
+              Restart();
+              engine::Log::Info("End PreWarm Battle");
+            }});
 }
 
 void BattleManager::YieldToCutscene() {

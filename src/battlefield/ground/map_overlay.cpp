@@ -7,6 +7,7 @@
 #include "battle/map/map_helper.h"
 #include "battle/setup/battle_troop.h"
 #include "battlefield/ground/vis_battle_map.h"
+#include "battlefield/hud/battle_gui_manager.h"
 #include "data/localisation.h"
 #include "data/tables/Heroes.h"
 #include "engine/device/input.h"
@@ -77,6 +78,9 @@ void VisBattleMap::DrawDebugInfo() {
   ImGui::Text("Team2 Skill Point: %d", BattleData::Team2Data.SkillPoint);
   ImGui::Text("Ai Add Skill Point Rate: %.2f", BattleData::Team2SkillPointAddRate.ToFloat());
   ImGui::TextUnformatted(ruleDescription.c_str());
+  BattleGUIManager* const gui = BattleGUIManager::Find();
+  if (gui && BattleData::BattleState == battle::EBattleState::Preparation && ImGui::Button("Change Hero"))
+    gui->After(0, {gui, &BattleGUIManager::OpenChangeHeroMenu});  // not while a frame is drawn
   ImGui::Checkbox("Show Group Debug Info", &mShowsGroups);
   if (!mShowsGroups) return;
   int nextOwn = 8, nextEnemy = 0;

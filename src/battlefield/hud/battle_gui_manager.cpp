@@ -1,45 +1,17 @@
 #include "battlefield/hud/battle_gui_manager.h"
 
 #include "battle/core/battle_data.h"
-#include "battle/map/battle_map.h"
-#include "battle/setup/battle_troop.h"
 #include "battlefield/flow/battle_manager.h"
 #include "battlefield/hud/fight/battle_start_hud.h"
 #include "battlefield/hud/heroes/menu_battle_change_hero.h"
 #include "battlefield/hud/prepare/battle_hint.h"
 #include "battlefield/hud/prepare/battle_preparation_hud.h"
-#include "engine/widgets/input_lock.h"
-#include "features/guild/arena/view_report.h"
-#include "state/game_data.h"
-#include "ui/view_manager.h"
 
 COMPONENT(battlefield::BattleGUIManager, engine::Component)
 
 namespace battlefield {
 
 using battle::BattleRun;
-
-namespace {
-
-// Before the first fight of a match, tells of the round that needed none.
-engine::Routine<> DisplayGuildArenaBattleReport() {
-  const engine::InputLock lock;
-  co_await engine::Seconds(1);
-  const state::GuildArenaData& match = state::GameData::GetGuildArenaData();
-  if (match.ContainsAnySkipBattle() && match.DoesNotStartFirstBattle())
-    ui::ViewManager::Show<features::ViewGuildArenaReport>().SetInfo(match);
-  co_await engine::Seconds(0.1f);
-}
-
-// The guild tower places nobody by itself. The routine is run by `gui`, and ends with it.
-engine::Routine<> AskForHeroes(BattleGUIManager* gui) {
-  const engine::InputLock lock;
-  co_await engine::Seconds(1.2f);
-  gui->OpenChangeHeroMenu();
-  co_await engine::Seconds(0.2f);
-}
-
-}  // namespace
 
 void BattleGUIManager::Created() {
   battleHud = &templateMenuBattleHud.Make<BattleStartHud>(rootHud.Get());
@@ -71,9 +43,6 @@ void BattleGUIManager::OnBattlePreparationStart() {
   battlePrepareHud->Show(true);
   battlePrepareHud->OnBattlePreparationStart();
   battlePrepareHud->DisplayWeakness();
-  const battle::ELevelType type = battle::startByHomeData.LevelType();
-  if (type == battle::ELevelType::GuildArena) Run(DisplayGuildArenaBattleReport());
-  if (type == battle::ELevelType::GuildTower && BattleRun::Map().GetFightingHeroes().empty()) Run(AskForHeroes(this));
 }
 
 void BattleGUIManager::OnBattlePreparationStartEndCamera() {
@@ -107,7 +76,6 @@ void BattleGUIManager::OnPlayerCastSkill(battle::Unit& hero) { battleHud->PlayHe
 void BattleGUIManager::OnEndBattle(battle::EBattleOutcome) { battleHud->ButtonPause->SetEnabled(false); }
 
 void BattleGUIManager::OnDeinitBattle() {
-  StopRoutines();
   RemoveHint();
   battlePrepareHud->Deinit();
   battleHud->Deinit();

@@ -156,18 +156,15 @@ void BattlePrepareManager::Select(int cellId) {
   battlePrepareGrid->ShowGreenGrids();
   battlePrepareGrid->Highlight(cellId);
   mSelected = cellId;
-  const UnitGroup* group = CellOf(cellId).group;
-  mSelectedPlace = group && HasArrived(*group) ? std::optional(group->MapPos()) : std::nullopt;
-  if (group) mBoxes.at(group)->ChangeState(BattleGroupIndicator::State::Selected);
+  if (const UnitGroup* group = CellOf(cellId).group)
+    mBoxes.at(group)->ChangeState(BattleGroupIndicator::State::Selected);
 }
 
 void BattlePrepareManager::DropSelection() {
   if (!mSelected) return;
-  UnitGroup* group = CellOf(*std::exchange(mSelected, {})).group;
+  const UnitGroup* group = CellOf(*std::exchange(mSelected, {})).group;
   battlePrepareGrid->ShowGreyGrids();
-  if (!group) return;
-  mBoxes.at(group)->ChangeState(BattleGroupIndicator::State::None);
-  if (mSelectedPlace) battle::PrepareGroup(*group).SetMapPos(*mSelectedPlace);
+  if (group) mBoxes.at(group)->ChangeState(BattleGroupIndicator::State::None);
 }
 
 void BattlePrepareManager::SwapSlot(int oldSlotId, int newSlotId) {

@@ -32,7 +32,7 @@ class BattlePrepareManager : public engine::SceneSingleton<BattlePrepareManager>
   // While a group's cell is selected, the usable cells are green and the enemies show who counters whom.
   std::optional<int> SelectedCell() const { return mSelected; }
   void Select(int cellId);
-  void DropSelection();  // a group that was being carried goes back to its cell
+  void DropSelection();
 
   // Moves the group of one usable cell to another, and the group that stands there to the first. Their paths go.
   void SwapSlot(int oldSlotId, int newSlotId);
@@ -56,7 +56,6 @@ class BattlePrepareManager : public engine::SceneSingleton<BattlePrepareManager>
 
   std::map<const battle::BattleGroup*, engine::Ref<BattleGroupIndicator>> mBoxes;
   std::optional<int> mSelected;
-  std::optional<battle::FVector2> mSelectedPlace;  // where its group stood; none while that was on its way
   bool mIsPreparing = false;
 };
 

@@ -3,7 +3,7 @@
 #include "battle/groups/unit_group.h"
 #include "battle/setup/start_by_home_data.h"
 #include "battlefield/preparation/battle_prepare_manager.h"
-#include "battlefield/preparation/drag_operators.h"
+#include "battlefield/preparation/drag_path_operator.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
@@ -63,94 +63,35 @@ int PathRefusal() {
 }  // namespace
 
 void BattlePreparationOperatorHandler::OnPressDown(int fingerId, Vec2 screenPos, int touchCount) {
-  if (touchCount == 1) {
-    EndGroupDrag();  // of which the release went unheard
-    mPressedAt = screenPos;
-    mPressedCell = UsableCellUnder(screenPos);
-  }
+  if (touchCount == 1) mPressedCell = UsableCellUnder(screenPos);
   MapInputHandler::OnPressDown(fingerId, screenPos, touchCount);
 }
 
 void BattlePreparationOperatorHandler::OnDragStart(int fingerId, Vec2 screenPos, int touchCount) {
-  if (touchCount == 1 && !BeginGroupDrag(fingerId)) Pan(fingerId, screenPos);
-  if (touchCount != 2) return;
-  EndGroupDrag();
-  Pinch(fingerId);
+  if (touchCount == 2) return Pinch(fingerId);
+  if (touchCount != 1) return;
+  const battle::UnitGroup* group = GroupOnCell(mPressedCell);
+  if (!group || !ArePathsUnlocked()) return Pan(fingerId, screenPos);
+  if (const int refusal = PathRefusal()) return ui::ViewManager::RedMessage(data::Loc::Str(refusal));
+  _currentOperator = std::make_unique<DragGroupPathOperator>(fingerId, *group);
 }
 
-bool BattlePreparationOperatorHandler::BeginGroupDrag(int fingerId) {
-  battle::UnitGroup* group = GroupOnCell(mPressedCell);
-  if (!group) return false;
-  if (ArePathsUnlocked() && !PathRefusal())
-    _currentOperator = std::make_unique<DragGroupPathOperator>(fingerId, *group);
-  else if (IsSettled(*mPressedCell))
-    _currentOperator = std::make_unique<DragGroupOperator>(fingerId, mPressedAt, *group);
-  else
-    return false;
-  OpenPreparation()->Select(*mPressedCell);
-  mDrag = GroupDrag{fingerId, *mPressedCell};
-  return true;
-}
-
-// The selection is dropped when the group is taken off, the troops are arranged or the battle starts.
-void BattlePreparationOperatorHandler::EndOvertakenDrag() {
-  const BattlePrepareManager* preparation = OpenPreparation();
-  if (mDrag && (!preparation || preparation->SelectedCell() != mDrag->from)) EndGroupDrag();
-}
-
-void BattlePreparationOperatorHandler::Update() {
-  EndOvertakenDrag();
-  MapInputHandler::Update();
-}
-
-void BattlePreparationOperatorHandler::OnDrag(int fingerId, Vec2 screenPos, Vec2 deltaPos, int) {
-  EndOvertakenDrag();
+void BattlePreparationOperatorHandler::OnDrag(int fingerId, Vec2, Vec2 deltaPos, int) {
   _currentOperator->OnDrag(fingerId, deltaPos);
-  if (mDrag && mDrag->fingerId == fingerId) AimGroupDrag(screenPos);
-}
-
-void BattlePreparationOperatorHandler::AimGroupDrag(Vec2 screenPos) {
-  std::optional<int> to = UsableCellUnder(screenPos);
-  const auto* drawing = CurrentAs<DragGroupPathOperator>();
-  const bool hasTarget = drawing && drawing->path && drawing->path->TargetGroup();
-  if (to && (to == mDrag->from || hasTarget || !IsSettled(*to) || !IsSettled(mDrag->from))) to.reset();
-  if (to == mDrag->to) return;
-  VisBattlePrepareGrid& grid = *OpenPreparation()->battlePrepareGrid;
-  if (mDrag->to) grid.Dehighlight(*mDrag->to);
-  if (to) grid.Highlight(*to);
-  mDrag->to = to;
 }
 
 void BattlePreparationOperatorHandler::OnPressUp(int fingerId, Vec2 screenPos, int touchCount) {
-  EndOvertakenDrag();
-  if (mDrag && mDrag->fingerId != fingerId) return;
-  if (mDrag) {
-    const bool isRefused = CurrentAs<DragGroupOperator>() && ArePathsUnlocked() && !UsableCellUnder(screenPos);
-    if (isRefused) ui::ViewManager::RedMessage(data::Loc::Str(PathRefusal()));
-    DropGroup();
+  if (BattlePrepareManager* preparation = OpenPreparation();
+      preparation && touchCount == 1 && CurrentAs<DragGroupPathOperator>()) {
+    preparation->DropSelection();
+    ui::SFXManager::Instance().Play(PathSound);
   }
   MapInputHandler::OnPressUp(fingerId, screenPos, touchCount);
 }
 
-void BattlePreparationOperatorHandler::DropGroup() {
-  const GroupDrag drag = *mDrag;
-  ui::SFXManager::Instance().Play(CurrentAs<DragGroupPathOperator>() && !drag.to ? PathSound : UnselectSound);
-  EndGroupDrag();
-  // The hero menu may have sent a group to that cell while the finger rested on it.
-  if (drag.to && IsSettled(*drag.to)) OpenPreparation()->SwapSlot(drag.from, *drag.to);
-}
-
-void BattlePreparationOperatorHandler::EndGroupDrag() {
-  if (!mDrag) return;
-  if (BattlePrepareManager* preparation = OpenPreparation(); preparation && preparation->SelectedCell() == mDrag->from)
-    preparation->DropSelection();
-  mDrag.reset();
-  Rest();
-}
-
 void BattlePreparationOperatorHandler::OnClick(int, Vec2 screenPos, int) {
   BattlePrepareManager* preparation = OpenPreparation();
-  if (!preparation || mDrag) return;
+  if (!preparation) return;
   const std::optional<int> cell = UsableCellUnder(screenPos);
   if (const std::optional<int> selected = preparation->SelectedCell()) {
     preparation->DropSelection();

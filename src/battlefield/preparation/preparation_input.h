@@ -8,8 +8,7 @@
 namespace battlefield {
 
 // A tap selects a group, and a second tap moves it to that cell or swaps it with the group there. A drag from a group
-// does the same when it ends on another usable cell; when it ends elsewhere, it has drawn the group's path. Where paths
-// are not allowed, the drag carries the group. All other drags move the camera.
+// draws its path. All other drags move the camera.
 class BattlePreparationOperatorHandler : public ui::MapInputHandler {
  public:
   void OnPressDown(int fingerId, engine::Vec2 screenPos, int touchCount) override;
@@ -17,25 +16,9 @@ class BattlePreparationOperatorHandler : public ui::MapInputHandler {
   void OnDrag(int fingerId, engine::Vec2 screenPos, engine::Vec2 deltaPos, int touchCount) override;
   void OnPressUp(int fingerId, engine::Vec2 screenPos, int touchCount) override;
   void OnClick(int fingerId, engine::Vec2 screenPos, int touchCount) override;
-  void Update() override;
-  void Leave() override { EndGroupDrag(); }
 
  private:
-  struct GroupDrag {
-    int fingerId;
-    int from;               // the group's cell
-    std::optional<int> to;  // the cell on which a release would set it down
-  };
-
-  bool BeginGroupDrag(int fingerId);
-  void AimGroupDrag(engine::Vec2 screenPos);
-  void DropGroup();
-  void EndGroupDrag();
-  void EndOvertakenDrag();
-
-  engine::Vec2 mPressedAt{0};
   std::optional<int> mPressedCell;
-  std::optional<GroupDrag> mDrag;
 };
 
 // For the lesson on paths: only the group on one cell answers, and only by drawing its path.

@@ -71,7 +71,7 @@ void ViewBattleVictory::ShowStars(int count) {
           {&star, [&star] {
              star.SetActive(true);
              ScaleTo(star, 1, 0.25f).From(engine::Vec3(2.4f)).Eased(Ease::OutBack);
-             ui::SFXManager::Instance().Play(data::ERId::SFX_REWARD);
+             ui::SFXManager::Instance().Play(data::ERId::SFX_GET_CRYSTAL);
            }});
   }
 }

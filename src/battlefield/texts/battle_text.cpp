@@ -1,8 +1,10 @@
 #include "battlefield/texts/battle_text.h"
 
+#include "battlefield/hud/over_head.h"
 #include "battlefield/texts/battle_text_manager.h"
 #include "engine/base/clock.h"
 #include "engine/draw/sprite2d.h"
+#include "engine/widgets/interface.h"
 
 COMPONENT(battlefield::BattleText, engine::Component)
 
@@ -10,8 +12,6 @@ namespace battlefield {
 
 using engine::Vec2;
 using engine::Vec3;
-
-constexpr float TextScreenHeight = 640;  // interface units
 
 void BattleText::Created() {
   for (engine::TextMesh* const words : GetObject().AllBelow<engine::TextMesh>())
@@ -50,7 +50,7 @@ void BattleText::Measure() {
 void BattleText::Remove() { BattleTextManager::Instance().Remove(*this); }
 
 engine::Rect BattleText::Bounds(const engine::Camera& camera) const {
-  const Vec2 at = Vec2(camera.WorldToScreen(position)) * (TextScreenHeight / camera.PictureSize().y);
+  const Vec2 at = engine::Interface::FromScreen(Vec2(camera.WorldToScreen(position)));
   return {at.x + mExtent.left, at.y + mExtent.bottom, at.x + mExtent.right, at.y + mExtent.top};
 }
 
@@ -58,7 +58,7 @@ void BattleText::Place(const engine::Camera& camera) {
   constexpr float LiftRate = 25;  // a second: it has made room within a tenth
   mShownLift = engine::Lerp(lift, mShownLift, std::exp(-LiftRate * engine::Time::delta));
   const engine::Quat facing = camera.GetObject().WorldRotation();
-  const float unit = std::max(camera.WorldToScreen(position).z, 0.f) * camera.HalfView().y * 2 / TextScreenHeight;
+  const float unit = InterfaceUnitAt(camera, position);
   GetObject().SetPosition(position + facing * Vec3(0, mShownLift * unit, 0));
   GetObject().SetRotation(facing * engine::FromEuler({0, 0, roll}));
   GetObject().SetScale(scale * unit);

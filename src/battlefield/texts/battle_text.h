@@ -31,7 +31,7 @@ class BattleText : public engine::Component {
   float alpha = 1;
   float roll = 0;  // degrees
 
-  // For the manager, in interface units from the lower left corner of the screen.
+  // For the manager, in interface units from the middle of the screen.
   engine::Rect Bounds(const engine::Camera& camera) const;  // without the lift
   float lift = 0;
   void Place(const engine::Camera& camera);

@@ -47,38 +47,65 @@ std::optional<std::string> Files::Read(const fs::path& file) {
   return bytes;
 }
 
-static bool WriteAndFlush(const fs::path& file, std::string_view bytes) {
-  const int descriptor = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-  if (descriptor < 0) return false;
+static std::error_code LastError() { return {errno, std::generic_category()}; }
+
+static bool FlushToDisk(int descriptor) { return !Files::survivePowerCuts || fsync(descriptor) == 0; }
+
+static std::error_code WriteAndFlush(const fs::path& file, std::string_view bytes) {
+  const int descriptor = open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+  if (descriptor < 0) return LastError();
+  const auto length = off_t(bytes.size());
   bool good = true;
   while (good && !bytes.empty()) {
     const ssize_t written = write(descriptor, bytes.data(), bytes.size());
     good = written >= 0;
     if (good) bytes.remove_prefix(size_t(written));
   }
-  good = good && fsync(descriptor) == 0;
-  return close(descriptor) == 0 && good;
+  good = good && ftruncate(descriptor, length) == 0 && FlushToDisk(descriptor);
+  std::error_code error = good ? std::error_code() : LastError();
+  if (close(descriptor) != 0 && good) error = LastError();
+  return error;
 }
 
-bool Files::WriteWhole(const fs::path& file, std::string_view bytes) {
-  fs::path beside = file;
-  beside += ".new";
-  return WriteWhole(file, bytes, beside);
+// A new name is safe only once its folder is flushed too.
+static std::error_code Rename(const fs::path& from, const fs::path& to) {
+  if (std::rename(from.c_str(), to.c_str()) != 0) return LastError();
+  const int folder = open(to.has_parent_path() ? to.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (folder < 0) return LastError();
+  const std::error_code error = FlushToDisk(folder) ? std::error_code() : LastError();
+  close(folder);
+  return error;
 }
 
-bool Files::WriteWhole(const fs::path& file, std::string_view bytes, const fs::path& unfinished) {
-  const std::string reason = WriteWholeUnlogged(file, bytes, unfinished);
-  if (!reason.empty()) Log::Error("{} cannot be written: {}", file.string(), reason);
-  return reason.empty();
-}
-
-std::string Files::WriteWholeUnlogged(const fs::path& file, std::string_view bytes, const fs::path& unfinished) {
+static std::error_code Replace(const fs::path& file, std::string_view bytes, const fs::path& unfinished) {
   std::error_code ignored;
   if (file.has_parent_path()) fs::create_directories(file.parent_path(), ignored);
-  if (WriteAndFlush(unfinished, bytes) && std::rename(unfinished.c_str(), file.c_str()) == 0) return {};
-  const std::string reason = std::strerror(errno);
-  fs::remove(unfinished, ignored);
-  return reason;
+  std::error_code error = WriteAndFlush(unfinished, bytes);
+  if (!error) error = Rename(unfinished, file);
+  if (error) fs::remove(unfinished, ignored);
+  return error;
+}
+
+static fs::path Beside(fs::path file) { return file += ".new"; }
+
+bool Files::WriteWhole(const fs::path& file, std::string_view bytes) { return WriteWhole(file, bytes, Beside(file)); }
+
+bool Files::WriteWhole(const fs::path& file, std::string_view bytes, const fs::path& unfinished) {
+  const std::error_code before = std::exchange(writeError, Replace(file, bytes, unfinished));
+  if (!writeError) return true;
+  ++failedWrites;
+  Log::Error("{} cannot be written: {}", file.string(), writeError.message());
+  if (!before) writeFailed.Raise();
+  return false;
+}
+
+std::error_code Files::Overwrite(const fs::path& file, std::string_view bytes) {
+  std::error_code ignored;
+  return fs::exists(file, ignored) ? WriteAndFlush(file, bytes) : Replace(file, bytes, Beside(file));
+}
+
+bool Files::IsDiskFull(std::error_code error) {
+  return error == std::errc::no_space_on_device || error == std::errc::file_too_large || error.value() == EDQUOT;
 }
 
 bool Files::Remove(const fs::path& file) {
@@ -88,12 +115,16 @@ bool Files::Remove(const fs::path& file) {
   return !error;
 }
 
-void Files::KeepAside(const fs::path& damaged) {
+bool Files::KeepAside(const fs::path& damaged) {
   fs::path aside = damaged;
   std::error_code error;
   for (int n = 1; fs::exists(aside, error); ++n) aside.replace_extension(fmt::format("damaged-{}", n));
   fs::rename(damaged, aside, error);
-  Log::Error("{} is damaged and was kept as {}", damaged.string(), aside.filename().string());
+  if (error)
+    Log::Error("{} is damaged and cannot be renamed: {}", damaged.string(), error.message());
+  else
+    Log::Error("{} is damaged and was kept as {}", damaged.string(), aside.filename().string());
+  return !error;
 }
 
 std::vector<std::string> Files::List(const fs::path& dir) {

@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/event.h"
+
 namespace engine {
 
 struct Files {
@@ -22,14 +24,24 @@ struct Files {
   // The same, for folders where nothing unfinished may be found: it is written as `unfinished`, on the same disk.
   static bool WriteWhole(const std::filesystem::path& file, std::string_view bytes,
                          const std::filesystem::path& unfinished);
-  // The same for other threads, which must not log: returns why it failed, or an empty text.
-  static std::string WriteWholeUnlogged(const std::filesystem::path& file, std::string_view bytes,
-                                        const std::filesystem::path& unfinished);
+  // Replaces the bytes in place, which takes a third of the time. A crash or a full disk can leave half of them, so the
+  // file needs a twin that holds the state before. Returns why it failed, and leaves it to the caller to tell.
+  static std::error_code Overwrite(const std::filesystem::path& file, std::string_view bytes);
+
+  static inline std::error_code writeError;  // why the last WriteWhole failed; none when it succeeded
+  static inline Event<> writeFailed;         // not raised again before a WriteWhole has succeeded
+  static inline int failedWrites = 0;        // since the program's start
+  // Whether an error means that room must be made, rather than that the folder is closed to us.
+  static bool IsDiskFull(std::error_code error);
+  // False: writes don't wait until the disk has them. They survive the program's end, but no power cut. For runs whose
+  // data nobody keeps.
+  static inline bool survivePowerCuts = true;
+
   // True when it is gone, also when it never was there.
   static bool Remove(const std::filesystem::path& file);
   // Renames a damaged file to a free name beside it ("settings.damaged-1"), so that nothing stored is lost, and logs
-  // it.
-  static void KeepAside(const std::filesystem::path& damaged);
+  // it. False: it is still in its place.
+  static bool KeepAside(const std::filesystem::path& damaged);
   // Names of the files and folders in a folder, sorted; empty when there is none.
   static std::vector<std::string> List(const std::filesystem::path& dir);
 

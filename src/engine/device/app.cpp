@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "engine/base/files.h"
 #include "engine/base/settings.h"
 #include "engine/device/input.h"
 #include "engine/device/window.h"
@@ -11,7 +12,7 @@
 
 namespace engine {
 
-void App::Run() {
+bool App::Run() {
   using Clock = std::chrono::steady_clock;
   const auto Seconds = [](Clock::duration d) { return std::chrono::duration<float>(d).count(); };
   // The screen's own beat makes the last stretch of the wait, so frames don't drift against it.
@@ -31,9 +32,11 @@ void App::Run() {
     last = now;
     Window::Present();
   }
+  const int failedBefore = Files::failedWrites;
   quit.Raise();
   Settings::Flush();
   mQuitting = false;
+  return Files::failedWrites == failedBefore;
 }
 
 void App::Pause() {

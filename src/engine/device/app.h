@@ -12,8 +12,9 @@ struct App {
   static inline Event<bool> focused;  // gained or lost the focus
   static inline Event<> quit;         // once, after the last frame and while all objects still stand
 
-  // Runs frames until Quit() is called or the user closes the window. While paused it only waits.
-  static void Run();
+  // Runs frames until Quit() is called or the user closes the window. While paused it only waits. False when something
+  // could not be saved at the end.
+  static bool Run();
   static void Quit() { mQuitting = true; }
 
   static inline int frameRate = 30;

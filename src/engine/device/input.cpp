@@ -23,6 +23,7 @@ struct Edge {
 
 struct State {
   std::vector<Touch> touches;
+  std::vector<int> moved;                            // the touches whose movement nobody has been told of
   std::vector<std::optional<SDL_FingerID>> fingers;  // the system's name of finger 0, 1, ...
   Vec2 pointer{0};
   std::bitset<size_t(Key::Count)> held;
@@ -42,8 +43,14 @@ void SetHeld(Key key, bool down) {
   state.edges.push_back({key, down, Time::step + 1});
 }
 
+void TellMoves() {
+  for (const int id : std::exchange(state.moved, {}))
+    if (const Touch* touch = Input::Find(id)) Input::moved.Raise(Touch(*touch));
+}
+
 void Press(const InputEvent& event) {
   if (Input::Find(event.touch)) return;
+  TellMoves();
   const Touch touch{event.touch, event.position, Vec2(0), event.position};
   state.touches.push_back(touch);
   Input::pressed.Raise(touch);
@@ -54,11 +61,12 @@ void Move(const InputEvent& event) {
   if (!touch || touch->position == event.position) return;
   touch->delta += event.position - touch->position;
   touch->position = event.position;
-  Input::moved.Raise(Touch(*touch));
+  if (std::ranges::find(state.moved, touch->id) == state.moved.end()) state.moved.push_back(touch->id);
 }
 
 void Release(const InputEvent& event) {
   Move(event);
+  TellMoves();
   if (Touch* touch = Input::Find(event.touch)) Input::released.Raise(Touch(*touch));
   std::erase_if(state.touches, [&](const Touch& touch) { return touch.id == event.touch; });
 }
@@ -221,6 +229,7 @@ void Input::Pump() {
     Take(event);
   }
   for (const InputEvent& sent : std::exchange(state.waiting, {})) Apply(sent);
+  TellMoves();
   if (state.typing != State::Typing::Stopping) return;
   state.typing = State::Typing::Off;
   if (Window::IsOpen()) SDL_StopTextInput();

@@ -114,6 +114,7 @@ struct Input {
   static Touch* Find(int id);  // null when it is not down
   static Vec2 Pointer();       // the mouse, or where the last finger was
 
+  // `moved` comes once a frame and finger, however often the system reports it, and always before a press or release.
   static inline Event<const Touch&> pressed, moved, released;
   static inline Event<float> wheel;
   static inline Event<Key> keyPressed;                // again and again while it is held

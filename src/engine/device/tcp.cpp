@@ -114,17 +114,19 @@ int TcpSocket::Receive(std::span<uint8_t> into) {
 bool TcpSocket::Send(std::string_view bytes, float timeout) {
   using Clock = std::chrono::steady_clock;
   const auto end = Clock::now() + std::chrono::duration<float>(timeout);
-  while (!bytes.empty()) {
-    const ssize_t sent = send(mDescriptor, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
-    if (sent > 0) {
-      bytes.remove_prefix(size_t(sent));
-      continue;
-    }
-    if (errno != EAGAIN && errno != EINTR) return Fail(std::strerror(errno));
+  while (true) {
+    bytes.remove_prefix(SendSome(bytes));
+    if (!mConnected) return false;
+    if (bytes.empty()) return true;
     const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now()).count();
     if (left <= 0 || !Ready(mDescriptor, POLLOUT, int(left))) return Fail("the peer takes no data");
   }
-  return true;
+}
+
+size_t TcpSocket::SendSome(std::string_view bytes) {
+  const ssize_t sent = send(mDescriptor, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+  if (sent < 0 && errno != EAGAIN && errno != EINTR) Fail(std::strerror(errno));
+  return size_t(std::max<ssize_t>(sent, 0));
 }
 
 TcpListener::TcpListener(int port) : mDescriptor(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {

@@ -30,6 +30,8 @@ class TcpSocket {
   int Receive(std::span<uint8_t> into);
   // Sends all of it, or closes the socket and returns false: after half a frame nothing else may follow.
   bool Send(std::string_view bytes, float timeout = 5);
+  // Sends what the system takes without waiting, and returns how many bytes that were. An error closes the socket.
+  size_t SendSome(std::string_view bytes);
 
  private:
   struct Lookup;

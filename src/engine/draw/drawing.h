@@ -3,6 +3,7 @@
 #pragma once
 #include <boost/describe/enum.hpp>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "engine/draw/atlas.h"

@@ -7,56 +7,71 @@
 
 namespace engine {
 
-// A file holds one face for each region.
-enum Region { Korean = 1, Simplified = 2, TraditionalChinese = 3 };
+// The files of Chinese letters hold one face for each region. European is a file of its own for what they lack: most
+// letters with accents, and all of other alphabets.
+enum Region { European = 0, Korean = 1, Simplified = 2, TraditionalChinese = 3 };
 static bool traditional = false;
 
 static TTF_Font* Open(Font font, Region region) {
-  static constexpr const char* files[2][3] = {{"NotoSansCJK-Medium", "NotoSansCJK-Regular", "NotoSansCJK-Bold"},
-                                              {"NotoSerifCJK-Black", "NotoSerifCJK-Bold", "NotoSerifCJK-Regular"}};
+  // Of Chinese letters and of the others; the first file that is there counts.
+  static const std::vector<std::filesystem::path> files[2][2] = {
+      {{"opentype/noto/NotoSansCJK-Medium.ttc", "opentype/noto/NotoSansCJK-Regular.ttc",
+        "opentype/noto/NotoSansCJK-Bold.ttc"},
+       {"truetype/dejavu/DejaVuSans.ttf"}},
+      {{"opentype/noto/NotoSerifCJK-Black.ttc", "opentype/noto/NotoSerifCJK-Bold.ttc",
+        "opentype/noto/NotoSerifCJK-Regular.ttc"},
+       {"truetype/dejavu/DejaVuSerif-Bold.ttf"}}};
   if (!TTF_WasInit()) TTF_Init();
-  for (const char* file : files[int(font)]) {
-    const auto shipped = Resources::Find(std::string("Fonts/") + file, Resources::Kind::Font);
-    const std::string path = shipped ? shipped->string() : fmt::format("/usr/share/fonts/opentype/noto/{}.ttc", file);
+  for (const auto& file : files[int(font)][region == European]) {
+    const auto shipped = Resources::Find("Fonts/" + file.stem().string(), Resources::Kind::Font);
+    const std::string path = shipped ? shipped->string() : "/usr/share/fonts/" + file.string();
     if (TTF_Font* opened = TTF_OpenFontIndex(path.c_str(), 24, region)) {
       TTF_SetFontHinting(opened, TTF_HINTING_LIGHT);
       return opened;
     }
   }
-  Log::Error("No font {}: text stays invisible", files[int(font)][0]);
+  Log::Error("No font {}: its letters stay invisible", files[int(font)][region == European][0].stem().string());
   return nullptr;
 }
 
-static TTF_Font* Face(Font font, int pixels, uint32_t code) {
+static TTF_Font* Face(Font font, Region region, int pixels) {
   struct Slot {
     TTF_Font* font = nullptr;
     bool tried = false;
     int pixels = 0;
   };
   static std::array<std::array<Slot, 4>, 2> slots;
-  const Region region = code & Fonts::Narrow ? Korean : traditional ? TraditionalChinese : Simplified;
   Slot& slot = slots[size_t(font)][region];
   if (!std::exchange(slot.tried, true)) slot.font = Open(font, region);
   if (slot.font && std::exchange(slot.pixels, pixels) != pixels) TTF_SetFontSize(slot.font, pixels);
   return slot.font;
 }
 
-static uint64_t GlyphKey(Font font, int pixels, int outline, uint32_t code) {
-  return uint64_t(code) << 32 | uint64_t(pixels & 0xFFFF) << 8 | uint64_t(outline & 0x7F) << 1 | uint64_t(font);
+// What a character is drawn with.
+struct LetterSource {
+  TTF_Font* face = nullptr;  // null: nothing is drawn
+  uint32_t code = 0;
+};
+static LetterSource SourceOf(Font font, int pixels, uint32_t marked) {
+  constexpr uint32_t Substitute = 0xFFFD;
+  const uint32_t code = marked & ~Fonts::Narrow;
+  const Region region = marked & Fonts::Narrow ? Korean : traditional ? TraditionalChinese : Simplified;
+  TTF_Font* own = Face(font, region, pixels);
+  if (own && TTF_GlyphIsProvided32(own, code)) return {own, code};
+  TTF_Font* other = Face(font, European, pixels);
+  return {other, other && TTF_GlyphIsProvided32(other, code) ? code : Substitute};
 }
 
-bool Fonts::Has(Font font, uint32_t code) {
-  TTF_Font* face = Face(font, 24, code);
-  return !face || TTF_GlyphIsProvided32(face, code);
+static uint64_t GlyphKey(Font font, int pixels, int outline, uint32_t code) {
+  return uint64_t(code) << 32 | uint64_t(pixels & 0xFFFF) << 8 | uint64_t(outline & 0x7F) << 1 | uint64_t(font);
 }
 
 int Fonts::Advance(Font font, int pixels, uint32_t code) {
   static std::unordered_map<uint64_t, int> known;
   const auto [entry, isNew] = known.try_emplace(GlyphKey(font, pixels, traditional, code), 0);
   if (!isNew) return entry->second;
-  TTF_Font* face = Face(font, pixels, code);
-  if (!face || TTF_GlyphMetrics32(face, code & ~Narrow, nullptr, nullptr, nullptr, nullptr, &entry->second) != 0)
-    entry->second = code < 0x2E80 ? pixels / 2 : pixels;
+  if (const LetterSource source = SourceOf(font, pixels, code); source.face)
+    TTF_GlyphMetrics32(source.face, source.code, nullptr, nullptr, nullptr, nullptr, &entry->second);
   return entry->second;
 }
 
@@ -98,7 +113,8 @@ Glyph Fonts::Draw(Font font, int pixels, int outline, uint32_t code) {
   if (std::exchange(revision, Atlas::Revision()) != Atlas::Revision()) drawn.clear();
   const auto [entry, isNew] = drawn.try_emplace(GlyphKey(font, pixels, outline, code));
   if (isNew)
-    if (TTF_Font* face = Face(font, pixels, code)) entry->second = Render(face, outline, code & ~Narrow);
+    if (const LetterSource source = SourceOf(font, pixels, code); source.face)
+      entry->second = Render(source.face, outline, source.code);
   return entry->second;
 }
 

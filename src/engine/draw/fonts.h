@@ -1,4 +1,4 @@
-// Letters of the two fonts, measured at once and drawn into the atlas when first shown. Sizes are whole pixels, so
+// Letters of the fonts, measured at once and drawn into the atlas when first shown. Sizes are whole pixels, so
 // that every letter is sharp.
 #pragma once
 #include "engine/draw/atlas_store.h"
@@ -15,7 +15,6 @@ struct Fonts {
   // Quotes and dashes are as wide as a Chinese character, unless they stand in Latin text: then add this.
   static constexpr uint32_t Narrow = 1u << 31;
 
-  static bool Has(Font font, uint32_t code);  // false: the character is drawn as an empty box
   static int Advance(Font font, int pixels, uint32_t code);
   static Glyph Draw(Font font, int pixels, int outline, uint32_t code);
   static void SetTraditional(bool traditional);

@@ -88,9 +88,13 @@ void Text::Parse() {
     const uint32_t before = i ? mLetters[i - 1].code : 0, after = i + 1 < mLength ? mLetters[i + 1].code : 0;
     if (!Chinese(before & ~Fonts::Narrow) && !Chinese(after)) mLetters[i].code |= Fonts::Narrow;
   }
+  for (int i = 1; i < mLength; ++i)
+    mLetters[i].mayBegin = CanBreak(mLetters[i - 1].code & ~Fonts::Narrow, mLetters[i].code & ~Fonts::Narrow);
 }
 
 float Text::Scale() const { return mStyle.pixelsPerUnit > 0 ? mStyle.pixelsPerUnit : Atlas::PixelsPerUnit(); }
+
+int Text::Gap() const { return int(std::round(mStyle.letterGap * Scale())); }
 
 void Text::LayOut() {
   if (mLaidOutFor == Scale()) return;
@@ -98,7 +102,7 @@ void Text::LayOut() {
   mRedraw = true;
   const Vec2 room = Vec2(mStyle.box.Width(), mStyle.box.Height()) * Scale();
   mPixels = std::clamp(int(std::round(mStyle.size * Scale())), 1, 1024);
-  Break();
+  Break(false);
   if (mStyle.shrink) {
     // The measured excess gives a first guess; rounding and new line breaks need a few steps more.
     for (const int least = std::max(6, mPixels / 3); mPixels > least;) {
@@ -107,47 +111,68 @@ void Text::LayOut() {
       if (wide <= 1 && high <= 1) break;
       const float excess = std::max(wide, mStyle.wrap ? std::sqrt(high) : high);
       mPixels = std::max(least, std::min(mPixels - 1, int(float(mPixels) / excess)));
-      Break();
+      Break(false);
     }
   }
-  if (mStyle.maxLines > 0 && int(mLines.size()) > mStyle.maxLines) Cut();
+  if (mStyle.maxLines > 0 && int(mLines.size()) > mStyle.maxLines)
+    Cut();
+  else if (mStyle.align == Align::Centre && mLines.size() > 1)
+    Break(true);
   mSize = Measured() / Scale();
   Place();
 }
 
 // Gives each letter its line and its place there.
-void Text::Break() {
+void Text::Break(bool evenly) {
+  const int gap = Gap();
   mLetters.resize(size_t(mLength));
-  mLines.assign(1, {});
-  const int gap = int(std::round(mStyle.letterGap * Scale()));
+  for (Letter& letter : mLetters)
+    letter.advance =
+        letter.code == '\n' ? 0 : Fonts::Advance(mStyle.font, mPixels, letter.code == '\t' ? ' ' : letter.code) + gap;
   const int room = mStyle.wrap && mStyle.box.Width() > 0 ? int(std::ceil(mStyle.box.Width() * Scale())) : INT_MAX;
-  int x = 0, lineStart = 0, lastBreak = 0;
-  for (int i = 0; i < mLength; ++i) {
-    Letter& letter = mLetters[size_t(i)];
-    letter.line = int(mLines.size()) - 1;
-    letter.left = x;
-    if (letter.code == '\n') {
-      letter.advance = 0;
-      mLines.emplace_back();
-      x = 0;
-      lineStart = lastBreak = i + 1;
-      continue;
+  int from = 0, line = 0;
+  for (int to = 1; to <= mLength + 1; ++to) {
+    if (to <= mLength && mLetters[size_t(to) - 1].code != '\n') continue;
+    const int end = std::min(to, mLength), last = Fill(from, end, line, room, true);
+    if (evenly && last > line) {
+      // The least room, to a quarter of a letter, in which the paragraph has no more lines. Half of it is too little.
+      int tooLittle = room / 2, enough = room;
+      while (enough - tooLittle > std::max(1, mPixels / 4)) {
+        const int middle = (tooLittle + enough) / 2;
+        (Fill(from, end, line, middle, false) > last ? tooLittle : enough) = middle;
+      }
+      Fill(from, end, line, enough, true);
     }
-    letter.advance = Fonts::Advance(mStyle.font, mPixels, letter.code == '\t' ? ' ' : letter.code) + gap;
-    if (i > lineStart && CanBreak(mLetters[size_t(i) - 1].code & ~Fonts::Narrow, letter.code & ~Fonts::Narrow))
-      lastBreak = i;
-    x += letter.advance;
-    if (EndsLine(letter.code) || x - gap <= room || i == lineStart) continue;
-    // Back to the last place where the line may end; a word longer than the line is cut.
-    lineStart = lastBreak = lastBreak > lineStart ? lastBreak : i;
-    mLines.emplace_back();
-    x = 0;
-    i = lineStart - 1;
+    from = end;
+    line = last + 1;
   }
+  mLines.assign(size_t(line), {});
   for (const Letter& letter : mLetters)
     if (letter.advance && !EndsLine(letter.code))
       mLines[size_t(letter.line)].width =
           std::max(mLines[size_t(letter.line)].width, letter.left + letter.advance - gap);
+}
+
+// Puts a paragraph into lines of that room, beginning with `line`. Returns its last line; INT_MAX when a word is longer
+// than a line and must not be cut.
+int Text::Fill(int from, int to, int line, int room, bool cutsWords) {
+  const int gap = Gap();
+  int x = 0, lineStart = from, lastBreak = from;
+  for (int i = from; i < to; ++i) {
+    Letter& letter = mLetters[size_t(i)];
+    letter.line = line;
+    letter.left = x;
+    if (i > lineStart && letter.mayBegin) lastBreak = i;
+    x += letter.advance;
+    if (EndsLine(letter.code) || letter.code == '\n' || x - gap <= room || i == lineStart) continue;
+    // Back to the last place where the line may end.
+    if (lastBreak == lineStart && !cutsWords) return INT_MAX;
+    lineStart = lastBreak = lastBreak > lineStart ? lastBreak : i;
+    ++line;
+    x = 0;
+    i = lineStart - 1;
+  }
+  return line;
 }
 
 // Ends the last line that may be seen in dots.
@@ -170,7 +195,13 @@ void Text::Cut() {
   for (int i = end; i < mLength; ++i) mLetters[size_t(i)].line = -1;
   const Letter like = end > 0 ? mLetters[size_t(end) - 1] : Letter();
   for (int i = 0; i < dots; ++i, x += width)
-    mLetters.push_back({dot, like.colour, like.untinted, like.link, last, x, width});
+    mLetters.push_back({.code = dot,
+                        .colour = like.colour,
+                        .untinted = like.untinted,
+                        .link = like.link,
+                        .line = last,
+                        .left = x,
+                        .advance = width});
   mLines.resize(size_t(mStyle.maxLines));
   mLines.back().width = x;
 }

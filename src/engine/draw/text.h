@@ -1,4 +1,5 @@
-// Text: laid out once, kept until it changes. Noto Sans CJK for text, Noto Serif CJK Black for titles and numbers.
+// Text: laid out once, kept until it changes. Noto Sans CJK for text, Noto Serif CJK Black for titles and numbers;
+// what they lack comes from DejaVu, and what no font has shows as "\uFFFD".
 //
 // Markup: [rrggbb]...[-] colours, [c]...[/c] keeps its colour when the widget is tinted, [url=name]...[/url] is
 // underlined and can be tapped. Anything else in brackets is shown as it stands.
@@ -37,7 +38,8 @@ struct TextStyle {
   Rect box;
   Align align = Align::Centre;
   AlignUp alignUp = AlignUp::Middle;
-  bool wrap = true;     // Latin by words, Chinese by characters with the usual rules for punctuation
+  // Latin by words, Chinese by characters with the usual rules for punctuation; centred lines become similarly long.
+  bool wrap = true;
   bool shrink = false;  // smaller letters until it fits the box
   int maxLines = 0;     // 0: any; what is cut ends in "…"
   bool markup = true;
@@ -78,6 +80,7 @@ class Text {
     uint32_t code = 0;
     std::optional<Colour> colour;  // given by markup
     bool untinted = false;
+    bool mayBegin = false;      // a line, where the text wraps
     int link = -1;              // index into mLinks
     int line = -1;              // -1: cut off
     int left = 0, advance = 0;  // pixels from the start of its line
@@ -88,11 +91,13 @@ class Text {
   };
   void Parse();
   void LayOut();
-  void Break();
+  void Break(bool evenly);
+  int Fill(int from, int to, int line, int room, bool cutsWords);
   void Cut();
   void Place();
   Vec2 Measured() const;
   float Scale() const;  // pixels in a unit
+  int Gap() const;      // pixels between letters
   Rect PlaceOf(const Letter& letter) const;
   void Draw(int outline, Vec2 offset, const Colour* colour, int upTo);
 

@@ -50,13 +50,24 @@ std::optional<Vec2> MiddleInWorld(const Object& object) {
   return Vec2(point);
 }
 
+// On the screen. A HitBox can be far larger than what is seen of its object, as that of a button around a panel.
+Rect TouchedArea(Object& object) {
+  const HitBox* box = object.Get<HitBox>();
+  if (!box || box->width <= 0 || box->height <= 0) return Interface::ScreenPlace(object);
+  const Vec2 half = Vec2(box->width, box->height) / 2.0f, middle = box->centre;
+  const Rect area =
+      Interface::ScreenPlace(object, {middle.x - half.x, middle.y - half.y, middle.x + half.x, middle.y + half.y});
+  return Overlap(area, {0, 0, Window::Size().x, Window::Size().y});
+}
+
 std::optional<Vec2> TouchablePoint(Object& object) {
   if (!InInterface(object)) {
     const std::optional<Vec2> point = MiddleInWorld(object);
     return point && !Interface::OverWidget(*point) ? point : std::nullopt;
   }
-  const Rect area = Interface::ScreenPlace(object);
-  for (const float share : {0.5f, 0.25f, 0.75f}) {
+  const Rect area = TouchedArea(object);
+  constexpr float AlongTheDiagonal[] = {0.5f, 0.25f, 0.75f, 0.02f, 0.98f};
+  for (const float share : AlongTheDiagonal) {
     const Vec2 point = {area.left + area.Width() * share, area.bottom + area.Height() * share};
     const Object* hit = Interface::At(Interface::FromScreen(point));
     if (hit && (hit->IsBelow(&object) || object.IsBelow(hit))) return point;

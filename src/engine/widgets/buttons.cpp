@@ -5,19 +5,28 @@
 
 namespace engine {
 
-COMPONENT(Button, Touchable, (face, sink, sound), (Click))
+COMPONENT(Button, Touchable, (face, sink, sound, leads), (Click))
 COMPONENT(Toggle, Touchable, (group, mayBeNone, selected, unselected, sound, SetOn))
 COMPONENT(RadioButton, Touchable, (group, selected, unselected, disabled), (Check))
 
+// A button that nobody listens to is a picture: it neither sinks nor knocks.
+static bool IsHeard(const Button& button) {
+  const auto hears = [&](const auto& component) {
+    return component.get() != &button && dynamic_cast<const Touchable*>(component.get()) &&
+           !dynamic_cast<const HitBox*>(component.get());
+  };
+  return !button.click.Empty() || std::ranges::any_of(button.GetObject().Components(), hears);
+}
+
 void Button::Click() {
-  if (!EnabledSelf()) return;
+  if (!EnabledSelf() || !IsHeard(*this)) return;
   clicked.Raise(*this);
   click.Raise();
 }
 
 // Down within a frame, up a little softer.
 void Button::Sink() {
-  const float goal = mPresses > 0 ? sink : 0;
+  const float goal = mPresses > 0 && IsHeard(*this) ? sink : 0;
   if (mSunk == goal) return;
   const float sunk = goal > mSunk ? goal : std::max(goal, mSunk - sink * Time::realDelta / 0.08f);
   Widget* widget = face ? face.Get() : Get<Widget>();

@@ -9,10 +9,16 @@ namespace engine {
 // Sinks while it is pressed. SetEnabled(false) takes its colour out; it still keeps touches from what lies behind it.
 class Button : public Touchable {
  public:
+  // Where it leads, for whoever leaves a screen without a finger, as by a key. Back undoes one step within its view: it
+  // leaves a page or panel, or answers No.
+  enum class Leads { Onward, Out, Back };
+  BOOST_DESCRIBE_NESTED_ENUM(Leads, Onward, Out, Back)
+
   Handlers<> click;
   PartRef<Widget> face;  // the child "face": it sinks, onto the rest; without one the whole button does
   float sink = 5;        // interface units
   std::string sound;     // for whoever listens to `clicked`; empty: the usual knock
+  Leads leads = Leads::Onward;
 
   // As if it was tapped: the same handlers, also while input is locked. Nothing while it is disabled.
   void Click();

@@ -80,14 +80,15 @@ Vec2 Interface::ToObject(const Object& object, Vec2 position) {
   return Vec2(glm::inverse(object.World()) * Vec4(WorldOf(position), 1));
 }
 
-Rect Interface::ScreenPlace(Object& object) {
-  const Rect world = BoundsBelow(object);
+static Rect OnScreen(Rect world) {
   const float points = Window::Size().y / InterfaceRoot::WorldSize;
   const Vec2 middle = Window::Size() / 2.0f;
   const auto x = [&](float at) { return middle.x + at * points; };
   const auto y = [&](float at) { return middle.y + (at - InterfaceRoot::WorldHeight) * points; };
   return {x(world.left), y(world.bottom), x(world.right), y(world.top)};
 }
+Rect Interface::ScreenPlace(Object& object) { return OnScreen(BoundsBelow(object)); }
+Rect Interface::ScreenPlace(const Object& object, Rect own) { return OnScreen(Moved(own, object.World())); }
 
 // What can be touched.
 

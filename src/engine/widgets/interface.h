@@ -40,14 +40,15 @@ struct Interface {
   // The uppermost object that a press there would reach; null for none. Interface units.
   static Object* At(Vec2 position, const Object* without = nullptr);
   static bool OverWidget(Vec2 screen) { return At(FromScreen(screen)) != nullptr; }  // screen points
-  // A press there would only repeat the latest click, and is ignored: the player cannot have seen its result yet, or
-  // he double-clicks on something that has gone meanwhile.
+  // A press there would only repeat the latest click, and is ignored: the player cannot have seen yet what it did, or
+  // what lies there now instead.
   static bool RepeatsClick(Vec2 position, int touch = Touch::MouseLeft);
 
   // Between interface units from the middle of the screen, screen points and an object's own space.
   static Vec2 FromScreen(Vec2 points);
   static Vec2 ToObject(const Object& object, Vec2 position);
   static Rect ScreenPlace(Object& object);
+  static Rect ScreenPlace(const Object& object, Rect own);  // of a part, in the object's own space
 
   // Where something else on this object belongs on the canvas (right above its widget, or the next one above it), and
   // how the widgets from there up show it.

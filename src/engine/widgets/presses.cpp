@@ -8,6 +8,7 @@
 namespace engine {
 
 COMPONENT(Touchable, Component)
+COMPONENT(OverWorld, Component)
 COMPONENT(HitBox, Touchable, (width, height, centre))
 COMPONENT(Listener, Touchable)
 
@@ -93,9 +94,16 @@ bool Locked() {
   return true;
 }
 
+bool PassOn(const Object* target, const Press& press) {
+  bool passed = false;
+  Tell(HearersOn(target), [&](Touchable& one) { passed |= one.PassesOn(press); });
+  return passed;
+}
+
 // Widgets are for fingers and the left button; the right one still keeps out of what lies behind them.
 Object* TargetAt(const Press& press) {
   Object* target = Interface::At(press.position);
+  if (PassOn(target, press)) target = Interface::At(press.position, target);
   for (Object* above = target; above; above = above->Parent())
     for (const Ref<Touchable>& one : HearersOn(above))
       if (one->Catches()) return above;
@@ -108,11 +116,16 @@ struct LastClick {
   Ref<InterfaceRoot> root;  // the click is forgotten with its interface
   Vec2 position{0};
   int64_t frame = 0;
-  double time = 0;  // real seconds
+  double seen = 0;  // real seconds when its target last lay there
 
   bool InThisFrame() const { return root && frame == Time::frame; }
+  bool StillThere() const { return target && Interface::At(position) == target.Get(); }
 };
 LastClick sLastClick;
+
+void WatchLastClick() {
+  if (sLastClick.root && sLastClick.StillThere()) sLastClick.seen = Time::realNow;
+}
 
 void Begin(const Touch& touch) {
   const bool locked = Locked() || Interface::RepeatsClick(Interface::FromScreen(touch.position), touch.id);
@@ -132,6 +145,9 @@ void Begin(const Touch& touch) {
   Tell(running.pressed, [&](Touchable& one) { one.OnPress(running.press); });
 }
 
+// Whether a drag or wheel step that no widget takes there goes to the world.
+bool BelongsToWorld(Object* object) { return Interface::elsewhere && (!object || object->GetAbove<OverWorld>()); }
+
 // The pressed object itself, or the next one above it, that takes this movement.
 Hearers WhoTakes(const Press& press) {
   const auto taking = [&](Hearers hearers) {
@@ -140,7 +156,7 @@ Hearers WhoTakes(const Press& press) {
   };
   for (Object* object = press.target.Get(); object; object = object->Parent())
     if (Hearers takers = taking(HearersOn(object)); !takers.empty()) return takers;
-  return press.target || !Interface::elsewhere ? Hearers() : taking({Interface::elsewhere});
+  return BelongsToWorld(press.target.Get()) ? taking({Interface::elsewhere}) : Hearers();
 }
 
 void OfferDrag(int touch) {
@@ -156,7 +172,25 @@ void OfferDrag(int touch) {
     const Hearers pressed = std::exchange(running->pressed, {});
     Tell(pressed, [&](Touchable& one) { one.OnRelease(press); });
   }
+  // The world begins and ends its gestures with the press.
+  if (takers.front() == Interface::elsewhere && press.target) {
+    if (Running* still = Find(touch)) still->pressed = takers;
+    Tell(takers, [&](Touchable& one) { one.OnPress(press); });
+  }
   Tell(takers, [&](Touchable& one) { one.OnDragStart(press); });
+}
+
+// Releases what the finger has left, and presses it again when the finger comes back.
+void Slide(int touch) {
+  Running* running = Find(touch);
+  if (!running || !running->press.target || !running->held.empty() || touch == Touch::MouseRight) return;
+  const bool on = Interface::At(running->press.position) == running->press.target.Get();
+  if (on != running->pressed.empty()) return;
+  const Press press = running->press;
+  const Hearers back = on ? HearersOn(press.target.Get()) : Hearers();
+  const Hearers left = std::exchange(running->pressed, back);
+  Tell(left, [&](Touchable& one) { one.OnRelease(press); });
+  Tell(back, [&](Touchable& one) { one.OnPress(press); });
 }
 
 void Follow(const Touch& touch) {
@@ -165,7 +199,8 @@ void Follow(const Touch& touch) {
   if (!running || running->dead) return;
   Move(running->press, touch.position);
   if (running->dragged.empty()) OfferDrag(touch.id);
-  if (running = Find(touch.id); !running || running->dragged.empty()) return;
+  if (running = Find(touch.id); !running) return;
+  if (running->dragged.empty()) return Slide(touch.id);
   const Press press = running->press;
   Tell(Hearers(running->dragged), [&](Touchable& one) { one.OnDrag(press); });
 }
@@ -179,7 +214,8 @@ void Finish(const Touch& touch) {
   const bool sameWidget =
       press.target ? Interface::At(press.position) == press.target.Get() : !Interface::At(press.position);
   const bool again = press.target && sLastClick.InThisFrame() && sLastClick.target == press.target;
-  const bool clicks = !running->dead && running->dragged.empty() && running->held.empty() && sameWidget && !again;
+  const bool clicks =
+      !running->pressed.empty() && running->dragged.empty() && running->held.empty() && sameWidget && !again;
   if (clicks && press.target)
     sLastClick = {press.target, press.target->GetAbove<InterfaceRoot>(), press.position, Time::frame, Time::realNow};
   const Hearers pressed = clicks ? running->pressed : Hearers();
@@ -190,12 +226,11 @@ void Finish(const Touch& touch) {
 
 void Wheel(float steps) {
   if (Locked()) return;
-  for (Object* object = Interface::At(Interface::FromScreen(Input::Pointer())); object; object = object->Parent()) {
-    bool taken = false;
+  Object* const target = Interface::At(Interface::FromScreen(Input::Pointer()));
+  bool taken = false;
+  for (Object* object = target; object && !taken; object = object->Parent())
     Tell(HearersOn(object), [&](Touchable& one) { taken |= one.OnScroll(steps); });
-    if (taken || !object->Parent()) return;
-  }
-  if (Interface::elsewhere) Tell({Interface::elsewhere}, [&](Touchable& one) { one.OnScroll(steps); });
+  if (!taken && BelongsToWorld(target)) Tell({Interface::elsewhere}, [&](Touchable& one) { one.OnScroll(steps); });
 }
 
 void CheckHolds() {
@@ -218,17 +253,17 @@ const bool pressesRegistered = [] {
   Input::released.Add(&Finish);
   Input::wheel.Add(&Wheel);
   Engine::input.Add(&CheckHolds);
+  Engine::input.Add(&WatchLastClick);
   return true;
 }();
 
 }  // namespace
 
 bool Interface::RepeatsClick(Vec2 position, int touch) {
-  constexpr double DoubleClickSeconds = 0.3;
+  constexpr double ReactionSeconds = 0.3;
   const LastClick& last = sLastClick;
   if (!last.root || glm::distance(position, last.position) > Wander(touch)) return false;
-  const bool gone = !last.target || !last.target->Active();
-  return last.InThisFrame() || (gone && Time::realNow - last.time < DoubleClickSeconds);
+  return last.InThisFrame() || (!last.StillThere() && Time::realNow - last.seen < ReactionSeconds);
 }
 
 }  // namespace engine

@@ -12,9 +12,6 @@ static constexpr float GlideLoss = 2.6f;  // a glide loses 93 % of its speed in 
 static constexpr float LeastThrow = 60;   // units a second: slower fingers put it down
 static constexpr float SpringBack = 14;
 
-// Which share of the way is left after some time.
-static float Left(float strength, float seconds) { return std::exp(-strength * seconds); }
-
 Object* ScrollView::Content() const {
   if (content) return content.Get();
   for (const auto& child : GetObject().Children())
@@ -59,7 +56,7 @@ Vec2 ScrollView::Clamped(Vec2 offset) const {
 void ScrollView::SetOffset(Vec2 offset) {
   mOffset = offset;
   mTarget.reset();
-  mSpeed = Vec2(0);
+  mFlick = {};
   mResets = false;
   Place();
 }
@@ -67,7 +64,7 @@ void ScrollView::SetOffset(Vec2 offset) {
 void ScrollView::SpringTo(Vec2 offset, float strength) {
   mTarget = offset;
   mStrength = strength;
-  mSpeed = Vec2(0);
+  mFlick = {};
 }
 
 Vec2 ScrollView::OffsetFor(Object& row) const {
@@ -81,7 +78,7 @@ void ScrollView::CentreOn(Object& row, float strength) {
 
 void ScrollView::Stop() {
   mTarget.reset();
-  mSpeed = Vec2(0);
+  mFlick = {};
 }
 
 void ScrollView::Reset() {
@@ -102,7 +99,7 @@ void ScrollView::SetPosition(float share) {
   SetOffset(way == Way::Horizontal ? Vec2(mEnd.x * share, mOffset.y) : Vec2(mOffset.x, mEnd.y * share));
 }
 
-bool ScrollView::Catches() { return glm::length(std::exchange(mSpeed, Vec2(0))) > LeastThrow; }
+bool ScrollView::Catches() { return glm::length(std::exchange(mFlick, {}).speed) > LeastThrow; }
 
 bool ScrollView::TakesDrag(const Press& press) {
   const Vec2 moved = glm::abs(press.position - press.start);
@@ -113,7 +110,6 @@ void ScrollView::OnDragStart(const Press&) {
   Stop();
   Measure(true);
   mDragging = true;
-  mMoved = Vec2(0);
 }
 
 void ScrollView::OnDrag(const Press& press) {
@@ -122,14 +118,15 @@ void ScrollView::OnDrag(const Press& press) {
   const Vec2 beyond = glm::abs(mOffset - Clamped(mOffset));
   moved /= Vec2(1) + beyond / 60.0f;
   mOffset += moved;
-  mMoved += moved;
+  mFlick.Drag(moved);
   Place();
 }
 
 void ScrollView::OnDragEnd(const Press&) {
   mDragging = false;
   mSnapping = snaps;
-  if (glm::length(mSpeed) < LeastThrow) mSpeed = Vec2(0);
+  mFlick.LetGo();
+  if (glm::length(mFlick.speed) < LeastThrow) mFlick = {};
   dragFinished.Raise();
 }
 
@@ -161,8 +158,7 @@ Object* ScrollView::NearestTo(Vec2 offset) const {
 void ScrollView::Settle(float seconds) {
   if (seconds <= 0) return;
   if (mDragging) {
-    // The speed of the last tenth of a second, so that a finger that stopped before it let go leaves no glide.
-    mSpeed = Lerp(std::exchange(mMoved, Vec2(0)) / seconds, mSpeed, Left(20, seconds));
+    mFlick.Measure(seconds);
     return Place();
   }
   Measure();
@@ -172,26 +168,22 @@ void ScrollView::Settle(float seconds) {
   }
   // The row where the glide would end.
   if (std::exchange(mSnapping, false))
-    if (Object* row = NearestTo(mOffset + mSpeed * 0.15f)) CentreOn(*row);
+    if (Object* row = NearestTo(mOffset + mFlick.speed * 0.15f)) CentreOn(*row);
   if (mTarget) {
-    mOffset = Lerp(*mTarget, mOffset, Left(mStrength, seconds));
+    mOffset = Lerp(*mTarget, mOffset, Flick::Left(mStrength, seconds));
     if (glm::length(*mTarget - mOffset) < 0.3f) {
       mOffset = *mTarget;
       mTarget.reset();
     }
   } else {
-    mOffset += mSpeed * seconds;
+    mOffset += mFlick.Glide(seconds, GlideLoss);
     const Vec2 inside = Clamped(mOffset);
     if (inside != mOffset) {
-      mSpeed = mSpeed * Left(SpringBack, seconds);
-      mOffset = Lerp(inside, mOffset, Left(SpringBack, seconds));
-      if (glm::length(inside - mOffset) < 0.3f && glm::length(mSpeed) < 5) {
-        mOffset = inside;
-        mSpeed = Vec2(0);
-      }
+      mFlick.speed *= Flick::Left(SpringBack, seconds);
+      mOffset = Lerp(inside, mOffset, Flick::Left(SpringBack, seconds));
+      if (glm::length(inside - mOffset) < 0.3f && glm::length(mFlick.speed) < 5) mOffset = inside;
     }
-    mSpeed = mSpeed * Left(GlideLoss, seconds);
-    if (glm::length(mSpeed) < 5) mSpeed = Vec2(0);
+    if (glm::length(mFlick.speed) < 5) mFlick = {};
   }
   Place();
 }

@@ -2,6 +2,7 @@
 // content and moves. Content starts at the upper left corner.
 #pragma once
 #include "engine/widgets/bars.h"
+#include "engine/widgets/flick.h"
 #include "engine/widgets/touchable.h"
 
 namespace engine {
@@ -56,7 +57,8 @@ class ScrollView : public Touchable {
   Object* NearestTo(Vec2 offset) const;
   void Place();
 
-  Vec2 mOffset{0}, mSpeed{0}, mMoved{0};
+  Vec2 mOffset{0};
+  Flick mFlick;
   Vec2 mStart{0}, mEnd{0};  // place of the content at its start; offset at its end
   Rect mBounds;             // of content that neither has a size nor arranges itself
   uint32_t mMeasured = 0;   // its tree revision then

@@ -1,11 +1,12 @@
 // What widgets hear of fingers and mouse buttons. A press goes to the uppermost object under it that carries a
 // Touchable, and to all of them on that object. Its area is a HitBox beside it, else its widget, else all below it.
 //
-// - A click is a press and release on the same object that never became a drag.
+// - A click is a press and release on the same object that never became a drag. An object lets go when the finger
+//   slides off it.
 // - Once the finger leaves the place where it came down, the press is offered as a drag: to the object itself, then
 //   to each above it (a list around a button). Nobody takes it: it stays a press.
-// - An object is clicked once a frame at most. When a click removes or hides what it hit, a second click of a double
-//   click does not reach what lay behind.
+// - An object is clicked once a frame at most. When something else comes to lie where the player has clicked, as after
+//   most clicks, his double click does not reach it: nobody reacts to what he sees within 0.3 s.
 // - While input is locked, nothing is heard; what was pressed or dragged ends without a click.
 #pragma once
 #include "engine/device/input.h"
@@ -35,8 +36,12 @@ class Touchable : public Component {
   // Asked above whatever is pressed: true takes the press for itself. A gliding list is stopped, not tapped.
   virtual bool Catches() { return false; }
 
+  // Asked of what is pressed: true leaves the press to what lies behind, as if this object were not there.
+  virtual bool PassesOn(const Press&) { return false; }
+
   virtual void OnPress(const Press&) {}
-  // Lifted anywhere, taken over as a drag by something else, or ended by a lock.
+  // Lifted, slid off the object (it is pressed anew if the finger comes back), taken over as a drag by something else,
+  // or ended by a lock.
   virtual void OnRelease(const Press&) {}
   virtual void OnClick(const Press&) {}
 
@@ -52,6 +57,10 @@ class Touchable : public Component {
   // A step of the mouse wheel; false passes it on to the next object above.
   virtual bool OnScroll(float) { return false; }
 };
+
+// What lies below its object floats over the world, as names of buildings do: taps are its own, drags and the wheel go
+// to the world behind.
+class OverWorld : public Component {};
 
 // The area in which its object is touched, instead of its widget's. Alone, it keeps touches from what lies behind it.
 // Disabled, its object takes no touches at all.

@@ -22,21 +22,17 @@ state::Asking<SellItem> GiveUp(int itemId, int count, int picked) {
   return state::Ask<SellItem>(std::move(request), itemId, count);
 }
 
-void ViewItemSell::SetInfo(int itemId, engine::Callback<> onSell) {
+void ViewItemSell::SetInfo(int itemId) {
   mItemId = itemId;
-  mOnSell = std::move(onSell);
   SetOffer(itemId, 1, GameData::ItemCount(itemId), bag_rules::Proceeds(itemId));
 }
 
 engine::Routine<> ViewItemSell::OnTapConfirm() {
-  if (!co_await GiveUp(mItemId, Count())) co_return;
-  mOnSell();
-  Close();
+  if (co_await GiveUp(mItemId, Count())) Close();
 }
 
-void ViewItemOpenPick::SetInfo(int itemId, engine::Callback<> onSell) {
+void ViewItemOpenPick::SetInfo(int itemId) {
   mItemId = itemId;
-  mOnSell = std::move(onSell);
   grid->Fill<ui::WidgetSelectRewardItem>(bag_rules::Choices(itemId),
                                          [this](ui::WidgetSelectRewardItem& option, const ItemData& item) {
                                            option.SetInfo(item, {this, &ViewItemOpenPick::OnSelectedItem});
@@ -56,14 +52,12 @@ engine::Routine<> ViewItemOpenPick::OnTapConfirm() {
   if (!answer) co_return;
   for (ui::WidgetSelectRewardItem* option : grid->Rows<ui::WidgetSelectRewardItem>()) option->Reset();
   OnSelectedItem(0);
-  mOnSell();
   ViewRewardHelper::ShowRewardPopup(answer.before, answer->rewards);
   if (GameData::ItemCount(mItemId) < 1) Close();
 }
 
-void ViewPackageExchange::SetInfo(bag_rules::Exchange offer, engine::Callback<> onSell) {
+void ViewPackageExchange::SetInfo(bag_rules::Exchange offer) {
   mOffer = std::move(offer);
-  mOnSell = std::move(onSell);
   purses->Fill<ui::WidgetPackageExchangeItem>(
       mOffer.items, [](ui::WidgetPackageExchangeItem& row, const ItemData& item) { row.SetInfo(item.Id, item.Count); });
   battleSoulTotal->SetActive(mOffer.battleSoul > 0);
@@ -80,7 +74,6 @@ engine::Routine<> ViewPackageExchange::OnTapOK() {
     request.items.push_back(proto::Make(state::wire::Item{.id = item.Id, .count = +item.Count}));
   const auto answer = co_await state::Ask<SellItem>(request, mOffer.items);
   if (!answer) co_return;
-  mOnSell();
   ViewRewardHelper::ShowReward(answer.before, answer->rewards);
   Close();
 }

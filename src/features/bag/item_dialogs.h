@@ -1,4 +1,4 @@
-// The bag's three dialogs. Each turns items into something else, and runs its callback when the server has done so.
+// The bag's three dialogs. Each turns items into something else.
 #pragma once
 #include "engine/widgets/list.h"
 #include "features/bag/bag_rules.h"
@@ -12,13 +12,12 @@ state::Asking<state::wire::SellItem> GiveUp(int itemId, int count, int picked = 
 
 class ViewItemSell : public ViewItemCount {
  public:
-  void SetInfo(int itemId, engine::Callback<> onSell);
+  void SetInfo(int itemId);
 
  private:
   engine::Routine<> OnTapConfirm() override;
 
   int mItemId = 0;
-  engine::Callback<> mOnSell;
 };
 
 // Opens packages one at a time, each for the one reward that the player picks. It closes after the last.
@@ -28,14 +27,13 @@ class ViewItemOpenPick : public ui::View {
   PART(engine::Label, labelNum);
   PART(engine::Button, buttonConfirm);
 
-  void SetInfo(int itemId, engine::Callback<> onSell);
+  void SetInfo(int itemId);
 
  private:
   void OnSelectedItem(int itemId);  // 0: none
   engine::Routine<> OnTapConfirm();
 
   int mItemId = 0, mSelectedItemId = 0;
-  engine::Callback<> mOnSell;
 };
 
 // Empties all purses of valour and gold at once.
@@ -46,13 +44,12 @@ class ViewPackageExchange : public ui::View {
   PART(engine::Label, labelBattleSoul, labelGold);
   PART(engine::Button, buttonOK);
 
-  void SetInfo(bag_rules::Exchange offer, engine::Callback<> onSell);
+  void SetInfo(bag_rules::Exchange offer);
 
  private:
   engine::Routine<> OnTapOK();
 
   bag_rules::Exchange mOffer;
-  engine::Callback<> mOnSell;
 };
 
 }  // namespace features

@@ -64,20 +64,18 @@ void ViewBackPack::OnStart() {
 
   buttonOpen->click.Set(this, &ViewBackPack::OnTapOpen);
   buttonGoto->click.Set(this, [this] { ViewGotoGet::ShowFor(mSelectedItemId); });
-  buttonSell->click.Set(
-      this, [this] { ViewManager::Show<ViewItemSell>().SetInfo(mSelectedItemId, {this, &ViewBackPack::OnSold}); });
-  buttonOpenPick->click.Set(
-      this, [this] { ViewManager::Show<ViewItemOpenPick>().SetInfo(mSelectedItemId, {this, &ViewBackPack::OnSold}); });
+  buttonSell->click.Set(this, [this] { ViewManager::Show<ViewItemSell>().SetInfo(mSelectedItemId); });
+  buttonOpenPick->click.Set(this, [this] { ViewManager::Show<ViewItemOpenPick>().SetInfo(mSelectedItemId); });
 }
 
 void ViewBackPack::OpenTab(ItemData::Category category) {
   mCurrentCategory = category;
   mSelectedItemId = 0;
-  OnSold();
+  UpdateInfo();
   grid->view->Reset();
 }
 
-void ViewBackPack::OnSold() {
+void ViewBackPack::UpdateInfo() {
   if (GameData::ItemCount(mSelectedItemId) < 1) mSelectedItemId = 0;
   UpdateList();
   UpdateItemInfo();
@@ -130,7 +128,7 @@ engine::Routine<> ViewBackPack::OnTapOpen() {
   if (count < 1) co_return;
   const auto answer = co_await GiveUp(id, count);
   if (!answer) co_return;
-  OnSold();
+  UpdateInfo();
   constexpr size_t MostInOnePopup = 5;
   if (ItemCsvData::Category(id) != "RandomPackage")
     ViewRewardHelper::ShowReward(answer.before, answer->rewards);
@@ -143,7 +141,7 @@ engine::Routine<> ViewBackPack::OnTapOpen() {
 void ViewBackPack::CheckPackageExchange() {
   bag_rules::Exchange offer = bag_rules::ExchangeOffer();
   if (offer.items.empty() || IsClosing()) return;
-  ViewManager::Show<ViewPackageExchange>().SetInfo(std::move(offer), {this, &ViewBackPack::OnSold});
+  ViewManager::Show<ViewPackageExchange>().SetInfo(std::move(offer));
 }
 
 }  // namespace features

@@ -27,12 +27,11 @@ class ViewBackPack : public ui::View {
   PART(engine::Button, buttonOpen, buttonSell, buttonGoto, buttonOpenPick);
 
   void OnSelectedItem(int itemId);
-  void OnSold();  // the items have changed
   void CheckPackageExchange();
 
   void OnStart() override;
   void OnStartTweenFinished() override { CheckPackageExchange(); }
-  void UpdateInfo() override { OnSold(); }
+  void UpdateInfo() override;
 
  private:
   void OpenTab(state::ItemData::Category category);

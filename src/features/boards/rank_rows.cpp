@@ -98,11 +98,10 @@ void WidgetRankPlayerRankInfo::ShowOwn(const boards::Kind& kind, const boards::E
   if (kind.of == Of::Players)
     ShowPlayer(GameData::Player.Name, GameData::Player.Level, GameData::GetPlayerHead(), GameData::GetPlayerFrame());
   if (own.might) labelAbout->text = Captioned(LOC_WIDGET_RANK_PERSON_LIST_TOTAL_BP2_COLONE, *own.might);
-  // The three heads of a team leave the words less room.
-  constexpr float Left = -38, Width = 236, TwoHeads = 88;
-  const float inset = std::holds_alternative<boards::wire::GuildTeamTeamBaseInfo>(own.who) ? TwoHeads : 0;
-  words->SetPosition({Left + inset, 0, 0});
-  for (engine::Label* label : {labelName.Get(), labelAbout.Get()}) label->SetWidth(Width - inset);
+  const float inset = std::holds_alternative<boards::wire::GuildTeamTeamBaseInfo>(own.who) ? teamInset : 0;
+  const float shift = inset - std::exchange(mInset, inset);
+  words->SetPosition(words->Position() + engine::Vec3(shift, 0, 0));
+  for (engine::Label* label : {labelName.Get(), labelAbout.Get()}) label->SetWidth(label->GetObject().Size().x - shift);
 
   rankChange->SetActive(kind.hasLastRank);
   const boards::RankChange change = boards::ChangeOf(own.rank, own.lastRank);

@@ -48,8 +48,12 @@ class WidgetRankPlayerRankInfo : public WidgetRankUnit {
   PART(engine::Object, rankChange, words);
   PART(engine::Sprite, spriteArrowChangeRank);
   PART(engine::Label, labelChangeRankYesterday);
+  float FIELD(teamInset);  // so much of the words' room is taken by the heads of a team
 
   void ShowOwn(const boards::Kind& kind, const boards::Entry& own);
+
+ private:
+  float mInset = 0;  // as the words stand now
 };
 
 // One board, made when its answer has come and kept until the screen closes.

@@ -21,7 +21,6 @@ static engine::Colour ChatColour(std::string_view digits) { return engine::Colou
 
 void WidgetChatContent::SetInfo(const ChatServer::ProtoMessage& message, ChatServer::EChannel channel) {
   constexpr ColorStyle systemMsgCS{"#fc5f22", "#f95c1e", "#2c201e"}, noticeMsgCS{"#ffd800", "#ffca2a", "#39302b"};
-  constexpr float AroundText = 62;  // the name above it, and the margins of its bubble
   TimeStamp = message.t;
   RefreshTimeStampDisplaying();
   switch (message.parameters.Type) {
@@ -38,7 +37,7 @@ void WidgetChatContent::SetInfo(const ChatServer::ProtoMessage& message, ChatSer
       return;
   }
   LabelContent->text = message.body;
-  const float height = std::max(GetObject().Size().y, LabelContent->TextSize().y + AroundText);
+  const float height = std::max(GetObject().Size().y, LabelContent->TextSize().y + aroundText);
   GetObject().SetSize({GetObject().Size().x, height});
 }
 

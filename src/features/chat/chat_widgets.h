@@ -18,6 +18,7 @@ class WidgetChatContent : public engine::Component {
   PART(engine::Label, LabelName, LabelContent, LabelTimeStamp);
   OPTIONAL_PART(engine::Sprite, SpriteFrame);  // these three are in the template for players only
   OPTIONAL_PART(engine::Label, LabelLevel, LabelRole);
+  float FIELD(aroundText);  // the height that the name above the text and the margins of its bubble take
 
   std::int64_t TimeStamp = 0;  // server seconds
   std::int64_t arrival = 0;    // counts up; orders messages of the same second

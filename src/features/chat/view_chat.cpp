@@ -7,6 +7,7 @@
 #include "data/tables/texts_arena.h"
 #include "state/game_data.h"
 #include "ui/boxes/system_msg_box.h"
+#include "ui/ui_helper.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -84,12 +85,11 @@ void ViewChat::Unfold() { RootTotal->Show(false); }
 void ViewChat::OnSubmitChat() {
   if (!GameData::CanChat()) return ui::SystemMsgBox::Show(LOC_MUTED, LOC_OK);
   const std::string text = Input->GetText();
-  if (text.empty()) return;
+  if (ui::UIHelper::IsBlank(text)) return;
   if (text.find('|') != text.npos) return ui::ViewManager::RedMessage(Loc::Str(LOC_NAME_LIMIT_ILLEGAL));
   if (mCurrentChannel == EChannel::Guild && !GameData::HasGuild())
     return ui::ViewManager::RedMessage(Loc::Str(LOC_CHAT_NO_GUILD));
-  net::ChatManager::Instance().Submit(mCurrentChannel, MaskForbiddenWords(text));
-  Input->SetText({});
+  if (net::ChatManager::Instance().Submit(mCurrentChannel, MaskForbiddenWords(text))) Input->SetText({});
 }
 
 }  // namespace features

@@ -14,15 +14,21 @@ DayState CalendarState(int row, int loginDay, bool available) {
   return row + 1 == loginDay && available ? DayState::Claimable : DayState::Claimed;
 }
 
+// The days of the week before today.
+static int64_t PastDays(const state::wire::ContinuousLogin& week) {
+  constexpr int64_t Days = 7;
+  return std::clamp<int64_t>(week.totalDays, 1, Days + 1) - 1;
+}
+
 DayState WeekState(int index, const state::wire::ContinuousLogin& week) {
   if (index < week.rewaredDay) return DayState::Claimed;
   if (index < week.continueDays) return DayState::Claimable;
-  return week.stopped && index < week.totalDays ? DayState::Missed : DayState::Ahead;
+  return week.stopped && index < PastDays(week) ? DayState::Missed : DayState::Ahead;
 }
 
 int MakeUpCost(const state::wire::ContinuousLogin& week) {
-  constexpr int64_t Days = 7, StonesOfDay = 100;
-  const int64_t past = std::clamp<int64_t>(week.totalDays, 1, Days + 1) - 1;
+  constexpr int64_t StonesOfDay = 100;
+  const int64_t past = PastDays(week);
   return int((past - std::clamp<int64_t>(week.continueDays, 0, past)) * StonesOfDay);
 }
 

@@ -5,7 +5,6 @@
 #include "data/tables/Localization.h"
 #include "engine/widgets/input_lock.h"
 #include "features/explore/explore_rules.h"
-#include "features/shops/base/purchase.h"
 #include "state/shops/explore_treasure.h"
 #include "ui/boxes/message_box.h"
 #include "ui/ports/hero_port.h"
@@ -25,7 +24,6 @@ void ExplorePage::Appear() {
   StopRoutines();
   Show(true);
   Run(explore::PlayLocked(widgetPlayTween, openGroup));
-  Run(purchase::HoldInput());
 }
 
 void ExplorePage::Close() {

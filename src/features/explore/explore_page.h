@@ -15,6 +15,7 @@ class ExplorePage : public engine::Component {
   int FIELD(openGroup, 500), FIELD(closeGroup, 600);
 
   bool isActive() const { return GetObject().Active(); }
+  virtual void UpdateInfo() {}  // what the player has of all that the page takes
   // Ends whatever the page waits for, plays its closing tweens and hides it.
   void Close();
 

@@ -3,7 +3,6 @@
 #include "data/localisation.h"
 #include "data/tables/BGM.h"
 #include "data/tables/Localization.h"
-#include "data/tables/Sfx.h"
 #include "data/tables/VIP.h"
 #include "features/guides/view_goto_get.h"
 #include "features/home/screens.h"
@@ -31,8 +30,6 @@ VIEW(features::ViewExploreTreasure, ui::View, "View/Explore/ViewExploreTreasure"
 
 void ViewExploreTreasure::OnCreate() {
   mHomeMask = spriteBgMask->colour;
-  mGold.Init(*labelGold, SFX_GET_GOLD);
-  mGem.Init(*labelGem, SFX_GET_CRYSTAL);
   for (auto* home : GetObject().AllBelow<WidgetExploreTreasureNormal>(true)) {
     home->explored.Add(this, &ViewExploreTreasure::OnTapExplore);
     home->sparAsked.Add(this, &ViewExploreTreasure::OnTapSpar);
@@ -54,7 +51,6 @@ void ViewExploreTreasure::OnStart() {
                             [this] { explore::HideWhileOpen(objFxUiSmoke.Get(), Screens::Open(screen::BuyGold{})); });
   buttonGemPlus->click.Set(
       this, [this] { explore::HideWhileOpen(objFxUiSmoke.Get(), Screens::Open(screen::RechargeShop{})); });
-  UpdateInfo();
   mMusicVolume = BGMManager::Instance().GoalVolume();
   BGMManager::Instance().FadeOut();
 }
@@ -64,20 +60,7 @@ void ViewExploreTreasure::OnClose() { BGMManager::Instance().StopOtherChannel();
 void ViewExploreTreasure::OnCloseTweenFinished() { BGMManager::Instance().FadeIn(mMusicVolume); }
 
 void ViewExploreTreasure::UpdateInfo() {
-  mShownBattleSoul = GameData::Player.BattleSoul;
-  mShownGold = GameData::Player.Gold;
-  mShownGem = GameData::Player.Gem;
-  labelBattleSoul->text = std::to_string(mShownBattleSoul);
-  mGold.Set(mShownGold);
-  mGem.Set(mShownGem);
-}
-
-void ViewExploreTreasure::Update() {
-  const state::PlayerData& player = GameData::Player;
-  if (std::exchange(mShownBattleSoul, player.BattleSoul) != player.BattleSoul)
-    labelBattleSoul->text = std::to_string(player.BattleSoul);
-  if (mShownGold != player.Gold) mGold.Roll(std::exchange(mShownGold, player.Gold), player.Gold);
-  if (mShownGem != player.Gem) mGem.Roll(std::exchange(mShownGem, player.Gem), player.Gem);
+  if (mPage) mPage->UpdateInfo();
 }
 
 WidgetExploreTreasureNormal& ViewExploreTreasure::HomePage() const {

@@ -4,7 +4,7 @@
 #include "features/explore/spar/spar_page.h"
 #include "features/explore/treasure/draw_page.h"
 #include "features/explore/treasure/result_page.h"
-#include "features/home/hud/hud_widgets.h"
+#include "features/shops/base/purse.h"
 #include "ui/view.h"
 
 namespace features {
@@ -15,7 +15,8 @@ class ViewExploreTreasure : public ui::View {
  public:
   static inline int TotalEnter = 0;  // in this run of the program; the landlady chooses her line by it
 
-  PART(engine::Label, labelName, labelBattleSoul, labelGold, labelGem);
+  PART(engine::Label, labelName);
+  PART(WidgetPurse, labelBattleSoul, labelGold, labelGem);
   PART(engine::Button, buttonBattleSoulPlus, buttonGoldPlus, buttonGemPlus, buttonBack);
   PART(engine::Object, textureBgCharacter);
   PART(engine::Sprite, spriteBgMask);
@@ -40,8 +41,6 @@ class ViewExploreTreasure : public ui::View {
   void OnStartTweenFinished() override;
   void OnClose() override;
   void OnCloseTweenFinished() override;
-  // The counters roll whenever a balance changes, whichever page or shop has changed it.
-  void Update() override;
 
  private:
   void InitEnter();
@@ -54,8 +53,6 @@ class ViewExploreTreasure : public ui::View {
   engine::Ref<ExplorePage> mPage;
   engine::RoutineRef mBack;
   engine::Colour mHomeMask;
-  RollingCounter mGold, mGem;
-  int mShownGold = 0, mShownGem = 0, mShownBattleSoul = 0;  // where the counters stand or roll to
   float mMusicVolume = 0;
 };
 

@@ -32,18 +32,12 @@ VIEW(features::ViewGotoGetItemRune, features::ViewGotoGet, "View/Guides/ViewGoto
 
 namespace {
 
-// A screen that closes shows the HUD, which must not start a tutorial between it and the source's screen.
-void HoldTutorials() {
-  if (HomeHUD* hud = HomeHUD::Find()) hud->LockTutorialState();
-}
-
 // True when one of them was open.
 template <class... Screen>
 bool CloseScreens() {
   bool closed = false;
   for (ui::View* view : {Screens::Find<Screen>()...}) {
     if (!view) continue;
-    HoldTutorials();
     view->Close();
     closed = true;
   }
@@ -83,15 +77,11 @@ void ViewGotoGet::Fill(int itemId, const std::vector<Source>& sources) {
 }
 
 void ViewGotoGet::Go(const Source& source) {
-  if (ViewMap* map = ViewManager::GetView<ViewMap>()) {
-    HoldTutorials();
-    map->Close();
-  }
+  if (ViewMap* map = ViewManager::GetView<ViewMap>()) map->Close();
   Leave(source);
 }
 
 void ViewGotoGet::Leave(const Source& source) {
-  HoldTutorials();
   CloseHeroesAndBag();
   afterCloseTween.Add(this, [source] { OpenFromHome(source); });
   Close();
@@ -144,7 +134,6 @@ void ViewGotoGetEmblem::SetInfo(int index) { Fill(index, EmblemSources(index)); 
 void ViewGotoGetEmblem::Go(const Source& source) {
   HomeHUD* hud = HomeHUD::Find();
   if (!hud || source.place != Source::Place::Level) return ViewGotoGet::Go(source);
-  HoldTutorials();
   CloseHeroesAndBag();
   hud->GotoForLevel(source.id, {this, &View::Close});
 }
@@ -159,7 +148,6 @@ void ViewGotoGetBattleSoul::Go(const Source& source) {
   // The inn opens this guide too. It hides the HUD, which the map needs and the other screens bring back.
   CloseScreens<screen::ExploreTreasure>();
   if (source.place == Source::Place::Chapter) {
-    HoldTutorials();
     CloseScreens<screen::HeroInfo, screen::HeroList>();
     Close();
     OpenFromHome(source);

@@ -121,23 +121,38 @@ engine::Routine<> HomeManager::LoadingFadeOutEnd() {
 }
 
 void HomeManager::OnTapBuilding(const Building& building) {
-  // By kind, from Battle on.
-  static constexpr std::string_view Messages[] = {"OnTapMap",
-                                                  "OnTapMail",
-                                                  "OnTapTroopsChallenge",
-                                                  "OnTapCorpsChallenge",
-                                                  "OnTapCrusadeChallenge",
-                                                  "OnTapArena",
-                                                  "OnTapExploreTreasure",
-                                                  "OnTapShop",
-                                                  "OnTapGuild",
-                                                  "OnTapRank",
-                                                  "OnTapArenaTopRank",
-                                                  "OnTapMine"};
-  if (building.kind == Building::Type::Future)
-    ViewManager::RedMessage(Loc::Str(LOC_BUILDING_UNLOCK, building.unlockLevel));
-  else if (building.kind != Building::Type::None)
-    HomeHUD::Instance().GetObject().Send(Messages[int(building.kind) - 1]);
+  using enum Building::Type;
+  HomeHUD& hud = HomeHUD::Instance();
+  switch (building.kind) {
+    case None:
+      return;
+    case Battle:
+      return hud.OnTapMap();
+    case MailBox:
+      return hud.OnTapMail();
+    case TroopsChallenge:
+      return hud.OnTapTroopsChallenge();
+    case CorpsChallenge:
+      return hud.OnTapCorpsChallenge();
+    case CrusadeChallenge:
+      return hud.OnTapCrusadeChallenge();
+    case Arena:
+      return hud.OnTapArena();
+    case ExploreTreasure:
+      return hud.OnTapExploreTreasure();
+    case Shop:
+      return hud.OnTapShop();
+    case Guild:
+      return hud.OnTapGuild();
+    case Rank:
+      return void(hud.Run(hud.OnTapRank()));
+    case ArenaTopRank:
+      return hud.OnTapArenaTopRank();
+    case Mine:
+      return hud.OnTapMine();
+    case Future:
+      return ViewManager::RedMessage(Loc::Str(LOC_BUILDING_UNLOCK, building.unlockLevel));
+  }
 }
 
 void HomeManager::ShowTooMuchRewards(const ViewRewardHelper::Rewards& rewards) {

@@ -8,10 +8,7 @@
 #include "data/tables/NameBase_CN.h"
 #include "data/tables/NameBase_CNT.h"
 #include "engine/base/random.h"
-#include "engine/base/strings.h"
-#include "engine/draw/fonts.h"
 #include "state/ask.h"
-#include "ui/ui_helper.h"
 
 namespace features {
 
@@ -39,15 +36,6 @@ std::string MakeName(const Names& names, bool chinese) {
   return surname + "·" + Any(male ? names.EAMaleName : names.EAFemaleName);
 }
 
-// Other players must be able to read a name: the fonts would draw an emoji as an empty box.
-bool IsReadable(std::string_view name) {
-  while (!name.empty()) {
-    const char32_t character = engine::TakeCharacter(name);
-    if (ui::UIHelper::IsInvisible(character) || !engine::Fonts::Has(engine::Font::Text, character)) return false;
-  }
-  return true;
-}
-
 }  // namespace
 
 void ViewSetName::OnStart() {
@@ -68,7 +56,7 @@ void ViewSetName::RandomCreatName() {
 int ViewSetName::Fault(const std::string& name) {
   const int length = int(core::Utf16Length(name));
   if (name.empty()) return LOC_NAME_LIMIT_EMPTY;
-  if (name.find_first_of(" |?/:*\"\\<>$@%&^!#") != name.npos || !IsReadable(name)) return LOC_NAME_LIMIT_ILLEGAL;
+  if (name.find_first_of(" |?/:*\"\\<>$@%&^!#") != name.npos) return LOC_NAME_LIMIT_ILLEGAL;
   if (length > NameBase_CNCsvData::MAX_LENGTH(SURNAME_NAME_CN)) return LOC_NAME_LIMIT_EXCEED;
   if (length < NameBase_CNCsvData::LOWEST_LENGTH(SURNAME_NAME_CN)) return LOC_NAME_LIMIT_LOWEST;
   return core::ForbidWordsManager::CheckWord(name) ? LOC_NAME_LIMIT_ILLEGAL : 0;

@@ -10,8 +10,9 @@ VIEW(features::ViewFightPower, ui::View, "View/Rewards/ViewFightPower")
 
 void ViewFightPower::Show(int oldPower, int newPower, engine::Callback<> closed) {
   if (oldPower >= newPower) return;
-  ViewFightPower* open = ui::ViewManager::GetView<ViewFightPower>();
-  ViewFightPower& view = open ? *open : ui::ViewManager::Show<ViewFightPower>();
+  const auto views = ui::ViewManager::GetViews<ViewFightPower>();
+  const auto open = std::ranges::find_if_not(views, &ViewFightPower::IsClosing);
+  ViewFightPower& view = open != views.end() ? **open : ui::ViewManager::Show<ViewFightPower>();
   view.SetInfo(oldPower, newPower);
   view.afterClose.Add(std::move(closed));
 }

@@ -11,7 +11,6 @@
 #include "features/shops/premium/view_vip.h"
 #include "state/game_data.h"
 #include "state/levels/crusade_chest.h"
-#include "ui/ports/home_port.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
@@ -68,7 +67,6 @@ void ViewRewards::SetInfo(const Items& items, const SparGroups& spars, const Pla
     ui::SFXManager::Instance().Play(SFX_SUPER_LUCKY);
     mExpTo = ExpShare(player);
   }
-  ui::HomePort::instance->UpdateInfo(oldPlayer.Gold, oldPlayer.Gem);
 }
 
 void ViewRewards::OnStart() {
@@ -84,10 +82,9 @@ void ViewRewards::TimeIsUp() { buttonDismiss->click.Set(this, &ui::View::Close);
 
 void ViewRewardsPopup::SetInfo(const Items& items, const SparGroups& spars, const PlayerData& oldPlayer) {
   Fill(items, spars);
-  // Patron points come by letter only, and a letter shows this popup.
+  // VIP points come by letter only, and a letter shows this popup.
   if (const int vip = GameData::Player.VIP; vip > oldPlayer.VIP)
     afterClose.Add(this, [vip] { ui::ViewManager::Show<ViewVipLevelUp>().SetInfo(vip); });
-  ui::HomePort::instance->UpdateInfo(oldPlayer.Gold, oldPlayer.Gem);
 }
 
 void ViewRewardsPopup::MakeRoom() {

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/log.h"
+#include "localserver/connection/door.h"
 #include "localserver/connection/game_server.h"
 #include "localserver/guild/guild.h"
 #include "localserver/realm.h"
@@ -53,7 +54,9 @@ static std::deque<std::string> SmallTalk(const World& world, int64_t guest, cons
 }
 
 void ChatRoom::Admit() {
-  while (auto socket = mListener.Accept()) mGuests.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
+  const auto mayGo = [](const Guest& guest) { return guest.channels.empty(); };
+  while (auto socket = mListener.Accept())
+    if (MakeRoom(mGuests, mayGo)) mGuests.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
 }
 
 void ChatRoom::Step() {

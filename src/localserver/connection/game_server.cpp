@@ -4,6 +4,7 @@
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
+#include "localserver/connection/door.h"
 #include "localserver/guild/guild.h"
 #include "localserver/player/tutorials.h"
 #include "localserver/realm.h"
@@ -57,12 +58,15 @@ void CheckHandshake(const Link& link, const std::string& login) {
 }  // namespace
 
 void GameServer::Admit() {
-  while (auto socket = mListener.Accept()) mClients.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
+  const auto mayGo = [](const Client& client) { return client.player == 0 || !client.link.IsOpen(); };
+  while (auto socket = mListener.Accept())
+    if (MakeRoom(mClients, mayGo)) mClients.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
 }
 
 void GameServer::Step() {
   const auto plays = [](const Client& client) { return client.player != 0 && client.link.IsOpen(); };
-  if (std::ranges::any_of(mClients, plays)) engine::Guard("local server", [this] { mRealm.PassTime(); });
+  if (std::ranges::any_of(mClients, plays) && std::exchange(mLastLook, Now()) != Now())
+    engine::Guard("local server", [this] { LetTimePass(); });
   for (Client& client : mClients)
     if (client.link.IsOpen()) Serve(client);
   for (Client& client : mClients)
@@ -75,6 +79,10 @@ void GameServer::Step() {
       [](const Client& client) { return !client.link.IsOpen() && (client.player == 0 || client.kicked); });
 }
 
+// What cannot be saved is tried again a second later. The players hear of it at their next call.
+void GameServer::LetTimePass() try { mRealm.PassTime(); } catch (const Refused&) {
+}
+
 void GameServer::Serve(Client& client) try {
   using namespace std::chrono_literals;
   if (!client.waiting) client.link.Receive();
@@ -85,6 +93,7 @@ void GameServer::Serve(Client& client) try {
       Receive(client, std::move(*frame));
     }
     if (client.key.valid() && client.key.wait_for(0s) == std::future_status::timeout) return;
+    if (MustWait(client)) return;
     const net::Frame frame = *std::exchange(client.waiting, std::nullopt);
     if (frame.type == net::HEADER_RPC) Answer(client, frame);
     if (frame.type == net::HEADER_FIX) Resume(client, frame);
@@ -121,13 +130,24 @@ void GameServer::NoteActivity(int64_t player, int64_t tag, bool isBackground) {
 // For a login, the making of its password's key begins here.
 void GameServer::Receive(Client& client, net::Frame frame) {
   client.waiting = std::move(frame);
+  client.wished = 0;
   if (client.waiting->type != net::HEADER_RPC) return;
   const proto::Payload payload(client.waiting->payload);
   if (!IsLogin(payload.header.type)) return;
   const auto [login, password] = CredentialsOf(payload.header.type, payload.Record());
   const auto account = mRealm.FindAccount(login);
-  client.key = std::async(makesKeysInBackground ? std::launch::async : std::launch::deferred, PasswordKey::Of, password,
+  client.wished = account ? +account->id : 0;
+  client.key = std::async(loginsMayWait ? std::launch::async : std::launch::deferred, PasswordKey::Of, password,
                           account ? std::string(account->salt) : std::string());
+}
+
+// So that nobody can try out all short passwords, the server looks at one in a while once some were wrong.
+bool GameServer::MustWait(const Client& client) const {
+  constexpr int TriesAtOnce = 5;
+  constexpr int64_t Pause = 3;  // seconds
+  const auto wrong = mWrongPasswords.find(client.wished);
+  return loginsMayWait && wrong != mWrongPasswords.end() && wrong->second.count >= TriesAtOnce &&
+         std::abs(Now() - wrong->second.last) < Pause;
 }
 
 void GameServer::Push(uint64_t code) {
@@ -172,6 +192,7 @@ void GameServer::Answer(Client& client, const net::Frame& call) {
 
 proto::AnyRecord GameServer::Perform(Client& client, int64_t tag, std::string_view request) try {
   if (const int64_t error = std::exchange(faults.error, 0)) throw Refused("As asked for.", error);
+  mRealm.store.CheckReadable();
   Allow(!client.kicked, "Somebody else has logged in with your account.", net::PLAYER_KICKOFF);
   if (tag == PlayerLogin::Tag) return Enter<PlayerLogin>(client, Identify(client, CredentialsOf(tag, request).first));
   if (tag == PlayerCreate::Tag) return Enter<PlayerCreate>(client, Create(client, CredentialsOf(tag, request).first));
@@ -186,7 +207,13 @@ proto::AnyRecord GameServer::Perform(Client& client, int64_t tag, std::string_vi
 int64_t GameServer::Identify(Client& client, const std::string& login) {
   CheckHandshake(client.link, login);
   const auto account = mRealm.FindAccount(login);
-  Allow(account && client.key.get().Is(account->passwordKey), LOC_REFUSED_NO_ACCOUNT, net::PLAYER_NOT_EXISTS);
+  Allow(account != nullptr, LOC_REFUSED_NO_ACCOUNT, net::PLAYER_NOT_EXISTS);
+  if (!client.key.get().Is(account->passwordKey)) {
+    WrongPasswords& wrong = mWrongPasswords[account->id];
+    wrong = {wrong.count + 1, Now()};
+    throw Refused(LOC_REFUSED_NO_ACCOUNT, net::PLAYER_NOT_EXISTS);
+  }
+  mWrongPasswords.erase(account->id);
   return account->id;
 }
 

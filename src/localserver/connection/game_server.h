@@ -30,9 +30,9 @@ class GameServer {
   const Realm& GetRealm() const { return mRealm; }
 
   bool newPlayersAreHome = false;  // all tutorials behind them
-  // A login waits for its password's key over several steps. Without this the step waits, as it must where frames run
-  // faster than real time: the client would give up.
-  bool makesKeysInBackground = false;
+  // A login may wait over several steps: for its password's key, and after wrong passwords. Without this it never does,
+  // as frames that run faster than real time would make the client give up.
+  bool loginsMayWait = false;
 
   struct : Faults {
     bool refuseResume = false;
@@ -54,6 +54,11 @@ class GameServer {
     std::deque<Answered> answers;       // the last ones
     std::optional<net::Frame> waiting;  // the frame that is served next; a login waits here for `key`
     std::future<PasswordKey> key;
+    int64_t wished = 0;  // the player whose password was sent with it
+  };
+  struct WrongPasswords {
+    int count = 0;
+    int64_t last = 0;  // its time
   };
   // Client and server both count the answered calls of a player. When they disagree, he has missed a change.
   struct Sequence {
@@ -65,11 +70,13 @@ class GameServer {
     bool isInBattle = false;
   };
 
+  void LetTimePass();
   void Serve(Client& client);
   void SendAwayForNewDay(Client& client);
   bool IsIdle(int64_t player);
   void NoteActivity(int64_t player, int64_t tag, bool isBackground);
   void Receive(Client& client, net::Frame frame);
+  bool MustWait(const Client& client) const;
   void Answer(Client& client, const net::Frame& call);
   proto::AnyRecord Perform(Client& client, int64_t tag, std::string_view request);
   int64_t Identify(Client& client, const std::string& login);
@@ -84,9 +91,11 @@ class GameServer {
   Realm& mRealm;
   engine::TcpListener mListener;
   std::list<Client> mClients;
-  std::map<int64_t, Sequence> mSequences;   // by player
-  std::map<int64_t, Activity> mActivities;  // by player
-  uint32_t mLastId = 0;                     // of a connection
+  std::map<int64_t, Sequence> mSequences;             // by player
+  std::map<int64_t, Activity> mActivities;            // by player
+  std::map<int64_t, WrongPasswords> mWrongPasswords;  // by player, since his last login
+  int64_t mLastLook = 0;                              // at the world's clock
+  uint32_t mLastId = 0;                               // of a connection
 };
 
 }  // namespace localserver

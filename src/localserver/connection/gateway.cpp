@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/localisation.h"
+#include "localserver/connection/door.h"
 
 namespace localserver {
 
@@ -88,11 +89,11 @@ json Announcements(bool worldWasDamaged) {
         "Esc 關閉目前畫面，戰鬥中是暫停。F11 切換全螢幕。",
         "Tap or click to choose, and drag to look around.\n\nPinch or turn the wheel to zoom.\n\n"
         "Escape closes a screen and pauses a battle. F11 fills the screen."}},
-      {{"礼品码", "禮品碼", "Gems"},
+      {{"兑换码", "兌換碼", "Gems"},
        {"这里不收钱", "這裡不收錢", "Nothing here takes money"},
-       {"礼品码在设置里输入。\n\nWELCOME 是见面礼。PURSE、CHEST 和 HOARD 每天各能用一次，都算作充值。\n\n"
+       {"兑换码在设置里输入。\n\nWELCOME 是见面礼。PURSE、CHEST 和 HOARD 每天各能用一次，都算作充值。\n\n"
         "不用它们也能通关，只是慢一些。",
-        "禮品碼在設定裡輸入。\n\nWELCOME 是見面禮。PURSE、CHEST 和 HOARD 每天各能用一次，都算作儲值。\n\n"
+        "兌換碼在設定裡輸入。\n\nWELCOME 是見面禮。PURSE、CHEST 和 HOARD 每天各能用一次，都算作儲值。\n\n"
         "不用它們也能通關，只是慢一些。",
         "Gems come from gift codes, which you type in the settings.\n\n"
         "WELCOME is a present. PURSE, CHEST and HOARD work once a day each, and count as purchases.\n\n"
@@ -122,7 +123,9 @@ json Announcements(bool worldWasDamaged) {
 }  // namespace
 
 void Gateway::Admit() {
-  while (auto socket = mListener.Accept()) mVisitors.push_back({std::move(socket), {}});
+  const auto mayGo = [](const Visitor&) { return true; };
+  while (auto socket = mListener.Accept())
+    if (MakeRoom(mVisitors, mayGo)) mVisitors.push_back({std::move(socket), {}, {}});
 }
 
 void Gateway::Step() {
@@ -131,6 +134,13 @@ void Gateway::Step() {
 }
 
 void Gateway::Serve(Visitor& visitor) {
+  if (visitor.answer.empty()) Hear(visitor);
+  if (visitor.answer.empty()) return;
+  visitor.answer.erase(0, visitor.socket->SendSome(visitor.answer));
+  if (visitor.answer.empty()) visitor.socket->Close();
+}
+
+void Gateway::Hear(Visitor& visitor) {
   if (!visitor.socket->Readable()) return;
   std::uint8_t bytes[4096];
   const int count = visitor.socket->Receive(bytes);
@@ -143,11 +153,9 @@ void Gateway::Serve(Visitor& visitor) {
   const std::string_view request = visitor.request;
   const std::size_t from = request.find(' ') + 1;
   const std::string body = Answer(request.substr(from, request.find_first_of(" ?\r", from) - from));
-  const std::string answer =
+  visitor.answer =
       fmt::format("HTTP/1.1 {}\r\nContent-Type: application/json\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
                   body.empty() ? "404 Not Found" : "200 OK", body.size(), body);
-  visitor.socket->Send(answer);
-  visitor.socket->Close();
 }
 
 std::string Gateway::Answer(std::string_view path) const {

@@ -22,9 +22,10 @@ class Gateway {
  private:
   struct Visitor {
     std::unique_ptr<engine::TcpSocket> socket;
-    std::string request;
+    std::string request, answer;  // as far as they have come in, and not gone out
   };
   void Serve(Visitor& visitor);
+  void Hear(Visitor& visitor);
   std::string Answer(std::string_view path) const;  // JSON; empty for an unknown path
 
   engine::TcpListener mListener;

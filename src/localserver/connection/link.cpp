@@ -6,6 +6,9 @@ namespace localserver {
 
 using net::Frame;
 
+// Bytes that a client has not taken yet. With more than that it is not listening.
+static constexpr std::size_t MostUnsent = 1'000'000;
+
 // Counts bytes down to the break of a connection.
 static std::size_t Take(std::optional<std::size_t>& left, std::size_t count) {
   if (!left) return count;
@@ -61,8 +64,8 @@ void Link::Flush() {
   if (mOut.empty() || mFaults.hold || !IsOpen()) return;
   const std::size_t piece = mFaults.piece > 0 ? std::min(mFaults.piece, mOut.size()) : mOut.size();
   const std::size_t count = Take(mFaults.out, piece);
-  if (count > 0) mSocket->Send(std::string_view(mOut).substr(0, count));
-  mOut.erase(0, count);
+  if (count > 0) mOut.erase(0, mSocket->SendSome(std::string_view(mOut).substr(0, count)));
+  if (mOut.size() > MostUnsent) Close();
   if (mFaults.out == 0) {
     mFaults.out.reset();
     Close();

@@ -30,7 +30,7 @@ class Link {
   // ones.
   std::optional<net::Frame> Next();
   void Write(std::uint8_t type, std::string payload);
-  void Flush();  // sends what was written; at the end of a step
+  void Flush();  // sends what the client takes of it; at the end of a step
   bool IsOpen() const { return mSocket->Connected(); }
   void Close() { mSocket->Close(); }
 

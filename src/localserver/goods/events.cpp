@@ -72,7 +72,7 @@ void ClaimEntry(Caller& me, In<Call> request, Out<Call>) {
   me.Give(PrizeOfEntry(row, place));
 }
 
-// Only a letter can tell the client of patron points. Of a card or a large purchase it learns only at a login, and
+// Only a letter can tell the client of VIP points. Of a card or a large purchase it learns only at a login, and
 // the letter tells the player so.
 void NotePurchase(Caller& me, int64_t gems, bool isCard) {
   auto& bought = me.player.recordInfo->purchasedIAPProduct;  // a purchase counts as every smaller one too

@@ -146,7 +146,6 @@ Amount BuyFromShop(Caller& me, int64_t shop, int64_t place, int64_t count, proto
   Allow(found != shelf.end(), "There is no such thing here.");
   ShopItem& goods = **found;
   boughtNow = goods.buyCount += Within(count, 1, goods.maxBuyNum - goods.buyCount, LOC_REFUSED_SOLD_OUT);
-  me.tells.spars = false;
   me.Give({{goods.id, goods.count * count}});
   return {goods.currency, goods.price * count};
 }

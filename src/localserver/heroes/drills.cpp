@@ -1,4 +1,4 @@
-// The drill yard: four stages of four steps for each attribute of an army.
+// The training yard: four stages of four steps for each attribute of an army.
 #include "data/tables/ArmyTypeSkillTree.h"
 #include "localserver/heroes/heroes.h"
 #include "state/heroes/skill_tree_data.h"

@@ -7,6 +7,7 @@
 #include "localserver/goods/goods.h"
 #include "localserver/guild/guild.h"
 #include "localserver/heroes/heroes.h"
+#include "state/shops/first_treasure.h"
 
 namespace localserver {
 
@@ -17,20 +18,13 @@ bool IsTutorialDone(const Player& player, int64_t tutorial) {
                                        : Has(player.recordInfo->showedTutorial, tutorial);
 }
 
-// What the player has seen lie in his first treasure. Its first hero only stood in for an empty list until now.
+// The player's first hero only stood in for an empty list until now.
 void GiveFirstTreasure(Caller& me) {
   Remove(me.player.heroes, HERO_BAREN);
-  me.GiveHero(HERO_BAREN);
-  me.GiveHero(HERO_THEO);
-  me.Give({{ITEM_EMBLEM_DRAGON, 3},
-           {ITEM_EMBLEM_WOLER, 4},
-           {ITEM_EMBLEM_GEERS, 3},
-           {ITEM_EMBLEM_BLACE, 5},
-           {ITEM_CORPS_BREAK_KNIGHT_PURPLE_1, 30},
-           {ITEM_CORPS_BREAK_INFANTRY_PURPLE_2, 30},
-           {ITEM_GOLD_PACKAGE_2, 2},
-           {ITEM_BATTLE_SOUL_PACKAGE_1, 3},
-           {ITEM_CORPS_BREAK_ARCHER_WHITE_1, 200}});
+  for (const int hero : state::FirstTreasureHeroes) me.GiveHero(hero);
+  Amounts goods;
+  for (const auto& [item, count] : state::FirstTreasureItems) goods.push_back({item, count});
+  me.Give(goods);
   me.player.exploreTreasure->freeTicketTime = Now() + FreeDigInterval;
 }
 

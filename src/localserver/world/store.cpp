@@ -2,19 +2,27 @@
 
 #include <nettle/sha2.h>
 
+#include "data/tables/texts_system.h"
+#include "engine/base/bytes.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "proto/sproto.h"
 
 namespace localserver {
 
-using engine::Files;
+using engine::Files, engine::Log;
+namespace fs = std::filesystem;
 
 namespace {
 
 constexpr int64_t WorldVersion = 1;
 
-// The file is the encoded world and this sum of it.
+// What a file holds: the encoded world, how often it had been written, and the sum of both.
+struct SavedFile {
+  World world;
+  uint64_t written = 0;  // older games left this out
+};
+
 std::string SumOf(std::string_view bytes) {
   sha256_ctx context;
   sha256_init(&context);
@@ -24,96 +32,79 @@ std::string SumOf(std::string_view bytes) {
   return sum;
 }
 
-std::optional<World> ReadWorld(std::string_view file) try {
+std::optional<SavedFile> Parse(std::string_view file) try {
   if (file.size() < SHA256_DIGEST_SIZE) return {};
   const std::string_view bytes = file.substr(0, file.size() - SHA256_DIGEST_SIZE);
   if (!file.ends_with(SumOf(bytes))) return {};
-  World world;
-  proto::Decode(bytes, world);
-  if (world.version != WorldVersion) return {};
-  return world;
+  SavedFile saved;
+  engine::ByteReader rest(bytes.substr(proto::Decode(bytes, saved.world)), "world");
+  if (!rest.Left().empty()) saved.written = rest.Number<uint64_t>();
+  if (saved.world.version != WorldVersion) return {};
+  return saved;
 } catch (const std::runtime_error&) {
   return {};
 }
 
 }  // namespace
 
-Store::Store(std::filesystem::path file) : mFile(std::move(file)), mWorld{.version = WorldVersion} {
-  Load();
+Store::Store(const fs::path& file) : mFiles{file, file.empty() ? file : fs::path(file).replace_extension("twin")} {
+  mIsLoaded = Load();
+}
+
+void Store::CheckReadable() {
+  if (!mIsLoaded) mIsLoaded = Load();
+  Allow(mIsLoaded, LOC_SAVE_UNREADABLE);
+}
+
+bool Store::Load() {
+  std::optional<SavedFile> newest;
+  std::vector<fs::path> damaged;
+  for (const fs::path& file : mFiles) {
+    std::error_code error;
+    if (!fs::exists(file, error) && !error) continue;
+    const std::optional<std::string> bytes = Files::Read(file);
+    if (!bytes) {
+      Log::Error("{} cannot be read. Does it belong to another user?", file.string());
+      return false;
+    }
+    std::optional<SavedFile> saved = Parse(*bytes);
+    if (!saved)
+      damaged.push_back(file);
+    else if (!newest || saved->written > newest->written)
+      newest = std::move(saved);
+  }
+  // Beside a sound file it is mostly a change that was cut short. The next one replaces it.
+  if (newest) damaged.clear();
+  for (const fs::path& file : damaged)
+    if (!Files::KeepAside(file)) return false;
+  mWasDamaged = !damaged.empty();
+  if (!newest) newest = SavedFile{.world = {.version = WorldVersion}};
+  mWorld = std::move(newest->world);
+  mWritten = newest->written;
   mBytes = proto::Encode(mWorld);
-  if (!mFile.empty()) mWriter = std::thread(&Store::WriteInBackground, this);
-}
-
-Store::~Store() {
-  if (!mWriter.joinable()) return;
-  Flush();
-  {
-    const std::scoped_lock lock(mLock);
-    mIsEnding = true;
-  }
-  mChanged.notify_all();
-  mWriter.join();
-}
-
-void Store::Load() {
-  std::error_code ignored;
-  if (!std::filesystem::exists(mFile, ignored)) return;
-  if (auto world = ReadWorld(Files::Read(mFile).value_or(""))) {
-    mWorld = std::move(*world);
-    return;
-  }
-  mWasDamaged = true;
-  Files::KeepAside(mFile);
-  if (std::filesystem::exists(mFile, ignored)) mFile.clear();  // it could not be moved, so it must not be replaced
+  return true;
 }
 
 void Store::Change(const std::function<void(World&)>& change) {
+  CheckReadable();
   World copy;
   proto::Decode(mBytes, copy);
   change(copy);
   std::string bytes = proto::Encode(copy);
+  if (bytes != mBytes) Write(bytes);
   mWorld = std::move(copy);
-  if (bytes == mBytes) return;
   mBytes = std::move(bytes);
-  if (!mWriter.joinable()) return;
-  ReportFailure();
-  {
-    const std::scoped_lock lock(mLock);
-    mUnwritten = mBytes;
-  }
-  mChanged.notify_all();
 }
 
-void Store::Flush() {
-  {
-    std::unique_lock lock(mLock);
-    mChanged.wait(lock, [this] { return mUnwritten.empty() && !mIsWriting; });
-  }
-  ReportFailure();
-}
-
-void Store::WriteInBackground() {
-  std::unique_lock lock(mLock);
-  while (true) {
-    mChanged.wait(lock, [this] { return !mUnwritten.empty() || mIsEnding; });
-    if (mUnwritten.empty()) return;
-    const std::string bytes = std::exchange(mUnwritten, {});
-    mIsWriting = true;
-    lock.unlock();
-    const std::string failure = Files::WriteWholeUnlogged(mFile, bytes + SumOf(bytes), mFile.string() + ".new");
-    lock.lock();
-    mFailure = failure;
-    mIsWriting = false;
-    mChanged.notify_all();
-  }
-}
-
-// The log belongs to the main thread. A failed write is made up for by the next change.
-void Store::ReportFailure() {
-  std::unique_lock lock(mLock);
-  const std::string failure = std::exchange(mFailure, {});
-  lock.unlock();
-  if (!failure.empty()) engine::Log::Error("{} cannot be written: {}", mFile.string(), failure);
+void Store::Write(std::string bytes) {
+  if (mFiles[0].empty()) return;
+  const fs::path& file = mFiles[(mWritten + 1) % 2];
+  engine::PutNumber(bytes, mWritten + 1);
+  const std::error_code error = Files::Overwrite(file, bytes + SumOf(bytes));
+  const bool wasFailing = std::exchange(mIsFailing, bool(error));
+  if (error && !wasFailing) Log::Error("{} cannot be written: {}", file.string(), error.message());
+  Allow(!error, Files::IsDiskFull(error) ? LOC_SAVE_DISK_FULL : LOC_SAVE_FOLDER_LOCKED);
+  ++mWritten;
 }
 
 }  // namespace localserver

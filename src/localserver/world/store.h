@@ -1,11 +1,11 @@
-// Keeps the world in memory and in one file. A change works on a copy, which takes the world's place only when the
-// change returns; a thread of its own then replaces the file at once, so no frame waits for the disk.
+// Keeps the world in memory and on the disk. A change works on a copy, which takes the world's place once it is
+// written: what a player has been told is safe, and what cannot be written is refused.
+//
+// Two files take turns, so each holds the world as the other had it one change earlier. Whatever happens to one of
+// them, a crash in the middle of writing or a damaged byte, costs one change at most.
 #pragma once
-#include <condition_variable>
 #include <filesystem>
 #include <functional>
-#include <mutex>
-#include <thread>
 
 #include "localserver/world/world.h"
 
@@ -13,30 +13,27 @@ namespace localserver {
 
 class Store {
  public:
-  // An empty path keeps nothing on disk. A file that can't be read is renamed, and a new world begins.
-  explicit Store(std::filesystem::path file);
-  ~Store();
+  // The second file has the same name with ".twin". An empty path keeps nothing on disk. When neither file makes sense,
+  // both are renamed, and a new world begins.
+  explicit Store(const std::filesystem::path& file);
 
   const World& Read() const { return mWorld; }
+  // Throws Refused when the change can't be written; the world is then as it was.
   void Change(const std::function<void(World&)>& change);
-  void Flush();  // waits until the file holds the last change
+  // Throws Refused while there are files that can't be read, such as somebody else's. They are looked at again each
+  // time. Until then the world is an empty one that doesn't count.
+  void CheckReadable();
   bool WasDamaged() const { return mWasDamaged; }
 
  private:
-  void Load();
-  void WriteInBackground();
-  void ReportFailure();
+  bool Load();
+  void Write(std::string bytes);
 
-  std::filesystem::path mFile;
+  std::filesystem::path mFiles[2];
   World mWorld;
-  std::string mBytes;  // mWorld, encoded
-  bool mWasDamaged = false;
-
-  std::mutex mLock;  // of the four members below
-  std::string mUnwritten, mFailure;
-  bool mIsWriting = false, mIsEnding = false;
-  std::condition_variable mChanged;
-  std::thread mWriter;
+  std::string mBytes;     // mWorld, encoded
+  uint64_t mWritten = 0;  // how often the world was written; odd times go to the second file
+  bool mIsLoaded = false, mWasDamaged = false, mIsFailing = false;
 };
 
 }  // namespace localserver

@@ -147,9 +147,7 @@ bool GameData::HasPackageItems() {
   using enum ItemData::Category;
   for (const auto& [id, item] : mItems) {
     if (item.Count <= 0) continue;
-    // Of the supplies only purses can be opened. Tickets and seals would keep the dot on for ever.
-    if (item.Cat == Consumables && data::ItemCsvData::ExchangeItem(id) != 0) return true;
-    if (item.Cat == RandomPackage || item.Cat == OptionalPackage) return true;
+    if (item.Cat == Consumables || item.Cat == RandomPackage || item.Cat == OptionalPackage) return true;
     if (item.Cat == Package && id != ITEM_ENERGY_BOTTLE) return true;
   }
   return false;

@@ -4,7 +4,6 @@
 #include "data/tables/LevelRewards.h"
 #include "data/tables/RechargeProduct.h"
 #include "engine/base/clock.h"
-#include "state/each.h"
 #include "state/game_data.h"
 #include "state/quests/activity_info.h"
 #include "state/screen_port.h"
@@ -129,7 +128,7 @@ void GameData::Update(const wire::RedeemCode::response& res) {
 }
 
 void GameData::Update(const wire::ShopBuyItem::response& res) {
-  Each("shop rewards", res.rewards, [](const wire::Reward& reward) { UpdateAddItem(reward.id, reward.count); });
+  UpdateAddRewards(res.rewards);
   UpdateRemoveItems(res.consumeItems);
 }
 

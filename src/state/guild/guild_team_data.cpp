@@ -8,7 +8,8 @@
 #include "data/tables/BuffNumber.h"
 #include "data/tables/TeamTournamen.h"
 #include "data/tables/TeamTournamenParam.h"
-#include "net/game_client.h"
+#include "net/errors.h"
+#include "state/ask.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/guild/guild_data.h"
@@ -23,7 +24,6 @@ using namespace data::ERId;
 namespace {
 
 constexpr std::string_view StartBattleDay = "GuildCrusadeTowerStartBattle";
-constexpr int GuildTeamNotOpen = 162;  // server error
 constexpr int DefaultHero = 100;
 
 // The seats of a wire::GuildTeam or wire::GuildTeamInfo that are taken.
@@ -148,43 +148,34 @@ void GuildTeamData::SaveBattleCurretnRecord() {
   core::VellSave::GetSaveObj(core::VellSave::GAME_SAVE).SetString(StartBattleDay, core::TimeClock::CurrentDateString());
 }
 
-void GuildTeamData::GetGuildTeamInfoFromSever(bool isAsync, Callback callback, Callback failedCallback) {
-  using Call = wire::GetGuildTeamsInfo;
-  GameData::GetGuildCurrentTeamData().IsLoading = true;
-  auto ended = [=](const Call::response* res) {
+engine::Routine<bool> GuildTeamData::GetGuildTeamInfoFromSever(bool isAsync) {
+  const auto take = [](const wire::GetGuildTeamsInfo::response& response) {
     GameData::GetGuildCurrentTeamData().IsLoading = false;
-    if (res && !res->HasError()) {
-      GameData::Update(*res);
-      return callback();
-    }
-    if (res && res->error->code == GuildTeamNotOpen) ForceQuitGuildTeam();
-    failedCallback();
+    GameData::Update(response);
   };
-  auto& client = net::GameClient::Instance();
-  if (isAsync)
-    client.SendAsync<Call>({.force = false},
-                           engine::Unowned([=](const Call::response* res, std::string_view) { ended(res); }));
-  else
-    client.Send<Call>({.force = true}, engine::Unowned([=](const Call::response& res) { ended(&res); }),
-                      engine::Unowned([=] { ended(nullptr); }));
+  const auto giveUp = [](int64_t code) {
+    GameData::GetGuildCurrentTeamData().IsLoading = false;
+    if (code == net::GUILD_TEAM_NOT_OPEN) ForceQuitGuildTeam();
+  };
+  GameData::GetGuildCurrentTeamData().IsLoading = true;
+  auto asking = Ask<wire::GetGuildTeamsInfo>({.force = !isAsync}, take).Quietly().OnRefused(giveUp);
+  if (isAsync) asking = std::move(asking).InBackground();
+  const auto answer = co_await std::move(asking);
+  co_return bool(answer);
 }
 
-void GuildTeamData::CheckLoadData(bool isAsync, Callback callback) {
-  if (GameData::GetGuildCurrentTeamData().mIsLoadData)
-    callback();
-  else
-    GetGuildTeamInfoFromSever(isAsync, std::move(callback));
+engine::Routine<bool> GuildTeamData::CheckLoadData(bool isAsync) {
+  if (GameData::GetGuildCurrentTeamData().mIsLoadData) co_return true;
+  co_return co_await GetGuildTeamInfoFromSever(isAsync);
 }
 
-void GuildTeamData::CheckData(Callback callback) {
-  using Call = wire::HasNewGuildTeamsInfo;
-  net::GameClient::Instance().SendAsync<Call>({}, engine::Unowned([=](const Call::response* res, std::string_view) {
-                                                if (res && !res->HasError() && res->status)
-                                                  GetGuildTeamInfoFromSever(true, callback);
-                                              }));
+engine::Routine<bool> GuildTeamData::CheckData() {
+  const auto news = co_await Ask<wire::HasNewGuildTeamsInfo>({}).Quietly().InBackground();
+  if (!news || !news->status) co_return false;
+  co_return co_await GetGuildTeamInfoFromSever(true);
 }
 
-void GuildTeamData::ForceQuitGuildTeam(Callback callback) {
+void GuildTeamData::ForceQuitGuildTeam(engine::Callback<> callback) {
   GameData::GuildData.OpenGuildTeam = false;
   Ports::screen->CloseGuildTeam();
   callback();

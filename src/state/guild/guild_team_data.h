@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/event.h"
+#include "engine/scene/routine.h"
 #include "proto/guild_team.sproto.h"
 #include "state/guild/guild_battle_data.h"
 #include "state/levels/battle_loss.h"
@@ -15,8 +15,6 @@ namespace state {
 // read it when they draw; what they need from the server, they fetch through the functions below.
 class GuildTeamData {
  public:
-  using Callback = engine::Callback<>;
-
   bool IsValid = false;                   // the player may take part
   bool IsEstablishedSynchronize = false;  // his team is ready for the tower, says the server's last sign of life
   bool IsLoading = false;                 // about to change: pushes about the team mean nothing now
@@ -54,12 +52,13 @@ class GuildTeamData {
   static bool IsStartBattleCurrent();
   static void SaveBattleCurretnRecord();
 
-  // These work on GameData's model. `isAsync`: in the background, else with input locked.
-  static void GetGuildTeamInfoFromSever(bool isAsync, Callback callback, Callback failedCallback = {});
-  static void CheckLoadData(bool isAsync, Callback callback);  // fetches only what was never fetched
-  static void CheckData(Callback callback);                    // fetches, and calls back, only what has changed
+  // These fetch the teams into GameData's model, and return whether it has them now. The server's refusal is not told.
+  // `isAsync`: in the background, else with input locked.
+  static engine::Routine<bool> GetGuildTeamInfoFromSever(bool isAsync);
+  static engine::Routine<bool> CheckLoadData(bool isAsync);  // fetches only what was never fetched
+  static engine::Routine<bool> CheckData();                  // fetches only what has changed; false: nothing has
   // The teams have a break: leaves all their screens.
-  static void ForceQuitGuildTeam(Callback callback = {});
+  static void ForceQuitGuildTeam(engine::Callback<> callback = {});
 
  private:
   wire::GuildTeam* MyTeam() const { return MyselfInfo->hasTeam ? MyselfInfo->team.get() : nullptr; }

@@ -130,10 +130,7 @@ void CursadeChallengeData::Update(const wire::CrusadeChallengeReward::response& 
   if (res.HasError()) return Ports::screen->ShowServerError(*res.error);
   PlayerData before = GameData::Player.Copy();
   GameData::Update(res);
-  Ports::screen->ShowRewards(before, res.rewards, [before, rewardCallback = std::move(rewardCallback)] {
-    Ports::screen->UpdateCounters(before.Gold, before.Gem);
-    if (rewardCallback) rewardCallback();
-  });
+  Ports::screen->ShowRewards(before, res.rewards, std::move(rewardCallback));
   GoToLevel(res.level, res.selectLevel, res.teams);
 }
 

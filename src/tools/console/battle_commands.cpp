@@ -8,6 +8,8 @@
 #include "battle/groups/unit_group.h"
 #include "battle/map/debug_draw.h"
 #include "battle/map/map_helper.h"
+#include "battle/rules/battle_config.h"
+#include "battle/rules/battle_gizmo_config.h"
 #include "battle/run/arrangement.h"
 #include "battle/run/battle_run.h"
 #include "battle/setup/map_data.h"
@@ -17,6 +19,7 @@
 #include "battlefield/ground/vis_battle_map.h"
 #include "tools/console/command_values.h"
 #include "tools/console/dev_panel.h"
+#include "tools/playground/panel_rows.h"
 
 namespace tools {
 namespace {
@@ -62,8 +65,11 @@ int IdOfNew(const battle::Unit* unit) {
 class MapDebugInfo : public DevPanel {
   void Draw() override {
     ImGui::SetNextWindowPos({8, 8}, ImGuiCond_Appearing);
-    if (ImGui::Begin("Map", nullptr, ImGuiWindowFlags_AlwaysAutoResize))
+    ImGui::SetNextWindowSizeConstraints({0, 0}, {FLT_MAX, ImGui::GetIO().DisplaySize.y - 16});
+    if (ImGui::Begin("Map", nullptr, ImGuiWindowFlags_AlwaysAutoResize)) {
       Get<battlefield::VisBattleMap>()->DrawDebugInfo();
+      GizmoRows();
+    }
     ImGui::End();
   }
 };
@@ -123,6 +129,12 @@ std::string BattleCommands::GetAutoAssiginScoreForPlayer(const std::vector<int>&
                              battle::OpposingTroop::OnField(), [] { return false; }))
     lines += fmt::format("troop {}: cell {}, score {}\n", ids.at(size_t(place.troop)), place.cell, place.score);
   return lines;
+}
+
+void BattleCommands::UpdateConfigParameter() {
+  battle::BattleConfig::Init();
+  battle::BoidConfig::Init();
+  battle::BattleGizmoConfig::Init();
 }
 
 void BattleCommands::DisplayMapDebugInfo(battlefield::VisBattleMap& map) {

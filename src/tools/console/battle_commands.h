@@ -37,6 +37,8 @@ struct BattleCommands {
   // The free cells that the automatic arrangement would give to these troops of the player. Nobody is moved.
   static std::string GetAutoAssiginScoreForPlayer(const std::vector<int>& troopsId);
 
+  static void UpdateConfigParameter();  // reads the settings files of battles again
+
   static void DisplayMapDebugInfo(battlefield::VisBattleMap& map);
   static void HideMapDebugInfo(battlefield::VisBattleMap& map);
 };

@@ -114,6 +114,11 @@ std::vector<VellCommandObject> AllCommands() {
       Command("Stop", "Stop", &ui::BGMManager::Stop).Defaults({"-1", "-1"}),
       Command("dark", "BecomeDark", op::BecomeDark).On(manager),
       Command("white", "BecomeWhite", op::BecomeWhite).On(manager),
+      Command("StartPreWarmBattle", "StartPreWarmBattle", &BattleManager::StartPreWarmBattle)
+          .Says("fight for two seconds at ten times the speed, then start anew")
+          .On(manager),
+      Command("UpdateConfigParameter", "UpdateConfigParameter", Battle::UpdateConfigParameter)
+          .Says("read the battle's settings files again"),
       Command("HideRestrictionHint", "HideRestrictionHint2", op::HideHint),
       Command("sprite", "CreateResistantSprite", &op::ShowHint<BattleGroupIndicator>),
       Command("AutoRange", "GetAutoAssiginScoreForPlayer", Battle::GetAutoAssiginScoreForPlayer),

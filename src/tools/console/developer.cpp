@@ -2,7 +2,11 @@
 
 #include <fmt/ranges.h>
 
+#include "engine/device/input.h"
 #include "engine/run/script.h"
+#include "engine/widgets/text_input.h"
+#include "features/guild/tower/view_guild_crusade_tower.h"
+#include "features/home/screens.h"
 #include "tools/console/vell_command.h"
 #include "tools/console/vell_command_gui.h"
 #include "tools/harness/game_client_console.h"
@@ -33,11 +37,22 @@ Routine<> ExpectOutput(Script::Values values) {
   co_return;
 }
 
+// In the guild's tower, U makes the enemy speak and J silences him.
+void OnTowerKey(engine::Key key) {
+  auto* tower = dynamic_cast<features::ViewGuildCrusadeTower*>(features::Screens::Find<features::screen::GuildTower>());
+  if (!tower || engine::TextInput::Focused()) return;
+  if (key == engine::Key::U) tower->ShowEnemyChat();
+  if (key != engine::Key::J) return;
+  tower->HideEnemyChat();
+  engine::Log::Info("Hide");
+}
+
 }  // namespace
 
 void StartConsoles() {
   VellCommandGUI::Instance();
   GameClientConsole::Instance();
+  engine::Input::keyPressed.Add(&OnTowerKey);
   Script::Teach("console target PATH", ChooseTarget);
   Script::Teach("console LINE...", [](Script::Values words) { return EnterLine(std::move(words), true); });
   Script::Teach("refuse console LINE...", [](Script::Values words) { return EnterLine(std::move(words), false); });

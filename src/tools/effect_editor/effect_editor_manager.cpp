@@ -1,6 +1,7 @@
 #include "tools/effect_editor/effect_editor_manager.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "battlefield/effects/effects_manager.h"
 #include "data/csv_manager.h"
@@ -8,7 +9,6 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
-#include "engine/base/strings.h"
 #include "engine/device/input.h"
 #include "engine/draw/renderer.h"
 #include "tools/playground/tool_camera.h"
@@ -60,17 +60,6 @@ void PlayAround(int rid, FVector2 middle) {
   EffectsManager::Instance().Play({.rid = rid, .mapPos = middle + FVector2{x, y}});
 }
 
-// The value of a key of a flat JSON object as it is spelt, since the stored form tells 1 from 1.0. Empty without it.
-std::string_view LiteralOf(std::string_view json, std::string_view key) {
-  for (const std::string_view member : engine::Split(json, "{,}")) {
-    const auto halves = engine::Split(member, ":");
-    if (halves.size() == 2 && engine::Trim(halves[0]) == fmt::format("\"{}\"", key)) return halves[1];
-  }
-  return {};
-}
-
-bool IsFraction(std::string_view literal) { return literal.find_first_of(".eE") != literal.npos; }
-
 }  // namespace
 
 std::filesystem::path EffectEditorManager::HistoryFile() {
@@ -96,16 +85,16 @@ void EffectEditorManager::Restore() {
     engine::Files::WriteWhole(HistoryFile(), "");
     return;
   }
-  const std::optional<int> rid = engine::ParseNumber<int>(LiteralOf(*stored, "startRid"));
-  const std::string_view speedText = LiteralOf(*stored, "timeScale");
-  const std::optional<float> speed = engine::ParseNumber<float>(speedText);
-  if (!rid || !speed || !IsFraction(speedText)) {
+  // The stored form tells 1 from 1.0: the record's id is whole, and the speed is not.
+  const auto json = nlohmann::json::parse(*stored, nullptr, false);
+  if (!json.contains("startRid") || !json["startRid"].is_number_integer() || !json.contains("timeScale") ||
+      !json["timeScale"].is_number_float()) {
     selIndex = 0;
     timeScale = 1;
     return;
   }
-  timeScale = std::clamp(*speed, SlowestSpeed, FastestSpeed);
-  const auto found = std::ranges::find(effectsRidList, *rid);
+  timeScale = std::clamp(json["timeScale"].get<float>(), SlowestSpeed, FastestSpeed);
+  const auto found = std::ranges::find(effectsRidList, json["startRid"].get<int>());
   if (found != effectsRidList.end()) selIndex = static_cast<int>(found - effectsRidList.begin());
 }
 
@@ -114,9 +103,8 @@ void EffectEditorManager::Destroyed() {
   engine::Time::scale = 1;
   if (ui::PlayerInputHandler* const input = ui::PlayerInputHandler::Find()) input->Init();
   if (ui::SFXManager* const sounds = ui::SFXManager::Find()) sounds->ClearQueue();
-  const std::string speed = fmt::format("{}", timeScale);
-  engine::Files::WriteWhole(HistoryFile(), fmt::format(R"({{"startRid":{},"timeScale":{}{}}})", SelectedRid(), speed,
-                                                       IsFraction(speed) ? "" : ".0"));
+  engine::Files::WriteWhole(HistoryFile(),
+                            fmt::format(R"({{"startRid":{},"timeScale":{:#}}})", SelectedRid(), timeScale));
 }
 
 void EffectEditorManager::Update() {

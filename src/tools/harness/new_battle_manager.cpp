@@ -5,7 +5,7 @@
 
 #include "battle/core/battle_data.h"
 #include "battle/driver/battle.h"
-#include "battle/rules/battle_config.h"
+#include "battle/rules/battle_gizmo_config.h"
 #include "battle/run/battle_preparation.h"
 #include "battle/run/battle_run.h"
 #include "battle/setup/files/json_reader.h"

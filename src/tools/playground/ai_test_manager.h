@@ -71,7 +71,6 @@ class AiTestManager : public engine::SceneSingleton<AiTestManager> {
   void Guarded(const std::function<void()>& work);
   void InitPlayground();
   void DeinitPlayground();
-  void DrawGizmo();
   // ai_test_panel.cpp
   void DrawPanel();
   void DrawControls();

@@ -2,10 +2,10 @@
 
 #include "battle/core/battle_object_manager.h"
 #include "battle/groups/battle_group_manager.h"
-#include "battle/rules/battle_config.h"
 #include "engine/base/strings.h"
 #include "tools/playground/ai_test_manager.h"
 #include "tools/playground/ai_test_map.h"
+#include "tools/playground/boid_config_modifier.h"
 #include "tools/playground/panel_rows.h"
 
 namespace tools {
@@ -83,8 +83,8 @@ void AiTestManager::DrawSettings() {
   if (bool shown = visMap->showGrid; ImGui::Checkbox("Grid", &shown)) visMap->ShowGrid(shown);
   ImGui::SameLine();
   ImGui::Checkbox("Readout", &visMap->showDebugInfo);
-  ImGui::SameLine();
-  ImGui::Checkbox("Group ranges", &battle::BattleGizmoConfig::DrawUnitGroupsGizmo);
+  GizmoRows();
+  if (ImGui::CollapsingHeader("Steering")) Get<BoidConfigModifier>()->Draw();
 }
 
 void AiTestManager::DrawPauseBox() {

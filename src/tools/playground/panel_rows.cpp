@@ -1,6 +1,7 @@
 #include "tools/playground/panel_rows.h"
 
 #include "battle/map/map_helper.h"
+#include "battle/rules/battle_gizmo_config.h"
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
 #include "tools/playground/picking.h"
@@ -33,6 +34,33 @@ bool ChoiceRow(int& value, std::initializer_list<const char*> labels, int first)
     ++choice;
   }
   return value != before;
+}
+
+bool SettingRow(const battle::Settings::Setting& setting) {
+  const auto edit = [label = setting.name.c_str()]<class T>(const battle::Settings::Value<T>& value) {
+    if constexpr (std::is_same_v<T, bool>) {
+      return ImGui::Checkbox(label, value.now);
+    } else if constexpr (std::is_same_v<T, core::FInt>) {
+      float number = value.now->ToFloat();
+      ImGui::SetNextItemWidth(60);  // the names are long
+      if (!ImGui::SliderFloat(label, &number, value.bounds.min, value.bounds.max, "%.2f", ImGuiSliderFlags_AlwaysClamp))
+        return false;
+      *value.now = core::FInt(number);
+      return true;
+    } else if constexpr (std::is_same_v<T, engine::Colour>) {
+      ImGui::SameLine(230);
+      return ImGui::ColorEdit4(label, &value.now->r, ImGuiColorEditFlags_NoInputs | ImGuiColorEditFlags_NoLabel);
+    } else {
+      ImGui::TextDisabled("%s", label);
+      return false;
+    }
+  };
+  return std::visit(edit, setting.value);
+}
+
+void GizmoRows() {
+  if (!ImGui::CollapsingHeader("Drawings")) return;
+  for (const auto& setting : battle::BattleGizmoConfig::All.List()) SettingRow(setting);
 }
 
 bool FormationRow(battle::EFormationType& formation) {

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "battle/core/kinds.h"
+#include "battle/setup/files/settings.h"
 #include "core/shapes.h"
 
 namespace tools {
@@ -31,6 +32,10 @@ bool ChoiceRow(Enum& value, std::initializer_list<const char*> labels, Enum firs
   return changed;
 }
 
+// A number of a settings file as a slider, a switch as a tick, and a colour beside the switch before it. Other kinds
+// are only named.
+bool SettingRow(const battle::Settings::Setting& setting);
+void GizmoRows();  // what is drawn over a battle
 bool FormationRow(battle::EFormationType& formation);
 bool NumberField(const char* label, int& value, int min, int max);
 // `width` is in pixels, 0 for the window's usual one. `flags` are those of ImGui::InputText.

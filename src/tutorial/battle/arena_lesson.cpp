@@ -12,8 +12,8 @@
 #include "data/tables/Tutorial.h"
 #include "state/arena/arena_data.h"
 #include "state/heroes/lineup.h"
-#include "tutorial/battle/completion.h"
 #include "tutorial/battle/guided_battle.h"
+#include "tutorial/script/completion.h"
 #include "ui/view_manager.h"
 
 namespace tutorial {
@@ -54,7 +54,7 @@ void ApplyFirstArenaBattle(const Completion::response& response, const Completio
 
 engine::Routine<> EndFirstArenaBattle(bool win) {
   const Completion::request request = FirstArenaReport(win);
-  const auto answer = co_await ReportTutorialWithRetries(request, ApplyFirstArenaBattle);
+  const auto answer = co_await ReportTutorial(request, ApplyFirstArenaBattle);
   if (!answer) co_return BattleManager::GoHome();
   if (!win) co_return ui::ViewManager::Show<battlefield::ViewBattleLose>().SetInfo(battle::startByHomeData.LevelId);
 

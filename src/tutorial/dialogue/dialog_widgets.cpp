@@ -161,18 +161,35 @@ engine::Routine<> DialogText::StartChangeWords(std::string name, std::string tex
   (onTheRight ? plate.right : plate.left) = PlateMargin;
   (onTheRight ? plate.left : plate.right).reset();
   actorNameBGImage->Show(!name.empty());
-  actorWords->align = name.empty() ? engine::Align::Centre : engine::Align::Left;
   actorName->text = std::move(name);
-  actorWords->text = std::move(text);
-  actorWords->shown = 0;
   tapIndicator->alpha = 0;
-
-  const int length = actorWords->Length();
-  mTextTween = engine::CountTo(this, 0, length, float(length) / LettersPerSecond,
-                               [this](int letters) { actorWords->shown = letters; });
-  co_await mTextTween.Eased(Ease::Linear);
-  actorWords->shown = -1;
+  mTextTween = crossFade > 0 ? ChangeActorWords(std::move(text), crossFade) : TypeActorWords(std::move(text));
+  co_await mTextTween;
   tapIndicator->alpha = 1;
+}
+
+engine::Tween DialogText::ChangeActorWords(std::string text, float animTime) {
+  Sequence change(this);
+  if (actorWords->text.empty())
+    actorWords->alpha = 0;
+  else
+    change.Append(FadeTo(*actorWords, 0, animTime));
+  change.Call({this, [this, text = std::move(text)] { SetWords(text); }});
+  change.Append(FadeTo(*actorWords, 1, animTime));
+  return change;
+}
+
+engine::Tween DialogText::TypeActorWords(std::string text) {
+  SetWords(std::move(text));
+  actorWords->shown = 0;
+  const int length = actorWords->Length();
+  const auto show = [this, length](int letters) { actorWords->shown = letters < length ? letters : -1; };
+  return engine::CountTo(this, 0, length, float(length) / LettersPerSecond, show).Eased(Ease::Linear);
+}
+
+void DialogText::SetWords(std::string text) {
+  actorWords->align = actorName->text.empty() ? engine::Align::Centre : engine::Align::Left;
+  actorWords->text = std::move(text);
 }
 
 void DialogText::ClearAndHide() {

@@ -39,6 +39,7 @@ class DialogText : public engine::Component {
  public:
   PART(engine::Label, actorWords, actorName);
   PART(engine::Sprite, dialogTextWidget, tapIndicator, actorNameBGImage);
+  float FIELD(crossFade, 0);  // seconds in which the old words go, and then the new ones come; 0: they are typed
 
   // The share of the screen's width that stays free on each side: 2 % at 4:3, 8 % from 16:9 on.
   static float Margin(engine::Vec2 screen);
@@ -46,7 +47,7 @@ class DialogText : public engine::Component {
   bool IsVisible() const { return mIsVisible; }
   void ChangeSkin(const std::string& name);  // "Green" or "Blue" in any letter case; another name changes nothing
   engine::Routine<> StartFadeInDialogText();
-  // Types the line. The name stands on the speaker's side of the box; without a name there is no plate.
+  // Shows the line. The name stands on the speaker's side of the box; without a name there is no plate.
   engine::Routine<> StartChangeWords(std::string name, std::string text, bool onTheRight);
   void CompleteTextTween() { mTextTween.Complete(); }
   void ClearAndHide();
@@ -55,6 +56,9 @@ class DialogText : public engine::Component {
   void Update() override { UpdateAspect(); }
 
  private:
+  engine::Tween ChangeActorWords(std::string text, float animTime);  // cross-fades
+  engine::Tween TypeActorWords(std::string text);
+  void SetWords(std::string text);
   void UpdateAspect();
 
   bool mIsVisible = false;

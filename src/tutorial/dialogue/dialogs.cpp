@@ -9,7 +9,7 @@
 
 namespace tutorial {
 
-COMPONENT(tutorial::Dialogs, engine::Component)
+COMPONENT(tutorial::Dialogs, engine::Component, (), (StartFadeToBlack))
 
 using app::AnalyticsMgr;
 using Mission = app::AnalyticsMissionType;
@@ -41,13 +41,13 @@ void Dialogs::Init(int dialogId, std::vector<DialogData> lines, Finished onDialo
     AnalyticsMgr::MissionCompleted(Mission::PrologueBattle1);
     AnalyticsMgr::MissionBegin(Mission::PrologueStory2);
   }
-  if (isSyncToServer)
-    Run(TellServer());
-  else
-    Play();
+  mSyncToServer = isSyncToServer;
+  mTouchToPlay = true;
+  if (PlayAutomatically) Play();
 }
 
 Routine<> Dialogs::TellServer() {
+  mTouchToPlay = false;
   const engine::RoutineRef darkening = Run(Fade(1));
   const auto answer = co_await state::Ask<state::wire::ShowedDialog>({.dialogId = mDialogId}, mDialogId);
   if (!answer) co_return OnFinish();
@@ -58,6 +58,10 @@ Routine<> Dialogs::TellServer() {
 
 void Dialogs::Play() {
   if (mIsFinish) return;
+  if (std::exchange(mSyncToServer, false)) {
+    Run(TellServer());
+    return;
+  }
   if (mNextLine == mLines.size()) return OnFinish();
   Run(PlayLine(mLines[mNextLine++]));
 }
@@ -146,8 +150,10 @@ void Dialogs::SetFlash(bool lit) {
 }
 
 Routine<> Dialogs::Fade(float darkness) {
+  mFadingTo = darkness;
   while (std::abs(blackMask->alpha - darkness) >= FadeIsOver) {
     co_await engine::Frames();
+    if (mFadingTo != darkness) co_return;
     SetDarkness(engine::Lerp(blackMask->alpha, darkness, std::min(1.0f, FadeSpeed * engine::Time::delta)));
   }
   SetDarkness(darkness);
@@ -157,6 +163,8 @@ Routine<> Dialogs::FadeInOut() {
   co_await Fade(1);
   co_await Fade(0);
 }
+
+Routine<> Dialogs::StartFadeToBlack() { return Fade(1); }
 
 void Dialogs::SetDarkness(float darkness) {
   blackMask->alpha = darkness;

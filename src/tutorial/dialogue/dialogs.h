@@ -22,6 +22,7 @@ class Dialogs : public engine::SceneSingleton<Dialogs> {
   PART(engine::Listener, touchCollider);
   PART(engine::Button, skipButton);
   PART(engine::AudioSource, audioPlayer);  // the sound of typing
+  bool FIELD(PlayAutomatically, true);     // without it, the first line waits for a tap too
 
   // Starts at once. With `isSyncToServer` the server hears of it first; when that fails, the dialogue is finished.
   void Init(int dialogId, std::vector<DialogData> lines, Finished onDialogFinished, bool isSyncToServer,
@@ -31,8 +32,9 @@ class Dialogs : public engine::SceneSingleton<Dialogs> {
 
   // Ends whatever plays, darkens the screen, hides the stage, clears the screen again, and calls back.
   void FadeAway(engine::Callback<> onClear);
-  engine::Routine<> FadeInOut();  // to black and back; nothing else changes
-  void OnTouchCollider();         // a tap: ends the typing, or plays the next line
+  engine::Routine<> FadeInOut();         // to black and back; nothing else changes
+  engine::Routine<> StartFadeToBlack();  // the next line clears the screen again
+  void OnTouchCollider();                // a tap: ends the typing, or plays the next line
 
   void Created() override;
 
@@ -54,6 +56,8 @@ class Dialogs : public engine::SceneSingleton<Dialogs> {
   std::vector<DialogData> mLines;
   size_t mNextLine = 0;
   bool mIsFinish = false, mIsLeaving = false;
+  bool mSyncToServer = false;  // the server is still to be told
+  float mFadingTo = 0;         // by the latest fade, which ends any other
   bool mTouchToPlay = false, mTouchToFinishTween = false;
   std::optional<Response> mResponse;
   Finished mOnDialogFinished;

@@ -43,7 +43,7 @@ class TutorialUnlockGuildTeam : public TutorialGuildWalk {
     co_await FillTeam();
 
     co_await Tap(*mLobby->guildTeamIn->buttonEnterGame, {210, 64}, ArrowDir::Left);
-    Tutorial::Request report;
+    Completion::request report;
     report.guildTeamRobotIds = Teams().RobotsIdByTutorial;
     report.guildTeamHeroes = mChooseHeroesId;
     co_await Report(report);
@@ -96,8 +96,7 @@ class TutorialUnlockGuildTeam : public TutorialGuildWalk {
 
   // The tower cannot be climbed with the made-up team, which has no id and no troops.
   Routine<> FetchTeam() {
-    const bool fetched = co_await engine::Await<>(
-        [](engine::Callback<> done) { state::GuildTeamData::GetGuildTeamInfoFromSever(false, done); });
+    const bool fetched = co_await state::GuildTeamData::GetGuildTeamInfoFromSever(false);
     if (!fetched && state::GameData::GuildData.OpenGuildTeam) NoteLocalChange();
     Need(fetched, "the team as the server has it");
     mLobby->UpdateInfo();

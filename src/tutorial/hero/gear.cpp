@@ -101,7 +101,7 @@ class TutorialHeroEquipment : public TutorialHero {
   }
 
   engine::Ref<features::WidgetHeroEquipment> mPage;
-  Tutorial::Request mKept;
+  Completion::request mKept;
 };
 TUTORIAL(TutorialHeroEquipment, TUTORIAL_LEARN_EQUIPMENT_UP)
 

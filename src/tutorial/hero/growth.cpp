@@ -181,7 +181,7 @@ class TutorialHeroBreak : public TutorialHero {
   }
 
   engine::Ref<WidgetHeroAbility> mPage;
-  Tutorial::Request mKept;
+  Completion::request mKept;
 };
 TUTORIAL(TutorialHeroBreak, TUTORIAL_LEARN_HERO_BREAK)
 

@@ -31,12 +31,19 @@ engine::Vec3 TutorialBattleGuide::PointOf(const battle::BattleObject& hero) {
   return PointOf(hero.MapPos(), HeroChestHeight);
 }
 
+static void MoveBody(const TutorialPad& pad, float side) {
+  const engine::Vec3 at = pad.body->Position();
+  pad.body->SetPosition({side * std::abs(at.x), at.y, at.z});
+}
+
 void TutorialBattleGuide::SetChatPadLeft() {
+  MoveBody(*dialog, 1);
   PlaceMirrored(*dialog->spritePadArrow, {5.3f, -14}, 1);
   PlaceMirrored(*spriteChatCharacter, {-181, -130}, 1);
 }
 
 void TutorialBattleGuide::SetChatPadRight() {
+  MoveBody(*dialog, -1);
   PlaceMirrored(*dialog->spritePadArrow, {290, -14}, -1);
   PlaceMirrored(*spriteChatCharacter, {250, -130}, -1);
 }

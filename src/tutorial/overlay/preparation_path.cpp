@@ -88,6 +88,16 @@ BattleTutorialPreparationPath& BattleTutorialPreparationPath::Make() {
   return engine::Templates::Make<BattleTutorialPreparationPath>("Tutorial/TutorialBattlePreparationPath");
 }
 
+static engine::Vec3 PlaceOnMap(engine::Vec2 mapPos) {
+  return TutorialBattleGuide::PointOf(core::FVector2::FromVector2(mapPos));
+}
+
+std::vector<engine::Vec3> BattleTutorialPreparationPath::WayFrom(engine::Vec2 groupPos) {
+  std::vector<engine::Vec3> way;
+  for (const engine::Vec2 point : PathWayPoints) way.push_back(PlaceOnMap(groupPos + point));
+  return way;
+}
+
 void BattleTutorialPreparationPath::InitDragPath(TutorialHand& hand, engine::Vec2 groupPos) {
   mHand = &hand;
   mGroupPos = groupPos;
@@ -145,8 +155,7 @@ void BattleTutorialPreparationPath::Deinit() {
 void BattleTutorialPreparationPath::LateUpdate() {
   if (!mHand || !engine::Camera::Main()) return;
   const engine::Vec3 along = GetObject().Position();
-  const auto mapPos = core::FVector2::FromVector2(mGroupPos + engine::Vec2(along.x, along.z));
-  mHand->GetObject().SetWorldPosition(TutorialBattleGuide::PointOf(mapPos));
+  mHand->GetObject().SetWorldPosition(PlaceOnMap(mGroupPos + engine::Vec2(along.x, along.z)));
 }
 
 void BattleTutorialPreparationPath::Destroyed() { Deinit(); }

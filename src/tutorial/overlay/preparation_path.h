@@ -22,6 +22,8 @@ class BattleTutorialPreparationPath : public engine::Component {
 
   static BattleTutorialPreparationPath& Make();
 
+  // The hand's way from a point of the map, as places in the interface.
+  static std::vector<engine::Vec3> WayFrom(engine::Vec2 groupPos);
   // Draws the arrow from a point of the map and starts the hand, which this component shows and places from now on.
   void InitDragPath(TutorialHand& hand, engine::Vec2 groupPos);
   void Hide();  // the player draws: the hand goes, the arrow stays

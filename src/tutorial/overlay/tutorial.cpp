@@ -44,13 +44,14 @@ void Tutorial::LateUpdate() {
     PlaceFlat(*catcherRoot, mFollowed->WorldPosition());
     PlaceFlat(hand->GetObject(), mFollowed->WorldPosition());
   }
-  KeepPadOffPointers(engine::Time::realDelta);
+  PlacePad(engine::Time::realDelta);
 }
 
 void Tutorial::ShowHand(Vec3 pos, ArrowDir dir) {
   Object& object = hand->GetObject();
   PlaceFlat(object, pos);
   hand->Show(true);
+  mPadStands = false;
   object.Get<engine::PlayTween>()->Play();
   if (dir == ArrowDir::LeftDown) return;
 
@@ -107,6 +108,7 @@ void Tutorial::ShowArrow(Vec3 pos, ArrowDir dir) {
 
 void Tutorial::TurnArrow(Vec3 pos, float degrees) {
   arrow->SetActive(true);
+  mPadStands = false;
   PlaceFlat(*arrow, pos);
   TurnFlat(*arrow, degrees);
 }
@@ -120,6 +122,7 @@ void Tutorial::Focus(Vec3 pos, bool forceTop) {
   mFocusTween = engine::ScaleTo(*focusCenter, 1, FocusSeconds);
   mFocusTween.From(Vec3(FocusStartScale)).Eased(engine::Ease::OutSine).RealTime();
   focus->SetActive(true);
+  mPadStands = false;
 }
 
 void Tutorial::Unfocus() { focus->SetActive(false); }
@@ -129,6 +132,7 @@ void Tutorial::ArmCatcher(Vec3 pos, Vec2 size) {
   catcherRoot->SetActive(true);
   PlaceFlat(*catcherRoot, pos);
   tutorialCatcher->GetObject().SetSize(size);
+  mPadStands = false;
 }
 
 void Tutorial::WaitClick(Vec3 pos, Vec2 size, Callback<> onClick) {
@@ -141,7 +145,7 @@ void Tutorial::OnTapCatcher() {
   auto waiting = std::exchange(mOnClick, {});
   mFollowed = {};
   catcherRoot->SetActive(false);
-  if (!PauseDialog) NextDialog();
+  if (!PauseDialog) GoOn();
   Run(CallInNextFrame(std::move(waiting)));
 }
 
@@ -226,21 +230,6 @@ void Tutorial::Clear() {
   mFollowed = {};
   UnRegisterPressDown();
   UnRegisterDragDropItem();
-}
-
-Routine<bool> Tutorial::EndNotDestory(Request request) {
-  const int id = int(request.tutorialId);
-  co_return bool(co_await state::Ask<state::wire::CompleteTutorial>(std::move(request), id));
-}
-
-void Tutorial::End(Request request, Callback<> onComplete) {
-  Run(ReportAndEnd(std::move(request), std::move(onComplete)));
-}
-
-Routine<> Tutorial::ReportAndEnd(Request request, Callback<> onComplete) {
-  const engine::Ref<Object> overlay = &GetObject();
-  if (co_await EndNotDestory(std::move(request))) engine::Guard("end of a tutorial", onComplete);
-  if (overlay) overlay->DestroyNow();
 }
 
 void Tutorial::End() { GetObject().DestroyNow(); }

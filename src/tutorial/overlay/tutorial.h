@@ -6,10 +6,11 @@
 //   overlay->ShowDialog(TUTORIAL_DIALOG_SWEEP);             stays open; a caught tap advances it
 //   co_await overlay->Tap(button->GetObject(), {100, 100}); hand and box; the tap does not reach the button itself
 //   button->Click();
-//   overlay->End({.tutorialId = TUTORIAL_UNLOCK_RUSH_LEVEL});
+//   overlay->End();
 //
 // Places are world positions in the interface's space, as a widget's WorldPosition(); sizes are interface units. A pad
-// that would cover what is pointed at moves to the other edge of the screen.
+// that would cover what is pointed at stands at the other edge of the screen. It chooses its place when a line starts
+// and when something new is pointed at; a pointer that moves does not drive it about.
 #pragma once
 #include <optional>
 
@@ -18,7 +19,6 @@
 #include "engine/widgets/drag_item.h"
 #include "engine/widgets/images.h"
 #include "engine/widgets/play_tween.h"
-#include "state/ask.h"
 #include "tutorial/overlay/hand.h"
 
 namespace tutorial {
@@ -32,11 +32,11 @@ class TutorialPad : public engine::Component {
   PART(engine::PlayTween, playTween);
   PART(engine::Sprite, spriteGuilder, spriteGuilderShadow, spritePadArrow, spriteMore);
   PART(engine::Label, labelDialog);
+  PART(engine::Object, body);  // moved so that she and her bubble together stand in the middle
 };
 
 class Tutorial : public engine::SceneSingleton<Tutorial> {
  public:
-  using Request = state::wire::CompleteTutorial::request;
   using Vec2 = engine::Vec2;
   using Vec3 = engine::Vec3;
 
@@ -77,8 +77,13 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
                   engine::Callback<> onFinished);
   // Completes the line that is being typed, or shows the next, or closes the pad. Nothing without a dialogue.
   void NextDialog();
+  // The same when the line's request has been met: it need not be typed to its end.
+  void GoOn();
   bool PauseDialog = false;  // taps do not advance the lines; NextDialog() clears it
   bool HasDialog() const { return mDialogId != NoDialog; }
+  // The pad of the line that has just started also leaves these places free: the way of a hand that will move, or what
+  // the line speaks about.
+  void KeepClearOf(const std::vector<Vec3>& places);
   void ShowFixPad(const std::string& text);  // a plain note at the upper edge
   void HideFixPad();
 
@@ -114,13 +119,7 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   // Takes away all that is shown or armed, without any callback. The full-screen button stays as it is.
   void Clear();
 
-  // --- The end ---
-
-  // Reports the tutorial and applies the answer; the player is told of a failure. The overlay stays.
-  engine::Routine<bool> EndNotDestory(Request request);
-  // The same; `onComplete` runs after a success, and then the overlay goes in any case.
-  void End(Request request, engine::Callback<> onComplete = {});
-  void End();  // it goes at once, with its script
+  void End();  // it goes at once, with its script; completion.h has the report to the server
 
   // --- For robots ---
 
@@ -152,19 +151,20 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   void DropDialog();
   void ArmCatcher(Vec3 pos, Vec2 size);
   engine::Routine<> TapFollowing(engine::Ref<engine::Object> followed, Vec2 size, ArrowDir dir);
-  int PointersUnderPadAt(Vec2 place) const;
-  void KeepPadOffPointers(float seconds);
+  int PlacesUnderPadAt(Vec2 place) const;
+  void PlacePad(float seconds);
   engine::Routine<> DragHandLoop(Vec3 from, Vec3 to, float seconds);
   engine::Routine<> CallInNextFrame(std::vector<engine::Callback<>> calls);
-  engine::Routine<> ReportAndEnd(Request request, engine::Callback<> onComplete);
 
   int mDialogId = NoDialog;
   int mCurrentDialog = -1;  // the line that is shown
   engine::Callback<int> mOnDialogStart, mOnDialogEnd;
   engine::Callback<> mOnDialogFinished;
   engine::Ref<TutorialPad> mPad;
-  Vec2 mPadPlace{0};  // where the pad stands when nothing is in its way
-  bool mPadDodges = false;
+  Vec2 mPadPlace{0};             // where the pad stands when nothing is in its way
+  bool mPadDodges = false;       // it stands at the opposite edge
+  bool mPadStands = false;       // its place has been chosen for what is shown now
+  std::vector<Vec2> mKeptClear;  // by the pad of this line, from the overlay's middle
   bool mDialogSaying = false, mPlayingTween = false;
   std::vector<engine::Callback<>> mOnClick;  // not empty while a tap is awaited
   engine::Ref<engine::Object> mFollowed;     // by hand and box

@@ -48,9 +48,10 @@ void Tutorial::ShowDialog(int dialogId, Callback<int> onStart, Callback<int> onE
   mPad = floats ? dialog : dialog2;
   place.Get<engine::Widget>()->FollowAnchor();
   mPadPlace = place.Position();
+  mPad->GetObject().SetScale(place.Scale());
   mPad->Show(true);
-  KeepPadOffPointers(1);
   NextDialog();
+  PlacePad(0);
 }
 
 void Tutorial::DropDialog() {
@@ -62,6 +63,7 @@ void Tutorial::DropDialog() {
   mDialogId = NoDialog;
   mCurrentDialog = -1;
   mDialogSaying = mPlayingTween = mPadDodges = false;
+  mKeptClear.clear();
 }
 
 void Tutorial::NextDialog() {
@@ -74,9 +76,16 @@ void Tutorial::NextDialog() {
   mTyping = Run(ShowDialogWords());
 }
 
+void Tutorial::GoOn() {
+  if (mDialogSaying) NextDialog();
+  NextDialog();
+}
+
 void Tutorial::StartLine() {
   const data::TutorialTextRecord& text = TutorialTextCsvData::At(mDialogId);
   const size_t line = size_t(mCurrentDialog);
+  mKeptClear.clear();
+  mPadStands = false;
   mPad->spriteGuilder->name = mPad->spriteGuilderShadow->name = text.CharacterSprite.at(line);
   mPad->labelDialog->text = data::Loc::Str(text.Name[line]);
   if (line < text.Speech.size()) ui::SpeechLineManager::Instance().Play(text.Speech[line]);
@@ -125,25 +134,34 @@ void Tutorial::OnTapScreen() {
   if (TapAdvances()) NextDialog();
 }
 
-int Tutorial::PointersUnderPadAt(Vec2 place) const {
-  const Vec2 reach = mPad->GetObject().Size() / 2.0f + PointerMargin;
-  const engine::Rect covered{place.x - reach.x, place.y - reach.y, place.x + reach.x, place.y + reach.y};
-  const engine::Object* pointers[] = {&hand->GetObject(), &*arrow, &*catcherRoot, &*focusCenter, &*targetDragDrop};
-  return int(std::ranges::count_if(pointers, [&](const engine::Object* pointer) {
-    return pointer->Active() && covered.Contains(pointer->Position());
-  }));
+void Tutorial::KeepClearOf(const std::vector<Vec3>& places) {
+  const engine::Mat4 toOverlay = glm::inverse(GetObject().World());
+  for (const Vec3 place : places) mKeptClear.emplace_back(toOverlay * engine::Vec4(place, 1));
+  mPadStands = false;
 }
 
-// It stays on the side that it has moved to until something is in its way there.
-void Tutorial::KeepPadOffPointers(float seconds) {
+int Tutorial::PlacesUnderPadAt(Vec2 place) const {
+  const engine::Object& pad = mPad->GetObject();
+  const Vec2 reach = pad.Size() * Vec2(pad.Scale()) / 2.0f + PointerMargin;
+  const engine::Rect covered{place.x - reach.x, place.y - reach.y, place.x + reach.x, place.y + reach.y};
+  std::vector<Vec2> places = mKeptClear;
+  for (const engine::Object* pointer : {&hand->GetObject(), &*arrow, &*catcherRoot, &*focusCenter, &*targetDragDrop})
+    if (pointer->Active()) places.emplace_back(pointer->Position());
+  return int(std::ranges::count_if(places, [&](Vec2 kept) { return covered.Contains(kept); }));
+}
+
+// It stays on the side that it has moved to until something is in its way there. While it opens, it does not slide.
+void Tutorial::PlacePad(float seconds) {
   if (!HasDialog()) return;
-  Vec2 place = mPadPlace * Vec2(1, mPadDodges ? -1 : 1);
-  if (const Vec2 opposite = place * Vec2(1, -1); PointersUnderPadAt(opposite) < PointersUnderPadAt(place)) {
+  const Vec2 opposite(1, -1);
+  Vec2 place = mPadDodges ? mPadPlace * opposite : mPadPlace;
+  if (!std::exchange(mPadStands, true) && PlacesUnderPadAt(place * opposite) < PlacesUnderPadAt(place)) {
     mPadDodges = !mPadDodges;
-    place = opposite;
+    place *= opposite;
   }
   engine::Object& pad = mPad->GetObject();
-  pad.SetPosition(engine::Lerp(pad.Position(), Vec3(place, 0), std::min(1.0f, DodgeSpeed * seconds)));
+  const float share = mPlayingTween ? 1 : std::min(1.0f, DodgeSpeed * seconds);
+  pad.SetPosition(engine::Lerp(pad.Position(), Vec3(place, 0), share));
   mPad->spriteMore->Show(TapAdvances() && !mDialogSaying && fullscreenButton->Running());
 }
 

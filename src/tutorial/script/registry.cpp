@@ -1,8 +1,8 @@
 #include "tutorial/script/registry.h"
 
 #include <map>
-#include <set>
 
+#include "app/landing/landing.h"
 #include "engine/scene/singleton.h"
 #include "engine/scene/type.h"
 #include "state/game_data.h"
@@ -17,9 +17,19 @@ std::multimap<std::string_view, int>& KnownScripts() {
 }
 
 struct PassedOverScripts : engine::Singleton<PassedOverScripts> {
-  static std::set<std::string, std::less<>>& OfPlayer() { return Instance().byPlayer[state::GameData::Player.Id]; }
-  std::map<std::int64_t, std::set<std::string, std::less<>>> byPlayer;
+  static std::pair<std::int64_t, std::string> Key(std::string_view className) {
+    return {state::GameData::Player.Id, std::string(className)};
+  }
+  std::map<std::pair<std::int64_t, std::string>, Registry::Until> scripts;  // by player and class name
 };
+
+[[maybe_unused]] const bool loginsHeard = [] {
+  app::Landing::started.Add([] {
+    std::erase_if(PassedOverScripts::Instance().scripts,
+                  [](const auto& script) { return script.second == Registry::Until::NextLogin; });
+  });
+  return true;
+}();
 
 }  // namespace
 
@@ -51,10 +61,13 @@ engine::Object* Registry::Make(std::string_view className) {
   return &overlay;
 }
 
-void Registry::PassOver(std::string_view className) { PassedOverScripts::OfPlayer().emplace(className); }
+void Registry::PassOver(std::string_view className, Until until) {
+  PassedOverScripts::Instance().scripts[PassedOverScripts::Key(className)] = until;
+}
 
 bool Registry::IsPassedOver(std::string_view className) {
-  return PassedOverScripts::IsExist() && PassedOverScripts::OfPlayer().contains(className);
+  return PassedOverScripts::IsExist() &&
+         PassedOverScripts::Instance().scripts.contains(PassedOverScripts::Key(className));
 }
 
 }  // namespace tutorial

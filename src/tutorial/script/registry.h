@@ -18,8 +18,9 @@ struct Registry {
   // A new overlay with that script. Null when there is no such class, when it is passed over, or while another runs.
   static engine::Object* Make(std::string_view className);
 
-  // For this player until the program ends, across restarts: or a failure that repeats would shut him out of the game.
-  static void PassOver(std::string_view className);
+  // For this player. A failure that repeats would shut him out of the game if it came again before the program ends.
+  enum class Until { NextLogin, ProgramEnds };
+  static void PassOver(std::string_view className, Until until);
   static bool IsPassedOver(std::string_view className);
 };
 

@@ -3,6 +3,7 @@
 #include "app/game_mgr.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
+#include "data/tables/MapLevel.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/draw/collider.h"
@@ -74,17 +75,15 @@ void TutorialScript::Abort(std::string_view why) {
   if (!Stands()) return;
   const std::string name = engine::ClassName(typeid(*this));
   engine::Log::Warning("{} is passed over: {}", name, why);
-  Registry::PassOver(name);
+  Registry::PassOver(name, mLacksAnswer ? Registry::Until::NextLogin : Registry::Until::ProgramEnds);
   OnAbort();
   End();
   if (mHasLocalChanges)
-    ui::SystemMsgBox::Force(mFailure.empty() ? data::Loc::Str(LOC_OUT_OF_SYNC) : mFailure,
-                            data::Loc::Str(LOC_RESTART_GAME), [] { app::GameMgr::RestartGame(); });
+    ui::SystemMsgBox::Force(data::Loc::Str(LOC_OUT_OF_SYNC), data::Loc::Str(LOC_RESTART_GAME),
+                            [] { app::GameMgr::RestartGame(); });
   if (HomeHUD* hud = HomeHUD::Find()) {
     hud->CheckAvailableButtons();  // one that the script was to reveal
-    hud->ShowHandOnBattleMap();
-    // With a screen open, the next one begins when that closes.
-    if (ui::ViewManager::GetAllViews().empty() && !ui::SystemMsgBox::IsExist()) hud->Run(hud->DelayShowTutorial());
+    hud->Run(hud->DelayShowTutorial());
   }
 }
 
@@ -150,6 +149,14 @@ Routine<> TutorialScript::LeaveMap() {
   if (auto* map = OpenView<features::ViewMap>()) co_await CloseView(map, {120, 120});
 }
 
+Routine<engine::Ref<features::WidgetLevelNode>> TutorialScript::FindLevel(engine::Ref<features::ViewMap> map,
+                                                                          int levelId) {
+  const int chapter = state::GameData::GetMapId(levelId);
+  if (chapter != map->MapId()) map->UpdateInfo(chapter, data::MapLevelCsvData::EliteLevel(levelId));
+  co_await WaitFor([=] { return !InputLock::Locked() && map->FindLevelNode(levelId); }, "its level on the map");
+  co_return map->FindLevelNode(levelId);
+}
+
 void TutorialScript::HoldBase() {
   mHoldsBase = true;
   SetBaseFree(false);
@@ -167,7 +174,8 @@ Routine<engine::Vec3> TutorialScript::FlyTo(Building::Type type, float distance)
   const Vec3 view = CameraHandler::Current->GetObject().WorldRotation() * Vec3(0, 0, 1);
   const float toGround = middle.y / -view.y;
   if (distance <= 0) distance = features::HomeConfig::MinCameraDistance;
-  co_await CameraHandler::Current->Lerp(1, distance + toGround, middle + view * toGround);
+  co_await CameraHandler::Current->Glide({.target = middle + view * toGround, .distance = distance + toGround}, 1,
+                                         engine::Ease::OutCubic);
   co_await engine::Seconds(0.2f);
   co_return PlaceOf(BuildingOf(type));
 }
@@ -188,15 +196,13 @@ Routine<> TutorialScript::LockInputFor(float seconds) {
   co_await engine::Seconds(seconds);
 }
 
-Routine<state::Answer<state::wire::CompleteTutorial>> TutorialScript::Report(Tutorial::Request request) {
-  const int id = Registry::IdOf(engine::ClassName(typeid(*this)));
-  request.tutorialId = id;
-  co_await engine::Until([] { return !InputLock::Locked(); });  // the client drops a call while another is under way
-  auto answer = co_await features::guild::Ask<state::wire::CompleteTutorial>(std::move(request), id);
+Routine<state::Answer<Completion>> TutorialScript::Report(Completion::request request) {
+  request.tutorialId = Registry::IdOf(engine::ClassName(typeid(*this)));
+  auto answer = co_await ReportTutorial(std::move(request));
   // These two errors have their own way out, which brings the true state too.
   const int64_t code = answer.ErrorCode();
   if (answer || code == net::GUILD_TEAM_NOT_OPEN || code == net::PLAYER_KICKOFF) mHasLocalChanges = false;
-  if (answer.error) mFailure = answer.error->msg;
+  mLacksAnswer = !answer && !answer.error;
   Need(bool(answer), "the server to accept its report");
   co_return answer;
 }

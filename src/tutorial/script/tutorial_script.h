@@ -12,7 +12,8 @@
 //   TUTORIAL(TutorialUnlockShop, TUTORIAL_UNLOCK_DIALOG_SHOP)
 //
 // The overlay goes when Walk() returns. A step that cannot be done throws, as does an empty Ref, and that aborts the
-// script: the overlay goes, nothing is reported, and the script is passed over until the program ends.
+// script: the overlay goes, nothing is reported, and the script is passed over until the program ends. One whose report
+// got no answer comes again at the next login.
 #pragma once
 #include "app/services/analytics.h"
 #include "data/tables/Tutorial.h"
@@ -21,12 +22,15 @@
 #include "features/home/buildings/building.h"
 #include "features/home/hud/home_hud.h"
 #include "tutorial/overlay/tutorial.h"
+#include "tutorial/script/completion.h"
 #include "tutorial/script/registry.h"
 #include "ui/view_manager.h"
 
 namespace features {
+class ViewMap;
+class WidgetLevelNode;
 class WidgetMapMainQuestTips;
-}
+}  // namespace features
 
 namespace tutorial {
 
@@ -100,6 +104,8 @@ class TutorialScript : public engine::Component {
   // The player taps the view's close button; ends when the view has gone.
   Routine<> CloseView(engine::Ref<ui::View> view, Vec2 box = {100, 100});
   Routine<> LeaveMap();  // the same for the world map, if it is open
+  // Turns the world map to the level's chapter, and gives its node there.
+  Routine<engine::Ref<features::WidgetLevelNode>> FindLevel(engine::Ref<features::ViewMap> map, int levelId);
 
   // The base takes no touches and its camera has no limits, until the overlay goes.
   void HoldBase();
@@ -117,8 +123,8 @@ class TutorialScript : public engine::Component {
   // fails, a box restarts the client, and the login brings the true state.
   void NoteLocalChange() { mHasLocalChanges = true; }
   // Reports this script's id with whatever else the request holds, and applies the answer. The overlay stays. A failure
-  // is told to the player and aborts; so does being thrown out of the guild or its team.
-  Routine<state::Answer<state::wire::CompleteTutorial>> Report(Tutorial::Request request = {});
+  // that sending it again does not mend aborts; so does being thrown out of the guild or its team.
+  Routine<state::Answer<Completion>> Report(Completion::request request = {});
   // The overlay goes now, so that a screen which opens next may start another tutorial. Walk() goes on up to its next
   // wait, and ends there.
   void End();
@@ -129,7 +135,7 @@ class TutorialScript : public engine::Component {
 
   bool mHoldsBase = false;
   bool mHasLocalChanges = false;
-  std::string mFailure;  // what the server has said to the report
+  bool mLacksAnswer = false;  // to its report
 };
 
 }  // namespace tutorial

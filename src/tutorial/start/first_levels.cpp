@@ -22,8 +22,7 @@ class TutorialLevel : public TutorialScript {
   // From the world map, which is open or opening, up to the tap on the level's battle button.
   Routine<engine::Ref<ViewLevelDetail>> ChooseLevel(int level, Pointer pointer = Pointer::Hand) {
     const engine::Ref<ViewMap> map = co_await Opened<ViewMap>();
-    co_await WaitFor([map, level] { return map->FindLevelNode(level) != nullptr; }, "its level on the map");
-    const engine::Ref<features::WidgetLevelNode> node = map->FindLevelNode(level);
+    const engine::Ref<features::WidgetLevelNode> node = co_await FindLevel(map, level);
     const Vec2 box(80);
     if (pointer == Pointer::Arrow) {
       const Vec3 place = node->button->GetObject().WorldPosition();

@@ -8,6 +8,7 @@
 #include "features/rewards/view_fight_power.h"
 #include "state/heroes/fight_power.h"
 #include "state/shops/explore_treasure.h"
+#include "state/shops/first_treasure.h"
 #include "tutorial/script/tutorial_script.h"
 #include "ui/boxes/message_box.h"
 
@@ -20,22 +21,13 @@ using features::ViewExploreTreasure;
 using state::GameData;
 using namespace data::ERId;
 
-// The server gives the same with its answer to the report.
 static proto::Records<state::wire::Reward> FirstTreasure() {
   using state::wire::Reward;
-  constexpr std::pair<int, int> Items[] = {{ITEM_EMBLEM_DRAGON, 3},
-                                           {ITEM_EMBLEM_WOLER, 4},
-                                           {ITEM_EMBLEM_GEERS, 3},
-                                           {ITEM_EMBLEM_BLACE, 5},
-                                           {ITEM_CORPS_BREAK_KNIGHT_PURPLE_1, 30},
-                                           {ITEM_CORPS_BREAK_INFANTRY_PURPLE_2, 30},
-                                           {ITEM_GOLD_PACKAGE_2, 2},
-                                           {ITEM_BATTLE_SOUL_PACKAGE_1, 3},
-                                           {ITEM_CORPS_BREAK_ARCHER_WHITE_1, 200}};
   proto::Records<Reward> treasure;
-  for (const int hero : {HERO_BAREN, HERO_THEO})
+  for (const int hero : state::FirstTreasureHeroes)
     treasure.Set().push_back(proto::Make<Reward>({.hero = proto::Make<state::wire::Hero>({.id = hero})}));
-  for (const auto& [item, count] : Items) treasure.Set().push_back(proto::Make<Reward>({.id = item, .count = count}));
+  for (const auto& [item, count] : state::FirstTreasureItems)
+    treasure.Set().push_back(proto::Make<Reward>({.id = item, .count = count}));
   return treasure;
 }
 
@@ -54,8 +46,13 @@ class TutorialExploreTreasure : public TutorialScript {
     co_await Buy();
     co_await Say(TUTORIAL_DIALOG_PUB_5);
     co_await Tap(*mInn->buttonBack, {200, 76});
+    const int power = state::FightPowerHelper::CalculateTotalFightPower();
     co_await Report();
-    features::ViewFightPower::Show(1, state::FightPowerHelper::CalculateTotalFightPower());
+    if (!GameData::Hero(HERO_THEO)) {  // an earlier report was heard, and its answer lost with what it brought
+      NoteLocalChange();
+      Need(false, "the heroes that the server has given");
+    }
+    features::ViewFightPower::Show(power, state::FightPowerHelper::CalculateTotalFightPower());
     AnalyticsMgr::MissionCompleted(AnalyticsMissionType::ExploreTreasureTutorial);
     End();
     mInn->OnTapBack();

@@ -48,9 +48,7 @@ class TutorialUnlockEliteLevel : public TutorialScript {
   }
 
   Routine<> OpenLevel(engine::Ref<ViewMap> map, int levelId) {
-    if (const int chapter = state::GameData::GetMapId(levelId); chapter != map->MapId()) map->UpdateInfo(chapter, true);
-    co_await WaitFor([=] { return !engine::InputLock::Locked() && map->FindLevelNode(levelId); }, "the elite level");
-    const engine::Ref<features::WidgetLevelNode> node = map->FindLevelNode(levelId);
+    const engine::Ref<features::WidgetLevelNode> node = co_await FindLevel(map, levelId);
     const Vec3 place = node->button->GetObject().WorldPosition();
     overlay->ShowArrow(place, ArrowDir::Down);
     co_await overlay->Click(place, {80, 80});

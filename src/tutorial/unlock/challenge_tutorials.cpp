@@ -27,7 +27,7 @@ class TutorialUnlockTroopsChallenge : public TutorialUnlockBuilding {
     co_await Tap(*drills->warriorBattle->btnEnter, {100, 100}, ArrowDir::Left);
     drills->warriorBattle->btnEnter->Click();
     const Vec3 yard = BuildingOf(Building::Type::TroopsChallenge).GetObject().WorldPosition();
-    ui::CameraHandler::Current->Lerp(1, WideView, yard);
+    ui::CameraHandler::Current->Glide({.target = yard, .distance = WideView}, 1, engine::Ease::OutCubic);
     co_await Report();
     app::AnalyticsMgr::MissionCompleted(app::AnalyticsMissionType::TroopsGoldUnlockTutorial);
   }

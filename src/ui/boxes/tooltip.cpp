@@ -55,7 +55,16 @@ void Tooltip::KeepOnScreen() {
   tip.SetPosition(tip.Position() - Vec3(over, 0, 0));
 }
 
-void Tooltip::OnClick(const engine::Press&) {
+// A press on what has opened it only closes it, or the click would open it again.
+bool Tooltip::PassesOn(const engine::Press& press) {
+  const Object* behind = engine::Interface::At(press.position, &GetObject());
+  const bool isOnWidget = behind && mWidget && (behind->IsBelow(mWidget.Get()) || mWidget->IsBelow(behind));
+  Close();
+  return !isOnWidget;
+}
+
+void Tooltip::Close() {
+  Get<engine::HitBox>()->SetEnabled(false);  // it covers the screen
   tween->finished.Set(this, [this] { GetObject().Destroy(); });
   tween->Play(200);
 }

@@ -1,5 +1,5 @@
-// Base of all tooltips: stands beside what was tapped, points back at it, and goes when it is tapped itself. Opened
-// with ViewManager::ShowTooltip<T>(widget), then filled.
+// Base of all tooltips: stands beside what was tapped, points back at it, and goes with the next press anywhere, which
+// counts for what it hits. Opened with ViewManager::ShowTooltip<T>(widget), then filled.
 #pragma once
 #include <optional>
 
@@ -18,8 +18,10 @@ class Tooltip : public engine::Touchable {
   // interface units.
   void SetPlace(engine::Object& widget, std::optional<engine::Vec2> offset);
 
+  void Close();
+
   void Started() override;
-  void OnClick(const engine::Press&) override;
+  bool PassesOn(const engine::Press& press) override;
 
  private:
   void KeepOnScreen();  // moves it sideways, away from the left or right edge

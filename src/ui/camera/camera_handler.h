@@ -3,7 +3,7 @@
 // of a frame, so they add up. It sits on the main camera's object and goes with its scene.
 //
 //   CameraHandler::Current->ShakeWeak();
-//   co_await CameraHandler::Current->Lerp(1, 80, heroPlace);
+//   co_await CameraHandler::Current->Glide({.target = heroPlace, .distance = 80}, 1, Ease::OutCubic);
 //
 // Lengths are world units, angles degrees, times seconds of game time, screen points count from the lower left.
 #pragma once
@@ -77,15 +77,11 @@ class CameraHandler : public engine::Component {
   void ZoomInAndOutRelative(float deltaPercentage, core::FVector2 zoomCenter);
 
   // Timed moves. They ignore the restrictions, and none stops another. Each can be waited for.
-  Tween Lerp(float duration, Vec3 newTargetPos, Ease easeType, Callback onComplete = {});
-  Tween Lerp(float duration, float newDistance, float newY);
-  Tween Lerp(float duration, float newDistance, Vec3 newTargetPos, Callback onComplete = {},
-             Ease easeType = Ease::OutCubic);
-  Tween Lerp(float duration, float newDistance, Vec3 newTargetPos, float newX, Callback onComplete = {});
-  // This one updates the restriction area at its end.
-  Tween Lerp(float duration, float newDistance, float newY, Vec3 newTargetPos, float delay = 0,
-             Callback onComplete = {});
-  Tween Lerp(float duration, float newDistance, float newY, Vec3 newTargetPos, Ease easeType);
+  struct Goal {  // the values that a move takes somewhere; the others stay free
+    std::optional<Vec3> target;
+    std::optional<float> distance, pitch, angle;
+  };
+  Tween Glide(const Goal& goal, float duration, Ease ease);
   Tween StartZoomIn(float duration, float value, core::FVector2 zoomCenter, Callback onComplete = {});
   // The camera circles slowly about its place, until half a second after EndSway().
   void StartSway();
@@ -117,12 +113,6 @@ class CameraHandler : public engine::Component {
   static constexpr bool LateFirst = true;
 
  protected:
-  // The values that a timed move takes somewhere; the others stay free.
-  struct Goal {
-    std::optional<Vec3> target;
-    std::optional<float> distance, pitch, angle;
-  };
-  Tween Glide(const Goal& goal, float duration, Ease ease);
   // A move with both restrictions off. They are on when it ends.
   Tween Swoop(const Goal& goal, float duration, Callback onComplete);
   void Restrict();

@@ -35,6 +35,7 @@ Tween CameraHandler::Glide(const Goal& goal, float duration, Ease ease) {
   add(&CameraHandler::TargetPosition, goal.target);
   add(&CameraHandler::y, goal.pitch);
   add(&CameraHandler::x, goal.angle);
+  all.Call({this, &CameraHandler::UpdateRestrictionArea});
   return all.Eased(Ease::Linear);
 }
 
@@ -45,36 +46,6 @@ Tween CameraHandler::Swoop(const Goal& goal, float duration, Callback onComplete
                                                          Restrict();
                                                          onComplete();
                                                        }});
-}
-
-Tween CameraHandler::Lerp(float duration, Vec3 newTargetPos, Ease easeType, Callback onComplete) {
-  return Glide({.target = newTargetPos}, duration, easeType).OnDone(onComplete);
-}
-
-Tween CameraHandler::Lerp(float duration, float newDistance, float newY) {
-  return Glide({.distance = newDistance, .pitch = newY}, duration, UsualCameraEase);
-}
-
-Tween CameraHandler::Lerp(float duration, float newDistance, Vec3 newTargetPos, Callback onComplete, Ease easeType) {
-  return Glide({.target = newTargetPos, .distance = newDistance}, duration, easeType).OnDone(onComplete);
-}
-
-Tween CameraHandler::Lerp(float duration, float newDistance, Vec3 newTargetPos, float newX, Callback onComplete) {
-  const Goal goal{.target = newTargetPos, .distance = newDistance, .angle = newX};
-  return Glide(goal, duration, Ease::OutQuart).OnDone(onComplete);
-}
-
-Tween CameraHandler::Lerp(float duration, float newDistance, float newY, Vec3 newTargetPos, float delay,
-                          Callback onComplete) {
-  const auto arrive = [this, onComplete] {
-    UpdateRestrictionArea();
-    onComplete();
-  };
-  return Lerp(duration, newDistance, newY, newTargetPos, Ease::OutQuart).Delay(delay).OnDone({this, arrive});
-}
-
-Tween CameraHandler::Lerp(float duration, float newDistance, float newY, Vec3 newTargetPos, Ease easeType) {
-  return Glide({.target = newTargetPos, .distance = newDistance, .pitch = newY}, duration, easeType);
 }
 
 Tween CameraHandler::StartZoomIn(float duration, float value, core::FVector2 zoomCenter, Callback onComplete) {

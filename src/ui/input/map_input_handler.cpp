@@ -14,7 +14,7 @@ static const Touch* FirstTouchBut(std::initializer_list<int> excluded) {
 
 MapInputHandler::MapInputHandler(SpringBack springBack) : mSpringBack(springBack) { Rest(); }
 
-void MapInputHandler::Rest(Vec2 momentum) { _currentOperator = std::make_unique<EmptyOperator>(mSpringBack, momentum); }
+void MapInputHandler::Rest(Vec2 speed) { _currentOperator = std::make_unique<EmptyOperator>(mSpringBack, speed); }
 
 void MapInputHandler::Pan(int fingerId, Vec2 screenPos) {
   _currentOperator = std::make_unique<MapMoveOperator>(fingerId, screenPos);
@@ -45,8 +45,8 @@ void MapInputHandler::OnPressUp(int fingerId, Vec2, int touchCount) {
   _currentOperator->OnPressUp(fingerId);
   if (touchCount > 2) return ReplaceZoomFinger(fingerId);
   if (const Touch* other = FirstTouchBut({fingerId}); other && touchCount == 2) return Pan(other->id, other->position);
-  const auto* pan = CurrentAs<MapMoveOperator>();
-  Rest(pan ? pan->Momentum() : Vec2(0));
+  auto* pan = CurrentAs<MapMoveOperator>();
+  Rest(pan ? pan->Throw() : Vec2(0));
 }
 
 void MapInputHandler::ReplaceZoomFinger(int lifted) {

@@ -20,7 +20,7 @@ class MapInputHandler : public IInputOperatorHandler {
 
  protected:
   // Each makes its gesture the current one.
-  void Rest(engine::Vec2 momentum = {0, 0});
+  void Rest(engine::Vec2 speed = {0, 0});  // map units a second
   void Pan(int fingerId, engine::Vec2 screenPos);
   void Pinch(int fingerId);  // with the first other finger
 

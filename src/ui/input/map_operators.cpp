@@ -14,11 +14,14 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float GlideFriction = 5.5f;
-constexpr float PanFriction = 1.5f;
+constexpr float GlideLoss = 5.5f;  // a glide loses 42 % of its speed in 0.1 s
+// A flick lasts a tenth of a second or two. The speed is measured over as long, and thrown further to make up for that.
+constexpr float FlickStrength = 8;
+constexpr float ThrowFactor = 1.6f;
+constexpr float SlowestGlide = 0.001f;     // map units a second
 constexpr float Motionless = 0.00001f;     // world units
 constexpr double StopsAfter = 0.1;         // seconds that a finger rests before it has lost its momentum
-constexpr float NewestShare = 0.2f;        // of each drag event in the smoothed speed and finger distance
+constexpr float NewestShare = 0.2f;        // of each drag event in the smoothed finger distance
 constexpr float PointsToDoubleZoom = 200;  // by which the fingers spread in one event
 
 Vec3 CameraPlace() { return CameraHandler::Current ? CameraHandler::Current->GetObject().WorldPosition() : Vec3(0); }
@@ -45,27 +48,19 @@ void EaseIntoRestingRange(CameraHandler& camera) {
 
 }  // namespace
 
-Vec2 SpringDampen(Vec2& momentum, float strength, float seconds) {
-  constexpr float FramesInMillisecond = 0.06f;
-  const float keptInMillisecond = 1 - 0.001f * strength;
-  const float kept = std::pow(keptInMillisecond, std::round(std::min(seconds, 1.0f) * 1000));
-  const Vec2 way = momentum * ((kept - 1) / std::log(keptInMillisecond)) * FramesInMillisecond;
-  momentum *= kept;
-  return way;
-}
-
-void ScrollZoom(float delta) {
+void ScrollZoom(float notches) {
   CameraHandler* camera = CameraHandler::Current.Get();
   if (!camera) return;
-  camera->ZoomInAndOutRelative(std::clamp(delta * 0.5f + 1, 0.9f, 1.1f), Input::Pointer());
+  const float factor = std::pow(notches > 0 ? 1.1f : 0.9f, std::min(std::abs(notches), 1.0f));
+  camera->ZoomInAndOutRelative(factor, Input::Pointer());
   camera->MoveToOffset(0, 0);  // a zoom may leave the restriction area, and the next drag would jump back into it
 }
 
 void EmptyOperator::Update() {
   CameraHandler* camera = CameraHandler::Current.Get();
   if (!camera) return;
-  if (glm::length(mMomentum) > Motionless) {
-    const Vec2 way = SpringDampen(mMomentum, GlideFriction, Time::realDelta);
+  if (glm::length(mFlick.speed) > SlowestGlide) {
+    const Vec2 way = mFlick.Glide(std::min(Time::realDelta, 1.0f), GlideLoss);
     camera->MoveToOffset(way.x, way.y);
   }
   if (mSpringBack == SpringBack::Always || camera->useRestrictionDistance) EaseIntoRestingRange(*camera);
@@ -77,8 +72,7 @@ MapMoveOperator::MapMoveOperator(int fingerId, Vec2 screenPos)
 void MapMoveOperator::OnDrag(int fingerId, Vec2) {
   const Touch* touch = Input::Find(fingerId);
   if (fingerId != operatorFingerId || !touch) return;
-  const Vec2 way = PullGround(std::exchange(mLastScreenPosition, touch->position), touch->position);
-  mMomentum = engine::Lerp(mMomentum, way, NewestShare);
+  mFlick.Drag(PullGround(std::exchange(mLastScreenPosition, touch->position), touch->position));
 }
 
 void MapMoveOperator::Update() {
@@ -88,8 +82,13 @@ void MapMoveOperator::Update() {
   else if (!mStationarySince)
     mStationarySince = Time::realNow;
   else if (Time::realNow - *mStationarySince > StopsAfter)
-    mMomentum = Vec2(0);
-  SpringDampen(mMomentum, PanFriction, Time::realDelta);
+    mFlick = {};
+  mFlick.Measure(Time::realDelta, FlickStrength);
+}
+
+Vec2 MapMoveOperator::Throw() {
+  mFlick.LetGo(FlickStrength);
+  return mFlick.speed * ThrowFactor;
 }
 
 MapZoomAndMoveOperator::MapZoomAndMoveOperator(int fingerId1, int fingerId2)

@@ -1,6 +1,7 @@
 // The gestures that move CameraHandler::Current over the ground: resting, panning and pinching. MapInputHandler
-// switches between them. Momentum is map units a frame, at 60 frames a second.
+// switches between them. Speeds are map units a second.
 #pragma once
+#include "engine/widgets/flick.h"
 #include "ui/input/player_input_handler.h"
 
 namespace ui {
@@ -8,21 +9,21 @@ namespace ui {
 // When a resting camera eases back into its resting range (DistanceLimits).
 enum class SpringBack { Always, WhileRestricted };
 
-// No finger moves the map. The camera glides on with the momentum of the last pan, until a finger comes down.
+// No finger moves the map. The camera glides on with the throw of the last pan, until a finger comes down.
 class EmptyOperator : public IInputOperator {
  public:
-  EmptyOperator(SpringBack springBack, engine::Vec2 momentum) : mSpringBack(springBack), mMomentum(momentum) {}
+  EmptyOperator(SpringBack springBack, engine::Vec2 speed) : mSpringBack(springBack) { mFlick.speed = speed; }
 
-  void OnPressDown(int /*fingerId*/) override { mMomentum = engine::Vec2(0); }
+  void OnPressDown(int /*fingerId*/) override { mFlick = {}; }
   void Update() override;
 
  private:
   SpringBack mSpringBack;
-  engine::Vec2 mMomentum;
+  engine::Flick mFlick;
 };
 
 struct BattleEmptyOperator : EmptyOperator {
-  explicit BattleEmptyOperator(engine::Vec2 momentum = {0, 0}) : EmptyOperator(SpringBack::Always, momentum) {}
+  explicit BattleEmptyOperator(engine::Vec2 speed = {0, 0}) : EmptyOperator(SpringBack::Always, speed) {}
 };
 
 // One finger pans: the ground stays under it.
@@ -31,14 +32,14 @@ class MapMoveOperator : public IInputOperator {
   MapMoveOperator(int fingerId, engine::Vec2 screenPos);
 
   const int operatorFingerId;
-  engine::Vec2 Momentum() const { return mMomentum; }  // zero once the camera has stood still for 0.1 s
+  engine::Vec2 Throw();  // how fast the map glides on when the finger lets go; zero when it had rested for 0.1 s
 
   void OnDrag(int fingerId, engine::Vec2 deltaPos) override;
   void Update() override;
 
  private:
   engine::Vec2 mLastScreenPosition;
-  engine::Vec2 mMomentum{0};
+  engine::Flick mFlick;
   engine::Vec3 mLastCameraPosition;
   std::optional<double> mStationarySince;  // real time
 };
@@ -57,10 +58,7 @@ class MapZoomAndMoveOperator : public IInputOperator {
   engine::Vec2 mLastMidPoint{0};
 };
 
-// Friction: takes from `momentum` what `seconds` of real time cost, and returns the way that it went meanwhile.
-engine::Vec2 SpringDampen(engine::Vec2& momentum, float strength, float seconds);
-
-// Zooms about the mouse, by a tenth at most.
-void ScrollZoom(float delta);
+// Zooms about the mouse: by a tenth for a notch of the wheel or more, and by its share for less.
+void ScrollZoom(float notches);
 
 }  // namespace ui

@@ -159,7 +159,7 @@ void WidgetItemTooltip::SetInfo(int itemId) {
   labelCount->text = std::to_string(held ? held->Count : 0);
   labelName->text = Loc::Str(ItemCsvData::NameKey(itemId));
   labelName->colour = UIHelper::GetRarityColor(ItemCsvData::Rarity(itemId));
-  labelType->text = ItemCsvData::CategoryDes(itemId);
+  labelType->text = Loc::Str(ItemCsvData::CategoryDes(itemId));
   labelDesc->text = Loc::Str(ItemCsvData::DesKey(itemId));
   if (IsSparMaterial(itemId) && !GameData::IsSparSlotUpUnlock())
     labelDesc->text += "\n" + Loc::Str(LOC_SPAR_TIPS_UNLOCK, data::FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_1));

@@ -1,4 +1,5 @@
-// What this room asks of the home base above. The home scene installs its own while it runs; the default does nothing.
+// What the popups of a new level and a new feature ask of the scene that they open in, home base or battle. That scene
+// installs its own while it runs. The default is for all others, and for tests without a HUD: it does nothing.
 #pragma once
 #include <functional>
 #include <memory>
@@ -9,7 +10,6 @@ class HomePort {
  public:
   virtual ~HomePort() = default;
   virtual bool IsHome() { return false; }
-  virtual void UpdateInfo(int /*oldGold*/, int /*oldGem*/) {}  // the counters roll from these to what the player has
   virtual void UpdateInfoLevelUp() {}
   // Fades to black, calls `black`, fades back and calls `finished`.
   virtual void FadeInOut(std::function<void()> black, std::function<void()> finished) {

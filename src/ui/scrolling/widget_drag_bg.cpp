@@ -1,6 +1,5 @@
 #include "ui/scrolling/widget_drag_bg.h"
 
-#include "engine/base/clock.h"
 #include "ui/roots.h"
 
 namespace ui {
@@ -24,17 +23,26 @@ void WidgetDragBG::MoveTarget(float x) {
   targetTf->SetPosition(at);
 }
 
+void WidgetDragBG::OnDragStart(const engine::Press&) {
+  mDragging = true;
+  mFlick = {};
+}
+
 void WidgetDragBG::OnDrag(const engine::Press& press) {
-  mSpeed = press.delta.x;
-  MoveTarget(targetTf->Position().x + mSpeed);
+  mFlick.Drag({press.delta.x, 0});
+  MoveTarget(targetTf->Position().x + press.delta.x);
+}
+
+void WidgetDragBG::OnDragEnd(const engine::Press&) {
+  mDragging = false;
+  mFlick.LetGo();
 }
 
 void WidgetDragBG::LateUpdate() {
-  if (!mGliding) return;
-  const float x = targetTf->Position().x + mSpeed;
-  mSpeed *= 1 - std::min(engine::Time::delta * SPEED, 1.0f);
-  mGliding = std::abs(mSpeed) > 0.001f;
-  if (mGliding) MoveTarget(x);
+  constexpr float SlowestGlide = 0.1f;  // interface units a second
+  if (mDragging) return mFlick.Measure(engine::Time::realDelta);
+  if (std::abs(mFlick.speed.x) > SlowestGlide)
+    MoveTarget(targetTf->Position().x + mFlick.Glide(engine::Time::realDelta, SPEED).x);
 }
 
 }  // namespace ui

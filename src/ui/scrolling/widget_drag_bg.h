@@ -1,5 +1,6 @@
 // A picture wider than the screen that the player drags sideways. It glides on after the release.
 #pragma once
+#include "engine/widgets/flick.h"
 #include "engine/widgets/touchable.h"
 
 namespace ui {
@@ -22,15 +23,15 @@ class WidgetDragBG : public engine::Touchable {
   void Started() override;
   void LateUpdate() override;
   bool TakesDrag(const engine::Press&) override { return true; }
-  void OnDragStart(const engine::Press&) override { mGliding = false; }
+  void OnDragStart(const engine::Press&) override;
   void OnDrag(const engine::Press& press) override;
-  void OnDragEnd(const engine::Press&) override { mGliding = true; }
+  void OnDragEnd(const engine::Press&) override;
 
  private:
   void MoveTarget(float x);
 
-  float mSpeed = 0;  // interface units per frame
-  bool mGliding = false;
+  engine::Flick mFlick;
+  bool mDragging = false;
 };
 
 }  // namespace ui

@@ -34,6 +34,7 @@ void BGMManager::Mute(bool value) { mAudio->mute = mSubAudio->mute = value; }
 void BGMManager::Play(int bgmId, float volume, float delayTime, float fadeInTime) {
   const data::BGMRecord& record = BGMCsvData::At(bgmId);
   mCurrentId = bgmId;
+  mPaused = false;
   mGoalVolume = Or(volume, record.DefaultVolume);
   mRequest.Stop();
   mRequest = Run(Switch(bgmId, mGoalVolume, Or(delayTime, record.DefaultDelayTimeToPlay),
@@ -44,6 +45,7 @@ engine::Routine<> BGMManager::Switch(int bgmId, float volume, float delayTime, f
   if (IsPlaying()) co_await FadeAway(-1, -1);
   mSubAudio->Stop();
   co_await engine::Seconds(delayTime);
+  co_await engine::Until([this] { return !mPaused; });
   mAudio->volume = 0;
   Start(*mAudio, bgmId);
   // A screen may have faded the music out while the last track was ending.
@@ -60,9 +62,20 @@ engine::Routine<> BGMManager::FadeAway(float delayTime, float fadeOutTime) {
   const data::BGMRecord& record = BGMCsvData::At(mCurrentId);
   const float fade = Or(fadeOutTime, record.DefaultFadeOutTime);
   co_await engine::Seconds(Or(delayTime, record.DefaultDelayTimeToStop));
-  Fade(TweenTo(mAudio.Get(), &AudioSource::volume, 0, fade).Eased(engine::Ease::Linear));
-  co_await mFade;
+  do {
+    Fade(TweenTo(mAudio.Get(), &AudioSource::volume, 0, fade).Eased(engine::Ease::Linear));
+    co_await mFade;
+  } while (mAudio->volume > 0);  // a screen has begun a fade of its own meanwhile
   mAudio->Stop();
+}
+
+void BGMManager::Pause() {
+  mPaused = true;
+  mAudio->Pause();
+}
+void BGMManager::UnPause() {
+  mPaused = false;
+  mAudio->Resume();
 }
 
 void BGMManager::StopImmediate() {

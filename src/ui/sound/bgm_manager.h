@@ -24,8 +24,9 @@ class BGMManager : public engine::Singleton<BGMManager> {
   void Stop(float delayTime = -1, float fadeOutTime = -1);
   void StopImmediate();
   bool IsPlaying() const { return mAudio->Playing(); }
-  void Pause() { mAudio->Pause(); }
-  void UnPause() { mAudio->Resume(); }
+  // The pause also holds back a track that was to follow, until UnPause() or the next Play().
+  void Pause();
+  void UnPause();
 
   float Volume() const { return mAudio->volume; }
   float GoalVolume() const { return mGoalVolume; }  // where the fade under way will end
@@ -48,6 +49,7 @@ class BGMManager : public engine::Singleton<BGMManager> {
   engine::RoutineRef mRequest;
   engine::Tween mFade, mSubFade;
   float mGoalVolume = 0;
+  bool mPaused = false;
   int mCurrentId = 0;  // the record of the last Play(); Stop() takes its default times from it
 };
 

@@ -25,12 +25,20 @@ void RunHorseLight::ShowTip() {
   if (labelTip->text.empty()) return;
   Cancel({this, &RunHorseLight::Hide});
   After(showTime, {this, &RunHorseLight::Hide});
-  strip->SetActive(true);
-  const float way = (strip->Size().x + labelTip->TextSize().x) / 2;
+  strip->Show(true);
+  strip->alpha = 0;
+  const float way = (strip->GetObject().Size().x + labelTip->TextSize().x) / 2;
   MoveXTo(labelTip->GetObject(), -way, showTime).From(way).Eased(engine::Ease::Linear);
 }
 
-void RunHorseLight::Hide() { strip->SetActive(false); }
+// The strip comes and goes with the first and last letters.
+void RunHorseLight::Update() {
+  constexpr float FadingWay = 60;  // interface units
+  const float way = (strip->GetObject().Size().x + labelTip->TextSize().x) / 2;
+  strip->alpha = std::clamp((way - std::abs(labelTip->GetObject().Position().x)) / FadingWay, 0.0f, 1.0f);
+}
+
+void RunHorseLight::Hide() { strip->Show(false); }
 
 int RunHorseLight::ChooseOneInWeights(const std::vector<int>& weights) {
   int draw = Random::Int(0, std::accumulate(weights.begin(), weights.end(), 0));

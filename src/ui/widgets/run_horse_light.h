@@ -7,7 +7,7 @@ namespace ui {
 class RunHorseLight : public engine::Component {
  public:
   float FIELD(period, 60), FIELD(showTime, 17);  // seconds between two tips, and how long one is shown
-  PART(engine::Object, strip);                   // shown with a tip, which crosses its whole width
+  PART(engine::Widget, strip);                   // shown with a tip, which crosses its whole width
   PART(engine::Label, labelTip);
 
   // Builds a random tip for a player of that level; empty when the tables have none.
@@ -16,6 +16,7 @@ class RunHorseLight : public engine::Component {
   static int ChooseOneInWeights(const std::vector<int>& weights);
 
   void Started() override;
+  void Update() override;
 
  private:
   void ShowTip();

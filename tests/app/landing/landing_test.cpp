@@ -8,6 +8,7 @@
 #include "engine/device/app.h"
 #include "engine/device/services.h"
 #include "engine/widgets/bars.h"
+#include "engine/widgets/interface.h"
 #include "net/errors.h"
 #include "net/game_client.h"
 #include "ui/boxes/system_msg_box.h"
@@ -150,8 +151,23 @@ TEST_F(LandingTest, ADamagedTableIsToldAndReadAgain) {
   EXPECT_TRUE(See("goContinue"));
 }
 
+TEST_F(LandingTest, ATapAsksForTheNewsAgain) {
+  const auto good = std::exchange(gateway.answers["/getgroupannouncement"], {"", 500});
+  OpenTitle();
+  ASSERT_TRUE(See("goContinue"));
+  Tap("buttonContinue");
+  EXPECT_EQ(CloseBox(), Str(LOC_GET_ANNOUNCEMENT_FAILED));
+  ASSERT_TRUE(See("ViewSelectServer"));
+  Tap("buttonContinue");
+  EXPECT_EQ(CloseBox(), Str(LOC_GET_ANNOUNCEMENT_FAILED));
+  gateway.answers["/getgroupannouncement"] = good;
+  Tap("buttonContinue");
+  EXPECT_TRUE(See("ViewAnnouncement"));
+}
+
 TEST_F(LandingTest, FetchesTheNewsOfAServer) {
   Landing::GATEWAY_URL = gateway.Address();
+  GameServerData::ChannelAnnouncements = {};
   GameServerData::CurrentServer = ServerInfo{.NameId = "realm2"};
   const auto fetch = [&] {
     const engine::RoutineRef run = engine::Engine::Run(LandingGetServerAnnouncementPharse());
@@ -224,6 +240,27 @@ TEST_F(LandingTest, TheFormSaysWhatIsWrong) {
   Type("inputAccountId", "anna");
   Tap("ViewLogin/card/buttonCreate");
   EXPECT_TRUE(Until([] { return Scenes::Current() == "Home"; }));
+}
+
+TEST_F(LandingTest, TheTitleGoesOnWhenTheFormClosesDuringAnAttempt) {
+  GoToForm();
+  Type("inputAccountId", "nobody");
+  Pass(1);
+  // Two fingers lift in one frame: only the first button answers.
+  const auto place = [](const char* name) { return engine::Interface::ScreenPlace(*Scenes::Find(name)).Centre(); };
+  using Kind = engine::InputEvent::Kind;
+  for (const Kind kind : {Kind::Press, Kind::Release}) {
+    engine::Input::Send({.kind = kind, .touch = 0, .position = place("ViewLogin/card/buttonLogin")});
+    engine::Input::Send({.kind = kind, .touch = 1, .position = place("ViewLogin/card/buttonClose")});
+    Step();
+  }
+  EXPECT_TRUE(Until([] { return Seen().find(Str(LOC_ALREADY_PASSWORD)) != std::string::npos; }));
+
+  Tap("ViewLogin/card/buttonLogin");
+  Scenes::Find("ViewLogin")->Get<ViewLogin>()->Close();  // by code
+  EXPECT_TRUE(See("ViewSelectServer"));
+  Tap("buttonLogin");
+  EXPECT_TRUE(See("inputAccountId"));
 }
 
 TEST_F(LandingTest, ThePublisherCanNameTheAccount) {

@@ -182,17 +182,19 @@ TEST(BossRoutine, GivesUpABodyThatWasThrownOutOfReach) {
 }
 
 TEST(BossRoutine, TurnsOnThoseWhoKeepHimFromHisTarget) {
-  BossField field(BOSS_MINOTAUR);
-  Unit& victim = field.AddToughSoldier({90, 48});
-  Engage(field, *victim.Group);
-  field.Step(30);
-  victim.SetMapPos({150, 48});
-  ASSERT_TRUE(field.StepUntil([&] { return field.boss.AttackTarget == &victim; }));
-  const auto turnsWhilePushedBack = [&] {
-    field.boss.SetMapPos(field.boss.MapPos() - field.boss.Velocity / 20);
-    return field.boss.AttackTarget == &field.hero;
-  };
-  EXPECT_TRUE(field.StepUntil(turnsWhilePushedBack, 130));
+  for (const int rid : {BOSS_DRAGON, BOSS_ICE_BEAR, BOSS_ICE_BEAR_SON, BOSS_DESERT_WOLF, BOSS_MINOTAUR}) {
+    BossField field(rid);
+    Unit& victim = field.AddToughSoldier({90, 48});
+    Engage(field, *victim.Group);
+    field.Step(30);
+    victim.SetMapPos({150, 48});
+    ASSERT_TRUE(field.StepUntil([&] { return field.boss.AttackTarget == &victim; })) << rid;
+    const auto turnsWhilePushedBack = [&] {
+      field.boss.SetMapPos(field.boss.MapPos() - field.boss.Velocity / 20);
+      return field.boss.AttackTarget == &field.hero;
+    };
+    EXPECT_TRUE(field.StepUntil(turnsWhilePushedBack, 130)) << rid;
+  }
 }
 
 TEST(BossRoutine, ReplacesADeadTargetAlsoBeforeItsOpening) {

@@ -62,7 +62,7 @@ class Chronicle final : public UnitAction, public Presentation {
   void On(const cue::Camera&) override { Note("punch"); }
   void On(const cue::Text& text) override { Note(fmt::format("text {}", text.rid)); }
   void On(const cue::CastStrip& strip) override {
-    if (strip.share == 1) Note(fmt::format("{} full", strip.caption));
+    if (strip.share == 1) Note(fmt::format("caption {} full", strip.caption));
   }
   void On(const cue::EndCastStrip&) override { Note("strip gone"); }
   void On(const cue::Projectile& shot) override {
@@ -138,7 +138,7 @@ TEST(BossTimeline, OfEverySkill) {
       {BOSS_ICE_BEAR, Unaimed<IceBearSkillShakeAction>,
        "0 SkillEarthQuake, 24 punch, 24 effect 10135, 24 hit, 53 done"},
       {BOSS_ICE_BEAR, Unaimed<IceBearSkillRoarAction>,
-       "0 Idle, 0 effect 10141, 55 SkillRoar, 75 effect 10132, 75 text 8, 75 TXT_BearRoar_ full, 76 strip gone, "
+       "0 Idle, 0 effect 10141, 55 SkillRoar, 75 effect 10132, 75 text 8, 75 caption 10100 full, 76 strip gone, "
        "103 done"},
       {BOSS_ICE_BEAR, SnowBallAtFarHero, "0 SkillIceBallAttack, 16 throw, 44 done"},
       {BOSS_ICE_BEAR_SON, AtHerosPlace<IceBearSkillJumpAction>,
@@ -146,16 +146,16 @@ TEST(BossTimeline, OfEverySkill) {
       {BOSS_ICE_BEAR_SON, Unaimed<IceBearSkillShakeAction>,
        "0 SkillEarthQuake, 24 punch, 24 effect 10140, 24 hit, 53 done"},
       {BOSS_ICE_BEAR_SON, Unaimed<IceBearSkillCureAction>,
-       "0 Idle, 0 effect 10139, 57 SkillHealing, 75 effect 10133, 75 TXT_Healing_ full, 76 strip gone, 105 done"},
+       "0 Idle, 0 effect 10139, 57 SkillHealing, 75 effect 10133, 75 caption 10101 full, 76 strip gone, 105 done"},
       {BOSS_DESERT_WOLF, ChargeAtHero, "0 Dash, 0 effect 10148, 15 AttackFollowDash, 45 hit, 65 done"},
       {BOSS_DESERT_WOLF, Unaimed<DesertWolfSkillSandStormAction>, "0 SkillSandStorm, 33 effect 10151, 33 hit, 60 done"},
       {BOSS_DESERT_WOLF, Unaimed<DesertWolfSkillSandShadowStrikeAction>,
-       "0 Idle, 0 effect 10146, 10 SkillSandAttack, 36 effect 10147, 36 hit, 36 TXT_WerewolfSkill_ full, "
+       "0 Idle, 0 effect 10146, 10 SkillSandAttack, 36 effect 10147, 36 hit, 36 caption 10102 full, "
        "37 strip gone, 105 done"},
       {BOSS_MINOTAUR, AtHerosPlace<MinotaurSkillJumpAction>,
        "0 Jump, 26 sound 66, 26 punch, 26 hit, 26 effect 10154, 60 done"},
       {BOSS_MINOTAUR, Unaimed<MinotaurSkillPrairieFireAction>,
-       "0 Idle, 0 effect 10155, 1 SkillBlaze, 41 effect 10156, 41 hit, 41 TXT_MinotaurSkill_ full, 42 strip gone, "
+       "0 Idle, 0 effect 10155, 1 SkillBlaze, 41 effect 10156, 41 hit, 41 caption 10103 full, 42 strip gone, "
        "76 done"},
       {BOSS_MINOTAUR, Unaimed<MinotaurSkillMagicFireAction>, "0 SkillMagicFire, 27 effect 10157, 61 done"},
   };

@@ -49,6 +49,7 @@ TEST_F(RegistryTest, NumbersUnitsAndTowersInOneRowAndRefusesPlacesOffTheMap) {
 
   onTheBorder.SetMapPos(Center);
   EXPECT_EQ(Registry::FindNearestUnit(Center, 1, Side::Player, EUnitFlag::All), &onTheBorder);
+  EXPECT_EQ(Enemy({}, Field::AnyHero).Level, 1) << "as soldiers are";
 }
 
 TEST_F(RegistryTest, AUnitMadeForLaterIsAnnouncedAtOnceAndFoundFromTheNextStep) {

@@ -85,7 +85,7 @@ TEST_F(DrillFlocking, MergedGroupsPushEachOtherWhileActive) {
     EXPECT_EQ(SteeringGroupManager::Count(), 1);
     EXPECT_EQ(flock.CharacterNum(), 2);
     SteeringGroupManager::GameUpdate();
-    EXPECT_TRUE(a.SteeringForce.IsZero());
+    EXPECT_TRUE(flock.ForceOn(a).IsZero());
 
     flock.SetActive(true);
     const FInt overlap = a.PerceptionRadius() + b.PerceptionRadius() - 2;
@@ -96,13 +96,13 @@ TEST_F(DrillFlocking, MergedGroupsPushEachOtherWhileActive) {
     };
     for (const auto& [pass, push] : passes) {
       (flock.*pass)();
-      EXPECT_EQ(a.SteeringForce, FVector2(-push, 0));
-      EXPECT_GE(b.SteeringForce.X, push);
+      EXPECT_EQ(flock.ForceOn(a), FVector2(-push, 0));
+      EXPECT_GE(flock.ForceOn(b).X, push);
       SteeringGroupManager::LaterGameUpdate();
     }
     a.Group->Center = Home + FVector2(0, 8);
     flock.UpdateCohesionForce();
-    EXPECT_EQ(a.SteeringForce, FVector2(0, 2));
+    EXPECT_EQ(flock.ForceOn(a), FVector2(0, 2));
 
     Slay(b);
     EXPECT_EQ(flock.CharacterNum(), 1);

@@ -120,6 +120,17 @@ TEST_F(DrillGroupMoves, TheMarchLooksOutEveryEleventhStepAndStopsItsMembers) {
   EXPECT_LT(WorstGapToSlot(group), 1);
 }
 
+TEST_F(DrillGroupMoves, AMarchThatBeginsAtItsGoalTakesTheMembersAlongAtTheFirstClick) {
+  Field field;
+  UnitGroup& group = AddMarchers(field);
+  group.ChangeAction(Make<UnitGroupMarchAction>(group, group.MapPos()));
+  field.Step(2);
+  ClickAt(group, {100, 48});
+  field.Step(200);
+  EXPECT_LT(DistanceBetween(group.MapPos(), {100, 48}), 0.11);
+  EXPECT_LT(WorstGapToSlot(group), 1);
+}
+
 TEST_F(DrillGroupMoves, TheChaseOfAGroupFollowsItAndTellsWhenItSeesIt) {
   Field field;
   UnitGroup& group = AddMarchers(field);

@@ -243,21 +243,21 @@ TEST_F(Groups, DamageFactorsFollowArmyTypesPassiveSkillsAndRules) {
 TEST_F(Groups, InnerForceWorksOnEveryFourthCall) {
   UnitGroup& group = Crowd(Side::Ai, {{50, 50}, {51, 50}, {51, 50}, {70, 50}});
   Unit& left = *group.GetUnitByIndex(0);
-  const FInt push = left.SteeringForceNumber;
-  left.MaxSteeringForceNumber = push * 1.5_fi;
+  const FInt push = left.Forces.PushOfOne;
+  left.Forces.MaxGroupPush = push * 1.5_fi;
 
   group.UpdateGroupInnerForce();  // the mean with the first zero is within the limits, so the whole sum stands
-  EXPECT_EQ(left.GroupInnerForce, FVector2(-2 * push, 0));
-  EXPECT_EQ(group.GetUnitByIndex(1)->GroupInnerForce, FVector2(push, 0));  // none from the one on his very spot
-  EXPECT_EQ(group.GetUnitByIndex(3)->GroupInnerForce, FVector2());
+  EXPECT_EQ(left.Forces.Group, FVector2(-2 * push, 0));
+  EXPECT_EQ(group.GetUnitByIndex(1)->Forces.Group, FVector2(push, 0));  // none from the one on his very spot
+  EXPECT_EQ(group.GetUnitByIndex(3)->Forces.Group, FVector2());
   for (int i = 0; i < 3; ++i) group.UpdateGroupInnerForce();
-  EXPECT_EQ(left.GroupInnerForce, FVector2(-2 * push, 0));
+  EXPECT_EQ(left.Forces.Group, FVector2(-2 * push, 0));
   group.UpdateGroupInnerForce();
-  EXPECT_EQ(left.GroupInnerForce, FVector2(-1.5_fi * push, 0));
+  EXPECT_EQ(left.Forces.Group, FVector2(-1.5_fi * push, 0));
 
   group.ClearGroupInnerForce();
-  EXPECT_EQ(left.GroupInnerForce, FVector2());
-  EXPECT_EQ(left.LastGroupInnerForce, FVector2());
+  EXPECT_EQ(left.Forces.Group, FVector2());
+  EXPECT_EQ(left.Forces.LastGroupSum, FVector2());
 }
 
 TEST_F(Groups, InnerForceInABrawlIsTheSumOverAllPairs) {
@@ -275,10 +275,10 @@ TEST_F(Groups, InnerForceInABrawlIsTheSumOverAllPairs) {
       const FVector2 away = unit->MapPos() - other->MapPos();
       const FInt least = BoidConfig::MinRadiusIgnoreInnerForce;
       if (!unit->IsNeighborhood(*other) || away.SqrMagnitude() < least * least) continue;
-      expected += away / away.ApproxMagnitude() * unit->SteeringForceNumber;
+      expected += away / away.ApproxMagnitude() * unit->Forces.PushOfOne;
       pushesOfOtherGroups += other->Group != unit->Group;
     }
-    EXPECT_EQ(unit->LastGroupInnerForce, expected);
+    EXPECT_EQ(unit->Forces.LastGroupSum, expected);
   }
   EXPECT_GT(pushesOfOtherGroups, 10);
 }

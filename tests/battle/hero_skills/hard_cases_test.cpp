@@ -31,9 +31,7 @@ class HeroSkills : public testing::Test, public Skirmish {
     victim.OnHitEvent.Remove(this);
     return steps;
   }
-  int Strike(std::string_view name, int points) {
-    return UnitNamed(name).MadeDamage(DebugDamageSource(), points, true, true);
-  }
+  int Strike(std::string_view name, int points) { return UnitNamed(name).MadeDamage(*caster, points, true, true); }
   static UnitGroup& NewestTroop(ETeamSide side = Side::Player) {
     return *BattleGroupManager::FindUnitGroup(side).back();
   }
@@ -284,7 +282,7 @@ TEST_F(HeroSkills, LinkedTroopsShareTheirWoundsBothWays) {
   FinishSkills();
   Strike("rider", 100);
   Strike("scout", 30);
-  EXPECT_EQ(Outcome(), "rider -130 link, scout -130 link");
+  EXPECT_EQ(Outcome(), "rider -65 link, scout -65 link");
 }
 
 TEST_F(HeroSkills, PoisonAlsoSlowsTheMarchOfTheTroop) {
@@ -330,7 +328,7 @@ TEST_F(HeroSkills, SoulsAreSoldiersWithAShareOfTheHerosValuesWhoFightAndFade) {
   EXPECT_EQ(soul.Damage(), 150);
   EXPECT_EQ(soul.Armor(), 40);
   EXPECT_EQ(soul.ArmorPenetration, 5);
-  EXPECT_EQ(soul.CriticalDamage, 2);
+  EXPECT_EQ(soul.DataParam().CriticalDamage, 2);
   EXPECT_EQ(soul.AttackSpeed(), hero.AttackSpeed);
 
   const int start = Steps();

@@ -4,6 +4,9 @@
 
 #include "battle/map/debug_draw.h"
 #include "battle/map/prepare_grid.h"
+#include "battle/rules/battle_gizmo_config.h"
+#include "battle/skills/skill_manager.h"
+#include "data/tables/Skill.h"
 #include "tests/battle/field.h"
 
 namespace battle {
@@ -54,6 +57,16 @@ TEST(DebugDraw, OutlinesOnlyWhenSwitchedOn) {
   EXPECT_EQ(lines.back().end, sector.Center);
   EXPECT_LT((lines[0].end - FVector2{6, 10}).Magnitude(), FInt::_0_0_1);
   EXPECT_LT((lines[18].end - FVector2{10, 6}).Magnitude(), FInt::_0_0_1);
+}
+
+TEST(DebugDraw, AStrikeShowsItsSectorWhileADrawingOfTheSettingsIsOn) {
+  Field field;
+  Hero& hero = field.AddHero(Side::Player, Field::AnyHero, {80, 48});
+  BattleGizmoConfig::DrawUnitsGizmo = true;
+  SkillManager::CreateSkill(data::ERId::SKILL_SHOCK_WAVE, hero);
+  field.Step(25);
+  BattleGizmoConfig::DrawUnitsGizmo = false;
+  EXPECT_EQ(field.Cues<cue::DebugLine>().size(), 37u);
 }
 
 }  // namespace

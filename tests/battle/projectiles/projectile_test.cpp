@@ -182,6 +182,22 @@ TEST(ProjectileManager, AShotFromABlastWaitsAndAResetBlastsNothing) {
   EXPECT_EQ(range.Shoot(PROJ_HERO_ARROW).Id, 1);
 }
 
+TEST(ProjectileManager, AnErrorEndsItsProjectileAlone) {
+  struct Dud final : TimeProjectile {
+    using TimeProjectile::TimeProjectile;
+    void OnBlast() override { throw std::runtime_error("it does not go off"); }
+    bool IsFinished() const override { return false; }
+  };
+  Range range;
+  ProjectileManager::Launch(*Make<Dud>(PROJ_HERO_ARROW), {});
+  range.Shoot(PROJ_BUNKER_BOMBER);
+  range.field.Step();
+  EXPECT_EQ(range.victims, "C");
+  EXPECT_TRUE(ProjectileManager::FindAll().empty());
+  EXPECT_THAT(range.field.TakeErrors(),
+              testing::ElementsAre(fmt::format("it does not go off | projectile {}", PROJ_HERO_ARROW)));
+}
+
 TEST(ProjectileEmitter, PlacesAndAimsTheShot) {
   Range range;
   range.shooter.AirHeight = 3;

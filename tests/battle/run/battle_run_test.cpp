@@ -124,13 +124,11 @@ TEST_F(BattleRunTest, RulesChangeWhatWins) {
 }
 
 TEST_F(BattleRunTest, AnErrorCostsItsStepAndEndsTheBattleWhenItComesBackWithinASecond) {
-  engine::LogCapture log;
   Begin();
   HeroOf(Side::Ai).StartSoloAction(Make<Failing>(HeroOf(Side::Ai), [](int n) { return n == 0 || n == 26 || n == 51; }));
   Steps(51);
   EXPECT_EQ(BattleRun::Outcome(), EBattleOutcome::None);
-  ASSERT_THAT(field.TakeErrors(), ElementsAre("out of order", "out of order"));
-  EXPECT_THAT(log.entries[0].stack, HasSubstr("step 51"));
+  EXPECT_THAT(field.TakeErrors(), ElementsAre(HasSubstr("out of order | battle step 51"), HasSubstr("out of order")));
 
   BattleRun::Step();
   EXPECT_EQ(BattleRun::Outcome(), EBattleOutcome::Undecided);
@@ -143,10 +141,10 @@ TEST_F(BattleRunTest, ThePlayersCastHoldsTheFieldStillAndSlowsTheClock) {
   Steps(5);
   Hero& hero = HeroOf(Side::Player);
   TeamData& team = BattleData::GetTeamData(Side::Player);
-  hero.CastSkillTick = 20;
-  hero.CastSkillTotalTick = 30;
-  hero.BeginSlowSkillAnimationTick = 5;
-  hero.EndSlowSkillAnimationTick = 9;
+  hero.CastTicks.Fire = 20;
+  hero.CastTicks.Total = 30;
+  hero.CastTicks.BeginSlow = 5;
+  hero.CastTicks.EndSlow = 9;
   team.SkillPoint = hero.SkillPointCost - 1;
   EXPECT_FALSE(BattleRun::CanCastSkill(hero));
   team.SkillPoint = hero.SkillPointCost + 1;

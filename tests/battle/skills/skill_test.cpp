@@ -97,7 +97,7 @@ TEST_F(Skills, AnErrorEndsItsSkillAlone) {
     field.Step(3);
     EXPECT_EQ(broken.calls, calls);
     EXPECT_EQ(sound.calls, "CUAD");
-    EXPECT_THAT(field.TakeErrors(), ElementsAre(AllOf(HasSubstr("skill 2"), HasSubstr("out of order"))));
+    EXPECT_THAT(field.TakeErrors(), ElementsAre(HasSubstr("out of order | skill 2")));
   }
 }
 

@@ -179,6 +179,25 @@ TEST_F(UnitStates, ASoulLinkSharesEachHitAmongAGroupAndNeverChains) {
   EXPECT_EQ(LossOf(unit), 11);
 }
 
+TEST_F(UnitStates, ASoulLinkHalvesEveryKindOfHitButNotTheEndOfAUnitsTime) {
+  const std::vector<Unit*> members = AddLinkedTroop().UnitList();
+  const auto linkedLoss = [&] {
+    int loss = 0;
+    for (const Unit* const member : members) loss += LossOf(*member);
+    return loss;
+  };
+  states.AddModifier(State::Ignite, 1, 101, nullptr);
+  field.Step(30);
+  EXPECT_EQ(LossOf(unit), 51);
+  EXPECT_EQ(linkedLoss(), 50);
+  unit.MadeDamage(ChargeAttackDamageSource(*enemy.Group, enemy.MapPos(), EArmyType::Rider), 1000, true, true);
+  EXPECT_EQ(LossOf(unit), 551);
+  EXPECT_EQ(linkedLoss(), 550);
+  unit.MadeDamage(DebugDamageSource(), unit.CurHitPoint, true, true);
+  EXPECT_TRUE(unit.IsDead());
+  EXPECT_EQ(linkedLoss(), 550);
+}
+
 TEST_F(UnitStates, ASoulLinkHalvesEachHitUntilItsGroupIsDead) {
   for (Unit* const member : AddLinkedTroop().UnitList()) SetHitPoints(*member, 1);
   unit.AddAttributeModifier(EAttributeType::MadeDamage, 1, 10, &skill, EAttriubteModifierType::Percentage);

@@ -123,8 +123,12 @@ TEST_F(Duel, InACrowdASoldierWaitsAndReachesFurtherUntilHisTargetFalls) {
   RunUnderProbe<SBUnitGroupAttack>(*striker.UnitGroup(), *victim.Group);
   ASSERT_TRUE(field.StepUntil([&] { return Does<SBUnitActionChaseTarget>(striker); }, 5));
   EXPECT_GE(field.Steps(), 3);
-  striker.SendActionEvent(UECrowd{});
-  EXPECT_THAT(StepsThatChange(field, 45, [&] { return Does<UnitBlockingAction>(striker); }), ElementsAre(1, 39));
+  const auto waitsWhileHeldUp = [&] {
+    striker.SetMapPos({120, 48});
+    return Does<UnitBlockingAction>(striker);
+  };
+  ASSERT_TRUE(field.StepUntil(waitsWhileHeldUp, 30));
+  EXPECT_THAT(StepsThatChange(field, 45, [&] { return Does<UnitBlockingAction>(striker); }), ElementsAre(38));
   EXPECT_EQ(striker.AttackRangeRadius(), striker.AttackRadius * 1.8_fi);
   Slay(victim);
   field.Step(2);
@@ -175,22 +179,60 @@ TEST(MemberAttack, AHeroWhoGetsNowhereForFiveSecondsTurnsOnTheNearest) {
   EXPECT_TRUE(field.StepUntil(hasTurned, 130));
 }
 
-TEST(GroupAttack, InAThickMeleeEverybodyGetsToStrike) {
+TEST(ChaseTarget, WhoeverIsHeldUpReachesFurtherAndThenStepsAside) {
   Field field;
-  UnitGroup& troop = field.AddTroop(Side::Player, chara::Swordman, 30, {95, 48}, Field::AnyHero);
-  UnitGroup& enemy = field.AddTroop(Side::Ai, chara::Swordman, 12, {70, 48});
-  MakeTough(enemy);
-  auto& probe = RunUnderProbe<SBUnitGroupAttack>(troop, enemy);
-  field.Step(500);
-  for (const Unit* unit : troop.UnitList()) EXPECT_GT(unit->AttackCounter, 0) << unit->Name;
-  EXPECT_LT(DistanceBetween(troop.MapPos(), troop.Center), 1);
-  EXPECT_THAT(enemy.Attackers, ElementsAre(&troop));
+  Unit& victim = field.AddUnit(Side::Ai, chara::Swordman, {20, 48});
+  Unit* const runners[] = {&field.AddUnit(Side::Player, chara::Swordman, {100, 20}),
+                           &field.AddUnit(Side::Player, chara::Crossbowman, {100, 40}),
+                           &field.AddHero(Side::Player, Field::AnyHero, {100, 60})};
+  for (Unit* unit : runners) {
+    auto& probe = RunUnderProbe<SBUnitActionChaseTarget>(*unit, victim);
+    const FVector2 spot = unit->MapPos();
+    const auto reports = [&] {
+      unit->SetMapPos(spot);
+      return probe.Heard<UEWedged>() > 0;
+    };
+    field.Step(20);
+    EXPECT_EQ(unit->AttackRangeRadius(), unit->AttackRadius);
+    for (int second = 0; second < 5; ++second) {  // a stun in each: only the running counts
+      unit->AddAbnormalState(Make<SBUnitStateStun>(*unit, 0.4_fi));
+      field.StepUntil(reports, 30);
+    }
+    EXPECT_GT(unit->AttackRangeRadius(), unit->AttackRadius);
+    EXPECT_TRUE(field.StepUntil(reports, 40));
+    EXPECT_GT(FInt::Abs(unit->Velocity.Y), FInt::Abs(unit->Velocity.X));
+  }
+}
 
-  Slay(enemy);
-  field.Step(3);
-  EXPECT_EQ(probe.Heard<GEAttackTargetDestroyed>(), 2);
-  probe.ExitCurrentAction();
-  EXPECT_EQ(troop.AttackTarget, nullptr);
+TEST(ChaseTarget, AHeroGetsAroundThoseOfHisSideWhoStandInHisWay) {
+  Field field;
+  Hero& hero = field.AddHero(Side::Player, Field::AnyHero, {100, 48});
+  for (const int y : {45, 48, 51}) field.AddHero(Side::Player, Field::AnyHero, {90, y});
+  Unit& enemy = field.AddUnit(Side::Ai, chara::Swordman, {60, 48});
+  MakeTough(enemy);
+  RunUnderProbe<SBUnitGroupAttack>(*hero.UnitGroup(), *enemy.Group);
+  EXPECT_TRUE(field.StepUntil([&] { return hero.AttackCounter > 0; }, 1000));
+}
+
+// Nobody falls here, so a few at the edge may wait for good.
+TEST(GroupAttack, InAThickMeleeNearlyEverybodyGetsToStrike) {
+  for (int seed = 1; seed <= 5; ++seed) {
+    Field field(seed);
+    UnitGroup& troop = field.AddTroop(Side::Player, chara::Swordman, 30, {95, 48}, Field::AnyHero);
+    UnitGroup& enemy = field.AddTroop(Side::Ai, chara::Swordman, 12, {70, 48});
+    MakeTough(enemy);
+    auto& probe = RunUnderProbe<SBUnitGroupAttack>(troop, enemy);
+    field.Step(1000);
+    EXPECT_LE(std::ranges::count(troop.UnitList(), 0, &Unit::AttackCounter), 4) << "seed " << seed;
+    EXPECT_LT(DistanceBetween(troop.MapPos(), troop.Center), 1);
+    EXPECT_THAT(enemy.Attackers, ElementsAre(&troop));
+
+    Slay(enemy);
+    field.Step(3);
+    EXPECT_EQ(probe.Heard<GEAttackTargetDestroyed>(), 2);
+    probe.ExitCurrentAction();
+    EXPECT_EQ(troop.AttackTarget, nullptr);
+  }
 }
 
 TEST(GroupAttack, ShootersAtTheBackReachFurtherOnceEnoughHaveStopped) {

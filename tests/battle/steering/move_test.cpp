@@ -147,6 +147,30 @@ TEST(GroupSpeed, FollowsAModifierOnTheMarchAndInTheChase) {
   }
 }
 
+TEST(GroupSpeed, ThatComesBackSetsAChaseGoingAgainUnlessItHasArrived) {
+  const KnownSpeeds speeds;
+  Field field;
+  UnitGroup& troop = field.AddTroop(Side::Player, chara::Swordman, 4, {140, 48});
+  RunUnderProbe<SBUnitGroupChase>(troop, FVector2(60, 48));
+  const auto haltFor = [&](FInt seconds) {
+    troop.AddAttributeModifier(EAttributeType::MoveSpeed, -1, seconds, &EmptyBuffSource,
+                               EAttriubteModifierType::Percentage);
+  };
+  field.Step(10);
+  haltFor(1);
+  field.Step(2);
+  EXPECT_EQ(SpeedOf(troop), 0);
+  field.Step(40);
+  EXPECT_NEAR(SpeedOf(troop), 8, 0.01);
+  EXPECT_LT(troop.GetUnitByIndex(0)->Velocity.X, -7);
+
+  ASSERT_TRUE(field.StepUntil([&] { return SpeedOf(troop) == 0; }));
+  troop.SendActionEvent(GEChasePointChanged{{20, 48}});
+  haltFor(1);
+  field.Step(40);
+  EXPECT_EQ(SpeedOf(troop), 0) << "its members have stopped too";
+}
+
 TEST(GroupSpeed, OfZeroHaltsEveryMoveWithoutAnError) {
   Field field;
   UnitGroup& troop = field.AddTroop(Side::Player, chara::Swordman, 4, {140, 48});

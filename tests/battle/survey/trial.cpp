@@ -139,8 +139,7 @@ void FightAndWatch(const Trial& trial, TrialResult& result) {
     BattleRun::Step();
     for (const BaseSkill* skill : SkillManager::FindAll()) result.skills.insert(skill->RID);
     if (result.steps % 25 != 0) continue;
-    if (const Unit* idler = watch.FindIdler(result.steps))
-      throw std::runtime_error(fmt::format("unit {} ({}) stands idle in step {}", idler->Id, idler->RID, result.steps));
+    if (const std::string idler = watch.FindIdler(result.steps); !idler.empty()) throw std::runtime_error(idler);
   }
   result.outcome = BattleRun::Outcome();
   for (const Unit* unit : BattleObjectManager::FindUnit(ETeamSide::All)) result.units.insert(unit->RID);
@@ -188,10 +187,10 @@ std::vector<int> LevelsWithEnemies() {
 // then no longer fit either, so make sure that the change was meant.
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
-      {{.level = 107}, 0xe40e1e47f70b8b93},   // all three armies
-      {{.level = 420}, 0xce515a39cbce23b7},   // the dragon
-      {{.level = 808}, 0x861c885f38b70043},   // a tower
-      {{.level = 1320}, 0x306b5dac7b86c851},  // heroes on both sides
+      {{.level = 107}, 0xb0c22cf08271a78c},   // all three armies
+      {{.level = 420}, 0x35c3b91885fe208c},   // the dragon
+      {{.level = 808}, 0x3ab43befdefa307f},   // a tower
+      {{.level = 1320}, 0x8e6b0a39850ebc1d},  // heroes on both sides
   };
   return battles;
 }

@@ -115,8 +115,7 @@ TEST(Retaliation, AChargeGivesWayToOthersButAnAttackDoesNot) {
     UnitGroup& target = field.AddTroop(Side::Ai, chara::Swordman, 4, {85, 48});
     UnitGroup& other = field.AddTroop(Side::Ai, chara::Swordman, 4, {20, 48});
     const auto provoke = [&](UnitGroup& enemy) {
-      troop.SendActionEvent(c.isCharged ? ActionEvent(GEMakeChargeAttack{}, enemy.CurAction())
-                                        : ActionEvent(GEMadeDamage{&enemy}));
+      troop.SendActionEvent(c.isCharged ? ActionEvent(GEMakeChargeAttack{&enemy}) : ActionEvent(GEMadeDamage{&enemy}));
       field.Step();
     };
     GiveBehaviour(troop);
@@ -187,6 +186,7 @@ TEST(Preparation, ABossIsOnItsPlaceAtOnceAndMarkedUntilTheBattle) {
   UnitGroup& boss = *field.Add(Side::Ai, troop, {35, 48}).AsUnitGroup();
   boss.ChangeAction(Make<UnitGroupPreparationAction>(boss, FVector2(40, 48)));
   EXPECT_EQ(boss.MapPos(), FVector2(40, 48));
+  EXPECT_EQ(boss.GetUnitByIndex(0)->MapPos(), boss.CalcFormationMapPos(*boss.GetUnitByIndex(0)));
   field.Step(20);
   EXPECT_FALSE(UnitGroupPreparationAction::IsWalking(boss));
   EXPECT_EQ(EffectsPlayed(field, data::ERId::EFFECT_WALK_DUST), 0);

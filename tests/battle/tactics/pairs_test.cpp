@@ -38,7 +38,7 @@ std::string FightOut(Field& field) {
   Presentation::transcript = nullptr;
   IdleWatch watch;
   while (!BattleGroupManager::Find(Side::Player).empty() && !BattleGroupManager::Find(Side::Ai).empty()) {
-    if (const Unit* idler = watch.FindIdler(field.Steps())) return idler->Name + " stands idle";
+    if (std::string idler = watch.FindIdler(field.Steps()); !idler.empty()) return idler;
     if (field.Steps() > 20 * StepsPerMinute) return "no end";
     field.Step(25);
   }
@@ -109,6 +109,12 @@ TEST_F(GroupPairs, EveryKindOfTroopFightsToAnEnd) {
       }
     }
   }
+}
+
+TEST_F(GroupPairs, TheLargestTroopsOfArchersSeeEachOther) {
+  constexpr int Most = BattleTroopParam::MaxCharacterNum;
+  Fight({.characterRid = chara::Archer, .count = Most, .position = {110, 48}},
+        {.characterRid = chara::Archer, .count = Most, .position = {50, 48}});
 }
 
 TEST_F(GroupPairs, EveryKindOfTroopFightsATowerToAnEnd) {

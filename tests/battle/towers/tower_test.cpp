@@ -132,9 +132,9 @@ TEST_F(TowerTest, EvenARuinPushesUnitsOutOfItsBody) {
   victim.BaseMoveSpeed = 2;
   for (const auto& [offset, force] : {std::pair{0_fi, 0.0}, {0.5_fi, 1.9}, {3_fi, -0.6}, {20_fi, 0.0}}) {
     victim.SetMapPos({50 + offset, 48});
-    victim.TowerCollisionForce = {};
+    victim.Forces.Tower = {};
     tower.GameUpdate();
-    EXPECT_NEAR(victim.TowerCollisionForce.X.ToDouble(), force, 0.001);
+    EXPECT_NEAR(victim.Forces.Tower.X.ToDouble(), force, 0.001);
   }
 }
 

@@ -18,10 +18,10 @@ constexpr int BlueIllusion = 34, RedIllusion = 35;
 TEST(UnitKinds, EveryCharacterAndHeroCanTakeTheField) {
   Field field;
   for (auto [rid, key] : data::CharactersCsvData::RecordIdValue)
-    EXPECT_EQ(field.AddUnit(Side::Ai, rid, {50, 50}).UnitTargetType, EUnitTargetType::Troop) << key;
+    EXPECT_EQ(field.AddUnit(Side::Ai, rid, {50, 50}).UnitTargetType(), EUnitTargetType::Troop) << key;
   for (auto [rid, key] : data::HeroesCsvData::RecordIdValue) {
     const Hero& hero = field.AddHero(Side::Player, rid, {90, 50});
-    EXPECT_TRUE(hero.IsHero() && hero.CanCastSkill() && hero.CastNexusEffectTick > 0) << key;
+    EXPECT_TRUE(hero.IsHero() && hero.CanCastSkill() && hero.CastTicks.NexusEffect > 0) << key;
   }
   field.Step();
 }

@@ -127,15 +127,15 @@ TEST_F(Units, TheLateStepTurnsVelocityAndForcesIntoMovement) {
   for (const Case& c : cases) {
     soldier.SetMapPos({20, 20});
     soldier.Velocity = c.velocity;
-    soldier.GroupInnerForce = c.inner;
-    soldier.HeroForce = c.hero;
-    soldier.TowerCollisionForce = c.tower;
+    soldier.Forces.Group = c.inner;
+    soldier.Forces.Hero = c.hero;
+    soldier.Forces.Tower = c.tower;
     soldier.LaterGameUpdate();
     const FVector2 moved = (soldier.MapPos() - FVector2{20, 20}) / OneStep;
     EXPECT_NEAR(moved.X.ToDouble(), c.x, 0.002) << c.what;
     EXPECT_NEAR(moved.Y.ToDouble(), c.y, 0.002) << c.what;
-    EXPECT_EQ(soldier.GroupInnerForce, c.inner);
-    EXPECT_TRUE(soldier.HeroForce.IsZero() && soldier.TowerCollisionForce.IsZero());
+    EXPECT_EQ(soldier.Forces.Group, c.inner);
+    EXPECT_TRUE(soldier.Forces.Hero.IsZero() && soldier.Forces.Tower.IsZero());
   }
 }
 
@@ -171,12 +171,12 @@ TEST_F(Units, AHeroPushesSoldiersButArchersAndYieldsOnlyWhileHeMoves) {
   Unit& archer = field.AddUnit(Side::Ai, chara::Archer, spot + FVector2{0, 1});
   Hero& rival = field.AddHero(Side::Ai, Field::AnyHero, spot + FVector2{0, -1});
   soldier.SetMapPos(spot + FVector2{1, 0});
-  hero.GroupInnerForce = {0, -50};
+  hero.Forces.Group = {0, -50};
   hero.LaterGameUpdate();
   EXPECT_EQ(hero.MapPos(), spot);
-  EXPECT_NEAR(soldier.HeroForce.X.ToDouble(),
+  EXPECT_NEAR(soldier.Forces.Hero.X.ToDouble(),
               10 * (1 - 1 / (hero.ColliderRadius() + soldier.ColliderRadius()).ToDouble()), 0.01);
-  EXPECT_TRUE(archer.HeroForce.IsZero() && rival.HeroForce.IsZero());
+  EXPECT_TRUE(archer.Forces.Hero.IsZero() && rival.Forces.Hero.IsZero());
 
   hero.Velocity = {1, 0};
   BattleData::BattleState = EBattleState::PreBattle;
@@ -188,11 +188,15 @@ TEST_F(Units, AHeroPushesSoldiersButArchersAndYieldsOnlyWhileHeMoves) {
 }
 
 TEST_F(Units, OnlyHeroesDrawForCriticalHits) {
-  soldier.CriticalPoint = hero.CriticalPoint = 2;
+  BattleHeroParam leader(Field::AnyHero);
+  BattleUnitParam follower(chara::Swordman);
+  leader.CriticalHit = follower.CriticalHit = 2;
+  UnitGroup& troop =
+      *field.Add(Side::Ai, {leader, follower, std::nullopt, 1, EFormationType::Square}, {60, 60}).AsUnitGroup();
   field.TakeDraws();
-  EXPECT_FALSE(soldier.IsCriticalAttack());
+  EXPECT_FALSE(troop.CharacterList()[0]->IsCriticalAttack());
   EXPECT_EQ(field.TakeDraws(), 0);
-  EXPECT_TRUE(hero.IsCriticalAttack());
+  EXPECT_TRUE(troop.Hero->IsCriticalAttack());
   EXPECT_EQ(field.TakeDraws(), 1);
 }
 
@@ -242,8 +246,8 @@ TEST_F(Units, NoAbnormalStateBringsTheDeadBack) {
 TEST_F(Units, ACastFiresAtItsTickAndLastsForClipChantAndTail) {
   Errand& errand = SendOnErrand(hero);
   hero.SkillType = HarmlessSkill;
-  hero.CastSkillTick = 12;
-  hero.CastSkillTotalTick = 30;
+  hero.CastTicks.Fire = 12;
+  hero.CastTicks.Total = 30;
   hero.SkillCoolDownTime = 0;
   hero.CastSkillEvent.Add(this, [] { SkillManager::FindAll().back()->ChantTime = 0.4_fi; });
   hero.Velocity = {3, 0};
@@ -302,7 +306,7 @@ TEST_F(Units, AStunAfterTheFiringTickCancelsTheChant) {
 TEST_F(Units, AStunBeforeTheFiringTickWastesTheCast) {
   int fired = 0;
   hero.CastSkillEvent.Add(this, [&] { ++fired; });
-  hero.CastSkillTick = 3;
+  hero.CastTicks.Fire = 3;
   hero.SkillCoolDownTime = 1;
   hero.StartCastSkill();
   field.Step(2);
@@ -313,8 +317,8 @@ TEST_F(Units, AStunBeforeTheFiringTickWastesTheCast) {
 }
 
 TEST_F(Units, ACastTellsWhenItsSlowMotionBeginsAndEnds) {
-  hero.BeginSlowSkillAnimationTick = 2;
-  hero.EndSlowSkillAnimationTick = 4;
+  hero.CastTicks.BeginSlow = 2;
+  hero.CastTicks.EndSlow = 4;
   hero.StartCastSkill();
   EXPECT_EQ(StepsUntil([&] { return hero.CastAction()->SlowPlayAnimationIfAtSlowTick(); }), 2);
   EXPECT_EQ(field.Cues<cue::ClipSpeed>().back().factor, 0.125f);

@@ -2,11 +2,12 @@
 #include "battlefield/bars/boss_widgets.h"
 #include "battlefield/bars/health_bar.h"
 #include "battlefield/bars/troop_health_bar.h"
-#include "battlefield/figures/vis_object.h"
+#include "battlefield/figures/vis_hero.h"
 #include "battlefield/preparation/markers/restriction_hint.h"
 #include "data/tables/Boss.h"
 #include "data/tables/BossType.h"
 #include "data/tables/Characters.h"
+#include "data/tables/texts_battle.h"
 #include "tests/battle/hit_points.h"
 #include "tests/battlefield/figures/stage_test.h"
 
@@ -96,7 +97,7 @@ TEST_F(Bars, ABossBarStaysAndNamesTheSkillThatIsWoundUp) {
   Wait(10);
   EXPECT_TRUE(IsShown(bar));
   EXPECT_FALSE(IsShown(*bar.skillName));
-  battle::Show(battle::cue::CastStrip{&boss, "TXT_BearRoar_", 0.5f});
+  battle::Show(battle::cue::CastStrip{&boss, data::ERId::LOC_BOSS_CAST_ROAR, 0.5f});
   EXPECT_TRUE(IsShown(*bar.skillName));
   EXPECT_EQ(bar.skillName->text, "Frost Roar");
   EXPECT_EQ(bar.skillProgress->FirstSliderValue(), 0.5f);
@@ -116,6 +117,18 @@ TEST_F(Bars, OnlyThePlayersHeroesShowTheirCoolDown) {
     hero.SkillCoolDownTimer = 0;
     Step();
     EXPECT_FALSE(IsShown(*bar.skillIndicator));
+  }
+}
+
+TEST_F(Bars, AHerosBadgeTurnsGoldWhileHisOutlineTellsThatHeIsReady) {
+  battle::Hero& hero = field->AddHero(Side::Player, battle::Field::AnyHero, {80, 48});
+  HeroHealthBar& bar = BarOf<HeroHealthBar>(hero);
+  bar.Show(true);
+  for (const bool isReady : {true, false}) {
+    isReady ? VisHero3d::Of(&hero)->ShowOutline(false) : VisHero3d::Of(&hero)->HideOutline();
+    Step();
+    EXPECT_EQ(bar.ready->ActiveSelf(), isReady);
+    EXPECT_EQ(bar.badge->name, isReady ? "HeroBadgeReady" : "HeroBadgeFriend");
   }
 }
 

@@ -61,7 +61,9 @@ TEST_F(CameraTest, RestrictionsHoldOnlyWhileTheyAreOn) {
 }
 
 TEST_F(CameraTest, ADelayedMoveWaitsAndThenMovesAllValuesTogether) {
-  camera.Lerp(1, 181, 61, {70, 0, 30}, 0.2f, Tell("arrived"));
+  camera.Glide({.target = Vec3(70, 0, 30), .distance = 181, .pitch = 61}, 1, engine::Ease::OutQuart)
+      .Delay(0.2f)
+      .OnDone(Tell("arrived"));
   Wait(0.18f);
   EXPECT_EQ(camera.Distance(), 101);
   Wait(0.52f);

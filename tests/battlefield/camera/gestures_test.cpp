@@ -53,6 +53,31 @@ TEST_F(GesturesTest, AFlickGlidesOnAndSlowsDown) {
   EXPECT_EQ(WayIn(0.2f), 0);
 }
 
+TEST_F(GesturesTest, AFlickGlidesEquallyFarAtEveryRateOfEventsAndFrames) {
+  constexpr float Seconds = 0.2f, Points = 200;
+  const auto glide = [&](float frames, float events) {
+    camera.TargetPosition = {50, 0, 30};
+    camera.Apply();
+    Send(Press, 0, Middle);
+    int sent = 0;
+    for (int frame = 1; float(frame) <= Seconds * frames + 0.01f; ++frame) {
+      for (; float(sent + 1) / events <= float(frame) / frames + 1e-4f; ++sent)
+        engine::Input::Send(
+            {.kind = Move, .touch = 0, .position = Middle + Vec2(Points * float(sent + 1) / events / Seconds, 0)});
+      Step(1 / frames);
+    }
+    const Vec3 before = camera.TargetPosition;
+    engine::Input::Send({.kind = Release, .touch = 0, .position = engine::Input::Find(0)->position});
+    for (float passed = 0; passed < 2; passed += 1 / frames) Step(1 / frames);
+    return glm::distance(before, camera.TargetPosition);
+  };
+  const float usual = glide(30, 30);
+  EXPECT_GT(usual, 1);
+  for (const auto& [frames, events] :
+       {std::pair{30.0f, 120.0f}, {30, 1000}, {60, 60}, {60, 1000}, {144, 60}, {144, 144}, {144, 1000}})
+    EXPECT_NEAR(glide(frames, events) / usual, 1, 0.1) << frames << " frames and " << events << " events a second";
+}
+
 TEST_F(GesturesTest, AFingerThatRestsBeforeItIsLiftedGivesNoGlide) {
   BeginPan();
   Wait(0.2f);
@@ -113,7 +138,8 @@ TEST_F(GesturesTest, AThirdFingerTakesOverAPinchAndTheLastOnePans) {
 TEST_F(GesturesTest, TheWheelZoomsAboutTheMouse) {
   const Vec2 mouse(800, 400);
   Send(Hover, 0, mouse);
-  for (const auto& [steps, factor] : {std::pair{1.0f, 1.1f}, {-1, 0.9f}, {0.1f, 1.05f}, {9, 1.1f}}) {
+  const float tenth = std::pow(1.1f, 0.1f);  // of a notch, as touchpads send it
+  for (const auto& [steps, factor] : {std::pair{1.0f, 1.1f}, {-1, 0.9f}, {0.1f, tenth}, {9, 1.1f}}) {
     const float before = camera.Distance();
     const Vec3 held = GroundUnder(mouse);
     engine::Input::Send({.kind = Wheel, .wheel = steps});

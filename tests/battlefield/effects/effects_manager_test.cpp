@@ -51,6 +51,15 @@ TEST_F(EffectLifeTest, ALiveTimeEndsAFiniteEffectAndNotAnEndlessOne) {
   EXPECT_EQ(effects.ActiveCount(), 0);
 }
 
+TEST_F(EffectLifeTest, OneThatIsStoppedDuringItsDelayNeverStarts) {
+  const EffectId waiting = PlayEffect({.rid = EFFECT_EARTHQUAKE, .delay = 0.2f});  // it fades for longer than that
+  const engine::Ref<BaseEffect> effect = effects.Effect(waiting);
+  Step();
+  battle::Show(cue::StopEffect{waiting});
+  EXPECT_TRUE(effect->IsDead());
+  EXPECT_EQ(effects.ActiveCount(), 0);
+}
+
 TEST_F(EffectLifeTest, AtDoubleSpeedABuffsEffectEndsWithTheBuffAndABlastTakesItsTime) {
   battle::BattleData::BattleState = battle::EBattleState::Battle;
   battle::BattleRun::speedX = 2;

@@ -115,6 +115,19 @@ TEST_F(BattleFlow, EachStageComesOnceHoweverOftenItIsAskedFor) {
   EXPECT_THAT(diary.Take(), ElementsAre("decided", "finished"));
 }
 
+TEST_F(BattleFlow, AfterAWarmUpTheLevelBeginsAnew) {
+  StageDiary& diary = OpenWithDiary(SmallBattle());
+  AwaitField();
+  diary.Take();
+  Manager().StartPreWarmBattle();
+  EXPECT_THAT(diary.Take(), ElementsAre("fade", "black", "countdown"));
+  EXPECT_EQ(BattleRun::speedX, 10);
+  ASSERT_TRUE(Until([] { return State() == EBattleState::Preparation; }));
+  AwaitField();
+  EXPECT_EQ(BattleRun::speedX, 1);
+  StartFight();
+}
+
 TEST_F(BattleFlow, DialoguesHideTheWorldAndHoldTheBattle) {
   HeldDialogs& dialogs = HoldDialogs();
   battle::BattleInitData input = SmallBattle();

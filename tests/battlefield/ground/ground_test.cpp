@@ -1,4 +1,6 @@
+#include "battle/core/battle_place.h"
 #include "battle/map/map_helper.h"
+#include "battle/rules/battle_gizmo_config.h"
 #include "battlefield/ground/battle_ground.h"
 #include "battlefield/ground/vis_battle_map.h"
 #include "engine/draw/mesh.h"
@@ -31,6 +33,40 @@ TEST_F(Ground, EveryChaptersFieldIsLevel) {
       for (int y = 0; y <= 96; y += 2) uneven += land->HeightAt(engine::Vec2(x, y)) != 0;
     EXPECT_EQ(uneven, 0) << path;
   }
+}
+
+// Each drawing gets a colour of its own here, by which its lines are known.
+TEST_F(Ground, EveryDrawingOfTheSettingsIsSeenInAFight) {
+  using battle::Settings;
+  using Config = battle::BattleGizmoConfig;
+  using battle::Side;
+  Step();  // the settings have been read
+  std::map<float, std::string> unseen;
+  for (const Settings::Setting& setting : Config::All.List()) {
+    if (const auto* isOn = std::get_if<Settings::Value<bool>>(&setting.value)) *isOn->now = true;
+    if (const auto* colour = std::get_if<Settings::Value<engine::Colour>>(&setting.value)) {
+      const float red = float(unseen.size()) / 100;
+      *colour->now = {red, 0, 0};
+      unseen[red] = setting.name;
+    }
+  }
+  const battle::UnitGroup& own = field->AddTroop(Side::Player, 1, 6, {100, 48});
+  const battle::UnitGroup& enemies = field->AddTroop(Side::Ai, 1, 6, {70, 48});
+  field->AddTower(Side::Ai, 10001, {60, 30});
+  field->Fight();
+  Play(4);
+  for (const auto& line : field->Cues<battle::cue::DebugLine>()) unseen.erase(line.tint.r);
+  for (const auto& [red, name] : unseen) ADD_FAILURE() << name;
+
+  battle::BattlePlaceManager::RequestBattlePlace(*own.GetUnitByIndex(0), *enemies.GetUnitByIndex(0));
+  Config::DrawUnitsGizmo = Config::DrawUnitGroupsGizmo = false;
+  field->ClearCues();
+  Step();
+  EXPECT_FALSE(field->Cues<battle::cue::DebugLine>().empty()) << "battle places";
+  Config::DrawBattlePlaceGizmo = false;
+  field->ClearCues();
+  Step();
+  EXPECT_TRUE(field->Cues<battle::cue::DebugLine>().empty());
 }
 
 TEST_F(Ground, TheBorderFlashesOnceAndIsNotLengthened) {

@@ -1,4 +1,3 @@
-#include "battlefield/hud/fight/caster_mark.h"
 #include "battlefield/results/view_battle_pause.h"
 #include "data/tables/Skill.h"
 #include "engine/draw/atlas.h"
@@ -123,20 +122,15 @@ TEST_F(FightHud, TheFirstLevelsInviteToCastAboveFivePoints) {
   }
 }
 
-TEST_F(FightHud, ACastBringsItsBannerAndPutsOutTheHerosMark) {
+TEST_F(FightHud, ACastBringsItsBanner) {
   Own(1);
   OpenLevel({.LevelId = 420});
   StartFight();
-  const WidgetCasterMark& mark = *Fight().casters->Rows<WidgetCasterMark>().at(0);
-  EXPECT_FALSE(mark.ready->Active());
   SkillPoints() = 15;
   Step();
-  EXPECT_TRUE(mark.ready->Active());
-
   BattleRun::OrderCast(OwnHero(0));
   Steps(3);
   EXPECT_TRUE(Reads(Str(data::SkillCsvData::NameKey(OwnHero(0).SkillType))));
-  EXPECT_FALSE(mark.ready->Active());
   Pass(1.6f);
   EXPECT_TRUE(Fight().cutinRoot->Children().empty());
 }

@@ -6,6 +6,7 @@
 #include "battlefield/preparation/battle_prepare_manager.h"
 #include "battlefield/preparation/markers/widget_group_flag.h"
 #include "battlefield/preparation/preparation_input.h"
+#include "battlefield/preparation/zones/drag_group_operator.h"
 #include "battlefield/preparation/zones/formation_grid_mesh.h"
 #include "battlefield/preparation/zones/vis_battle_prepare_zone.h"
 #include "data/tables/MapLevel.h"
@@ -127,19 +128,20 @@ TEST_F(PreparationTest, TapsSelectMoveAndSwap) {
   EXPECT_FALSE(Preparation().SelectedCell());
 }
 
-TEST_F(PreparationTest, ADragOntoAUsableCellMovesOrSwaps) {
+TEST_F(PreparationTest, ADragDrawsAPathOverThePlayersOwnCellsAndDropsTheSelection) {
   Prepare();
   UnitGroup& spears = GroupOf(Spears);
-  const int second = SlotOf(Shooters());
-  Pull({Middle(SlotOf(spears)), Middle(28)});
+  const int cell = SlotOf(spears), other = SlotOf(Shooters());
+  TapCell(other);
+  Pull({Middle(cell), Middle(28), Middle(other)});
   Pass(0.4f);
   Picture("preparation_drag");
-  Finger(FingerEvent::Release, Middle(28));
-  ExpectOn(spears, 28);
-  Drag({Middle(28), Middle(second)});
-  ExpectOn(spears, second);
-  ExpectOn(Shooters(), 28);
-  EXPECT_FALSE(PathOf(spears));
+  Finger(FingerEvent::Release, Middle(other));
+  EXPECT_FALSE(Preparation().SelectedCell());
+  ExpectOn(spears, cell);
+  ExpectOn(Shooters(), other);
+  ASSERT_TRUE(PathOf(spears));
+  EXPECT_LT((PathOf(spears)->ConvertToPointList().back() - Middle(other)).Magnitude().ToFloat(), 3);
 }
 
 TEST_F(PreparationTest, AGroupMarchesAlongItsPathToTheEnemyAtItsEnd) {
@@ -228,19 +230,6 @@ TEST_F(PreparationTest, AGroupThatLeavesTakesItsMarksAlongAndOneThatArrivesCanno
   EXPECT_EQ(Count("enemy_1"), 1);
 }
 
-TEST_F(PreparationTest, ADragDoesNotSwapWithAGroupThatHasJustBeenSentToItsGoal) {
-  Prepare();
-  const int cell = SlotOf(Shooters()), goal = SlotOf(GroupOf(Spears));
-  battle::BattlePreparation::RemoveStartBattleGroup(Spears);
-  Pass(1.5f);
-  Pull({Middle(cell), Middle(goal)});
-  battle::BattlePreparation::AddStartBattleGroup(battle::BattleRun::Data().GetTroopData(Spears, Side::Player), goal);
-  Finger(FingerEvent::Release, Middle(goal));
-  AwaitTroops();
-  ExpectOn(Shooters(), cell);
-  EXPECT_EQ(SlotOf(GroupOf(Spears)), goal);
-}
-
 TEST_F(PreparationTest, NoButtonCoversTheMiddleOfAUsableCell) {
   Prepare();
   for (const auto& cell : battle::BattleRun::Data().battlePrepareGrid.Cells) {
@@ -264,31 +253,29 @@ TEST_F(PreparationTest, ASecondFingerPinchesAndEndsThePath) {
   ExpectOn(GroupOf(Spears), cell);
 }
 
-TEST_F(PreparationTest, BeforePathsAreUnlockedADragCarriesTheGroup) {
+TEST_F(PreparationTest, BeforePathsAreUnlockedADragFromAGroupMovesTheCamera) {
   LogIn();
   Enter({.LevelId = 101});
   AwaitTroops();
   UnitGroup& group = *OwnGroups().at(0);
   const int cell = SlotOf(group);
-  Pull({Middle(cell), Middle(16)});
-  EXPECT_LT((group.Center - Middle(16)).Magnitude().ToFloat(), 8);
-  Picture("preparation_carry");
-  Finger(FingerEvent::Release, Middle(16));
+  const engine::Vec3 before = engine::Camera::Main()->GetObject().WorldPosition();
+  Drag({Middle(cell), Middle(cell) + FVector2(-20, 0)});
+  EXPECT_GT(glm::distance(engine::Camera::Main()->GetObject().WorldPosition(), before), 5);
   ExpectOn(group, cell);
   EXPECT_FALSE(PathOf(group));
-
-  const int other = cell == 22 ? 21 : 22;
-  Drag({Middle(cell), Middle(other)});
-  ExpectOn(group, other);
 }
 
-TEST_F(PreparationTest, TheRingRefusesPathsAndItsDefendersRememberEveryMove) {
+TEST_F(PreparationTest, TheRingRefusesPathsAtOnceAndItsDefendersRememberEveryMove) {
   Prepare();
   battle::startByHomeData.LevelId = data::ERId::LEVEL_GUILD_ARENA_DEFENDER;
   UnitGroup& spears = GroupOf(Spears);
   const int cell = SlotOf(spears);
-  Drag({Middle(cell), Middle(16)});
+  const engine::Vec3 before = engine::Camera::Main()->GetObject().WorldPosition();
+  Pull({Middle(cell), Middle(16)});
   EXPECT_THAT(Seen(), testing::HasSubstr("No drawn paths in the Guild Ring"));
+  Finger(FingerEvent::Release, Middle(16));
+  EXPECT_EQ(engine::Camera::Main()->GetObject().WorldPosition(), before);
   EXPECT_FALSE(PathOf(spears));
   ExpectOn(spears, cell);
 
@@ -297,7 +284,8 @@ TEST_F(PreparationTest, TheRingRefusesPathsAndItsDefendersRememberEveryMove) {
     const auto hero = std::ranges::find(lineup, Spears, &state::FightHeroData::Id);
     return hero != lineup.end() ? hero->Pos : -1;
   };
-  Drag({Middle(cell), Middle(25)});
+  TapCell(cell);
+  TapCell(25);
   EXPECT_EQ(storedCell(), 25);
   Preparation().AutoArrangeHeroes();
   EXPECT_EQ(storedCell(), SlotOf(spears));
@@ -340,6 +328,26 @@ TEST_F(PreparationTest, AnEnemysFlagStandsByItsMembersAndOnTheScreen) {
     const engine::Vec3 icon = Preparation().GetSelectedBox(*enemy)->armyTypeSprite->GetObject().WorldPosition();
     EXPECT_LT(camera.WorldToScreen(icon).y, camera.PictureSize().y * 0.97f);
   }
+}
+
+TEST_F(PreparationTest, AGroupCanBeCarriedFreelyUpToTheEdgeOfTheMap) {
+  Prepare();
+  UnitGroup& spears = GroupOf(Spears);
+  const FVector2 start = spears.MapPos();
+  const auto onScreen = [](FVector2 pos) {
+    return engine::Vec2(engine::Camera::Main()->WorldToScreen(battle::MapHelper::MapToWorld(pos)));
+  };
+  DragGroupOperator carry(0, onScreen(start), spears);
+  const auto carryTo = [&](FVector2 place) {
+    Finger(FingerEvent::Move, place);
+    carry.OnDrag(0, {});
+  };
+  ui::PlayerInputHandler::Instance().ChangeHandler(ui::EInputOperatorHandlerKind::None);
+  Finger(FingerEvent::Press, start);
+  carryTo(start + FVector2(-12, 5));
+  EXPECT_LT((spears.MapPos() - start - FVector2(-12, 5)).Magnitude().ToFloat(), 0.1f);
+  carryTo({start.X, -50});
+  EXPECT_NEAR(battle::PrepareGroup(spears).BoundingBottomLeft().Y.ToFloat(), 0, 0.1f);
 }
 
 TEST_F(PreparationTest, AZoneCountsTheFootprintsOnIt) {

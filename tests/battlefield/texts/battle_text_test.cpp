@@ -1,6 +1,8 @@
 #include "battlefield/texts/battle_text_kinds.h"
 #include "data/tables/BattleText.h"
+#include "engine/widgets/interface.h"
 #include "tests/battlefield/effects/effects_test.h"
+#include "tests/battlefield/screen.h"
 
 namespace battlefield {
 namespace {
@@ -44,6 +46,20 @@ TEST_F(BattleTextTest, ARunningTotalCountsToTheSumPopsAndStaysUntilItIsKilled) {
   Wait(0.5f);
   EXPECT_FALSE(total);
   battle::Show(cue::AddToText{id, 1});
+}
+
+TEST_F(BattleTextTest, ANumberIsAsLargeAsTheInterfaceOnEveryScreen) {
+  engine::Object::Make("root").Add<engine::InterfaceRoot>();
+  for (const auto& [width, height, interfaceHeight] : {std::tuple(1024, 768, 768.f), {500, 900, 1843.2f}}) {
+    const Screen screen(width, height);
+    Step();
+    const BattleText& text = *texts.Create({.rid = BATTLE_TXT_SKILL_TOTAL_DAMAGE, .first = {7}, .mapPos = {80, 48}});
+    Wait(0.3f);
+    const engine::Vec3 place = text.GetObject().WorldPosition();
+    const engine::Vec3 up = camera->GetObject().WorldRotation() * engine::Vec3(0, text.GetObject().Scale().y, 0);
+    const float points = camera->WorldToScreen(place + up).y - camera->WorldToScreen(place).y;
+    EXPECT_NEAR(points / text.scale, float(height) / interfaceHeight, 0.01f);
+  }
 }
 
 TEST_F(BattleTextTest, ABuffDriftsOnceTheWayOfItsFirstArrow) {

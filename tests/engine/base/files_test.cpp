@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
+#include "tests/small_disk.h"
 
 namespace engine {
 namespace {
@@ -32,6 +33,26 @@ TEST_F(FilesTest, AFileIsReplacedWholeOrStaysAsItWas) {
   EXPECT_EQ(Files::List(dir), (std::vector<std::string>{"saves", "taken"}));
   EXPECT_EQ(Files::Read(dir / "taken"), std::nullopt);
   EXPECT_EQ(Files::Read(dir / "none"), std::nullopt);
+}
+
+TEST_F(FilesTest, SaysOnceThatNothingCanBeWritten) {
+  LogCapture log;
+  Referable owner;
+  std::vector<bool> told;
+  Files::writeFailed.Add(&owner, [&] { told.push_back(Files::IsDiskFull(Files::writeError)); });
+  const int before = Files::failedWrites;
+  Files::WriteWhole(dir / "a", "first");
+  {
+    const SmallDisk disk(1000);
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(Files::WriteWhole(dir / "a", std::string(2000, 'x')));
+  }
+  EXPECT_EQ(Files::Read(dir / "a"), "first");
+  EXPECT_EQ(told, std::vector<bool>{true});
+  EXPECT_EQ(Files::failedWrites, before + 2);
+  EXPECT_TRUE(Files::WriteWhole(dir / "a", "second"));
+  EXPECT_FALSE(Files::WriteWhole(dir / "a" / "b", "not a folder"));
+  EXPECT_EQ(told, (std::vector<bool>{true, false}));
+  Files::WriteWhole(dir / "a", "third");
 }
 
 TEST_F(FilesTest, NamesNeverLeadOutOfTheirRoot) {

@@ -47,6 +47,20 @@ TEST(Input, CountsAReleasedTouchUntilItsHandlersRan) {
   EXPECT_TRUE(Input::Touches().empty());
 }
 
+TEST(Input, TellsOfAMovementOnceAFrameAndBeforeWhatFollowsIt) {
+  Heard heard;
+  Send({{.kind = Kind::Press, .touch = 0},
+        {.kind = Kind::Press, .touch = 1},
+        {.kind = Kind::Move, .touch = 0, .position = {1, 0}},
+        {.kind = Kind::Move, .touch = 1, .position = {5, 5}},
+        {.kind = Kind::Move, .touch = 0, .position = {2, 0}},
+        {.kind = Kind::Press, .touch = 2},
+        {.kind = Kind::Move, .touch = 0, .position = {3, 0}},
+        {.kind = Kind::Move, .touch = 0, .position = {4, 0}}});
+  EXPECT_EQ(heard.text, "+0/1 +1/2 ~0/2 ~1/2 +2/3 ~0/3 ");
+  Input::ReleaseAll();
+}
+
 TEST(Input, SumsUpADragUntilItsReaderResetsIt) {
   Send({{.kind = Kind::Press}, {.kind = Kind::Hover, .position = {3, 4}}, {.kind = Kind::Hover, .position = {5, 4}}});
   EXPECT_EQ(Input::Find(Touch::MouseLeft)->delta, Vec2(5, 4));

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/draw/fonts.h"
+
 namespace engine {
 namespace {
 
@@ -46,6 +48,38 @@ TEST(Text, BreaksLinesAsReadersExpect) {
     text.Set(c.text, Wide(c.width));
     EXPECT_EQ(Broken(text), c.lines);
     EXPECT_LE(text.Size().x, c.width);
+  }
+}
+
+TEST(Text, CentredLinesAreSimilarlyLong) {
+  const struct {
+    const char* text;
+    float width;
+    const char* lines;
+  } cases[] = {
+      {"队长矿山到手了吗今天。", 200, "队长矿山到手|了吗今天。"},
+      {"队长矿山到手了", 200, "队长矿山到手了"},
+      {"队长矿山到手了\n队长矿山到手了吗今天呢", 200, "队长矿山到手了|队长矿山到手|了吗今天呢"},
+      {"The mine is ours at last, captain", 300, "The mine is ours |at last, captain"},
+      {"Unforgettable day", 160, "Unforgettable |day"},  // a narrower line would cut the word
+  };
+  for (const auto& c : cases) {
+    Text text;
+    text.Set(c.text, {.size = 20, .box = {0, 0, c.width, 0}});
+    EXPECT_EQ(Broken(text), c.lines);
+  }
+}
+
+// The sign is as wide as no letter.
+TEST(Text, HasEveryEuropeanLetterAndASignForTheRest) {
+  constexpr int Pixels = 100;
+  for (const Font font : {Font::Text, Font::Title}) {
+    const int substitute = Fonts::Advance(font, Pixels, 0xFFFD);
+    EXPECT_EQ(Fonts::Advance(font, Pixels, 0x1FAE0), substitute) << "an emoji";
+    for (const auto& [first, last] : {std::pair(0xC0, 0x17F), std::pair(0x388, 0x3CE), std::pair(0x401, 0x45F)})
+      for (int letter = first; letter <= last; ++letter)
+        if (letter != 0x3A2 && letter != 0x38B && letter != 0x38D)  // they stand for nothing
+          EXPECT_NE(Fonts::Advance(font, Pixels, uint32_t(letter)), substitute) << std::hex << letter;
   }
 }
 

@@ -57,6 +57,7 @@ TEST_F(PressTest, AClickIsAPressAndReleaseOnTheSameWidgetThatNeverBecameADrag) {
       {"a tap", {{0, 0}}, "a down, a up, a click"},
       {"a wandering finger that nobody drags with", {{0, 0}, {40, 0}}, "a down, a up, a click"},
       {"released beside it", {{0, 0}, {80, 0}}, "a down, a up"},
+      {"slid off and back", {{0, 0}, {80, 0}, {0, 0}}, "a down, a up, a down, a up, a click"},
       {"released on another", {{0, 0}, {200, 0}}, "a down, a up"},
       {"pressed beside it", {{80, 0}, {0, 0}}, ""},
   };
@@ -118,6 +119,64 @@ TEST_F(PressTest, WhatHitsNoWidgetGoesElsewhere) {
   EXPECT_EQ(Heard(), "a down, a up, a click");
 }
 
+TEST_F(PressTest, WhatFloatsOverTheWorldKeepsItsTapsAndLeavesItDragsAndTheWheel) {
+  Witness& behind = Object::Make("world").Add<Witness>();
+  behind.letter = 'w';
+  behind.drags = true;
+  Interface::elsewhere = &behind;
+  Object& signs = Make("signs", {0, 0}, {0, 0});
+  signs.Add<OverWorld>();
+  Make("sign", {0, 0}, {100, 100}, &signs).Add<Button>();
+  Make("panel", {200, 0}, {100, 100}).Add<Button>();
+  const auto drag = [](Vec2 from) {
+    Press(from);
+    Move(from + Vec2(20, 0));
+    Release(from + Vec2(20, 0));
+    Input::Send({.kind = Kind::Wheel, .wheel = 1});
+    Step();
+    return Heard();
+  };
+  EXPECT_EQ(drag({0, 0}), "w down, w start, w drag20, w end, w up, w scroll");
+  EXPECT_EQ(drag({200, 0}), "");
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(PressTest, AButtonKnocksOnlyWhenSomebodyListens) {
+  int knocks = 0;
+  struct : Referable {
+  } ear;
+  Button::clicked.Add(&ear, [&](Button&) { ++knocks; });
+  Button& button = Make("button", {0, 0}, {100, 100}).Add<Button>();
+  Tap({0, 0});
+  EXPECT_EQ(knocks, 0);
+  button.click.Set(Unowned([] {}));
+  Tap({0, 0});
+  EXPECT_EQ(knocks, 1);
+}
+
+TEST_F(PressTest, ADoubleClickDoesNotReachWhatTheFirstClickHasBrought) {
+  Button& opener = Make("opener", {0, 0}, {100, 100}).Add<Button>();
+  opener.click.Add(Unowned([&] { Add('b', {0, 0}, {60, 60}); }));
+  Tap({0, 0});
+  Wait(0.1f);
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "");
+  Wait(0.3f);
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "b down, b up, b click");
+
+  // However long it took to come: the player cannot have seen it yet.
+  opener.click.Set(Unowned([] {}));
+  root->Find("b")->DestroyNow();
+  Wait(0.3f);
+  Tap({0, 0});
+  Wait(2);
+  Add('c', {0, 0}, {60, 60});
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(PressTest, TheUppermostIsHitAndHiddenDisabledAndClippedOnesAreNot) {
   Witness& low = Add('a', {0, 0}, {100, 100});
   Witness& high = Add('b', {0, 0}, {100, 100});
@@ -154,6 +213,7 @@ TEST_F(PressTest, ALaterViewCoversWhateverDepthTheOlderOneHas) {
   Tap({0, 0});
   EXPECT_EQ(Heard(), "b down, b up, b click");
   older.Add<Panel>().depth = 1;
+  Wait(0.3f);  // no double click
   Tap({0, 0});
   EXPECT_EQ(Heard(), "a down, a up, a click") << "unless the view itself was lifted";
 }

@@ -37,16 +37,16 @@ SAMPLE(ViewBackPack, Full) {
 }
 SAMPLE(ViewItemSell, Many) {
   GameData::UpdateItem(ITEM_HILL_STONE, 1234567);
-  view.SetInfo(ITEM_HILL_STONE, {});
+  view.SetInfo(ITEM_HILL_STONE);
   view.buttonAll->Click();
 }
 SAMPLE(ViewItemOpenPick, Kit) {
   GameData::UpdateItem(ChoiceOfKit, 2);
-  view.SetInfo(ChoiceOfKit, {});
+  view.SetInfo(ChoiceOfKit);
 }
 SAMPLE(ViewPackageExchange, AllPurses) {
   HoldEverything(40);
-  view.SetInfo(bag_rules::ExchangeOffer(), {});
+  view.SetInfo(bag_rules::ExchangeOffer());
 }
 
 struct BagRules : ui::UiTest {

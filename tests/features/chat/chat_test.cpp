@@ -77,6 +77,22 @@ TEST_F(ChatPanel, SendsCheckedWordsAndShowsThemAsTheyWereWritten) {
   EXPECT_EQ(chat->Input->GetText(), "anybody?");
 }
 
+TEST_F(ChatPanel, WordsStayInTheFieldUntilTheyHaveGoneOut) {
+  Enter();
+  const size_t before = Rows(World).size();
+  Say(" \u3000 ");
+  EXPECT_THAT(Rows(World), SizeIs(before)) << "an empty bubble";
+  net::ChatManager::Instance().Disconnect();
+  Say("shit happens");
+  EXPECT_EQ(chat->Input->GetText(), "shit happens");
+  ASSERT_TRUE(Until([] { return net::ChatManager::Instance().IsConnected(); }));
+  Pass(1);
+  Tap("ButtonSubmit");
+  Pass(0.5f);
+  EXPECT_EQ(chat->Input->GetText(), "");
+  EXPECT_EQ(Rows(World).at(0)->LabelContent->text, "**** happens");
+}
+
 TEST_F(ChatPanel, MaskingPassesOverForbiddenStars) {
   engine::Files::WriteWhole(folder / "ForbidWords/Register_TWD.txt", "**,ab");
   const auto roots = std::exchange(engine::Resources::Roots(), {folder});

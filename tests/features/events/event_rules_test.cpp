@@ -26,7 +26,7 @@ TEST(EventRules, MissedDaysOfTheWeekAreMarkedAndPriced) {
     int cost;
   };
   for (const Case& c :
-       {Case{1, 1, 0, false, "!......", 0}, Case{5, 2, 2, true, "vvxxx..", 200}, Case{10, 7, 6, false, "vvvvvv!", 0},
+       {Case{1, 1, 0, false, "!......", 0}, Case{5, 2, 2, true, "vvxx...", 200}, Case{10, 7, 6, false, "vvvvvv!", 0},
         Case{30, 1, 0, true, "!xxxxxx", 600}, Case{0, 0, 0, false, ".......", 0}}) {
     state::wire::ContinuousLogin week;
     week.totalDays = c.total;

@@ -36,7 +36,7 @@ SAMPLE(ViewEvents, Thanks) {
   view.GotoFirst50Recharge();
 }
 SAMPLE(ViewFirstPurchaseTip, NothingEarned) {}
-SAMPLE(ViewPromoteAds, Login) { view.SetInfo("1000", false); }
+SAMPLE(ViewPromoteAds, Login) { view.SetInfo("1000", true); }
 SAMPLE(ViewPromoteAds, Recharge) { view.SetInfo("1001", false); }
 SAMPLE(ViewPromoteAds, Inn) { view.SetInfo("1002", false); }
 

@@ -56,12 +56,13 @@ struct InnCalls : FixedLuck, FeatureTest {
     ASSERT_TRUE(See("buttonBuy"));
     ExpectInput();
   }
-  // Taps again in every frame of the next quarter of a second in which a finger would get through.
-  void TapHastily(std::string_view first, std::string_view second = {}) {
-    Tap(first);
+  // A finger taps there in every frame of a quarter of a second.
+  void TapHastily(std::string_view name) {
+    ExpectInput();
+    ASSERT_TRUE(See(name)) << name;
+    const engine::Vec2 at = engine::Interface::ScreenPlace(*app::Scenes::Find(name)).Centre();
     for (int frame = 0; frame < 12; ++frame) {
-      const engine::Object* again = app::Scenes::Find(second.empty() ? first : second);
-      if (again && !engine::InputLock::Locked()) again->Get<engine::Button>()->Click();
+      engine::Input::Tap(at);
       Step();
     }
     ExpectInput();
@@ -77,7 +78,7 @@ struct InnCalls : FixedLuck, FeatureTest {
 TEST_F(InnCalls, ADoubleTapGetsOneTicketAndAFullPocketNone) {
   const int gems = GameData::Player.Gem;
   Refused([&] { Tap("buttonGetTicket"); });
-  TapHastily("buttonGetTicket", "buttonBuyTicket");
+  TapHastily("buttonGetTicket");
   EXPECT_EQ(Tickets(), 4);
   EXPECT_EQ(GameData::Player.Gem, gems);
   Dig();
@@ -89,7 +90,7 @@ TEST_F(InnCalls, ADoubleTapGetsOneTicketAndAFullPocketNone) {
   Tap("buttonBuyTicket");
   Pass(1);
   EXPECT_EQ(Tickets(), 5);
-  EXPECT_EQ(inn->labelGem->text, std::to_string(GameData::Player.Gem));
+  EXPECT_EQ(inn->labelGem->amount->text, std::to_string(GameData::Player.Gem));
   ExpectSameAfterLogin();
 }
 
@@ -138,6 +139,22 @@ TEST_F(InnCalls, ATreasureThatExpiresDuringItsPurchaseGoesBackOnce) {
   Pass(2);
   EXPECT_TRUE(inn && !inn->IsClosing());
   EXPECT_EQ(heroes->shown.size(), 1u);
+}
+
+TEST_F(InnCalls, TheQuestionAboutAnotherDigHoldsTheTimeOfItsTreasure) {
+  Dig();
+  Tap("buttonExploreAgain");
+  dig.ExpireAt = 1;
+  Pass(2);
+  EXPECT_EQ(inn->CurrentPage(), Page::TREASURE);
+  Tap("buttonYes");
+  EXPECT_TRUE(Until([&] { return dig.ExploreCount == 2; }));
+  ASSERT_TRUE(See("buttonExploreAgain"));
+  ExpectInput();
+  Tap("buttonExploreAgain");
+  dig.ExpireAt = 1;
+  Tap("buttonNo");
+  EXPECT_TRUE(Reaches(Page::VIP));
 }
 
 TEST_F(InnCalls, ATreasureIsEnteredAgainWithoutATicketUntilItExpires) {
@@ -230,7 +247,7 @@ TEST_F(InnCalls, LockedGuestsStayAndAMealIsPaidOnce) {
 
   Refused([&] { Tap("objBottomMeal/buttonMeal"); });
   TapHastily("objBottomMeal/buttonMeal");
-  TapHastily("buttonPackage", "objBottomMeal/buttonMeal");
+  TapHastily("buttonPackage");
   EXPECT_EQ(GameData::GetBuyMeal(), 1);
   Lost([&] { Tap("objBottomMeal/buttonMeal"); });
   dig.LockIndex.clear();  // only the client knows them
@@ -258,10 +275,8 @@ TEST_F(InnCalls, AMealAfterTheWeeksEndIsWithTheGuestsOnTheScreen) {
 
 TEST_F(InnCalls, ADoubleTapOnTheWayToTheMealPaysNothing) {
   const int calls = GameData::SeqNum();
-  inn->EnterMeal();
-  for (int frame = 0; frame < 17; ++frame) Step();  // a third of a second
-  EXPECT_TRUE(engine::InputLock::Locked());
-  ExpectInput();
+  TapHastily("buttonMeal");
+  EXPECT_TRUE(Reaches(Page::MEAL));
   EXPECT_EQ(GameData::SeqNum(), calls);
 }
 

@@ -60,7 +60,7 @@ SAMPLE(ViewGuildItemBuy, TooDear) {
                                             .currency = ITEM_GOLD,
                                             .price = 1234567,
                                             .maxBuyNum = 23}),
-               proto::Make<wire::GetGuildArenaInfo::response>({.myCoin = 5}), {});
+               proto::Make<wire::GetGuildArenaInfo::response>({.myCoin = 5}));
 }
 
 struct GuildRules : ui::UiTest {};

@@ -2,6 +2,8 @@
 #include "engine/scene/route.h"
 #include "features/home/buildings/arena_podium.h"
 #include "features/home/buildings/scene_marker.h"
+#include "features/home/camera/home_camera_handler.h"
+#include "features/home/mine/mine_building_name.h"
 #include "features/worldmap/map/view_chapter.h"
 #include "state/arena/arena_top_rank.h"
 #include "tests/features/home/home_test.h"
@@ -88,6 +90,66 @@ TEST_F(HomeEntry, TheShipsFlightEndsAtItsBerth) {
   const engine::Object& ship = BuildingOf(Kind::CrusadeChallenge).GetObject();
   EXPECT_LT(glm::distance(flight.GetObject().WorldPosition(), ship.WorldPosition()), 0.1f);
   EXPECT_GT(std::abs(glm::dot(flight.GetObject().WorldRotation(), ship.WorldRotation())), 0.999f);
+}
+
+TEST_F(HomeEntry, ADragAndTheWheelMoveTheBaseAlsoOnABuildingsName) {
+  const HomeCameraHandler& camera = *HomeCameraHandler::Find();
+  const engine::Vec2 name =
+      engine::Interface::ScreenPlace(BuildingOf(Kind::ExploreTreasure).Tag()->button->GetObject()).Centre();
+  const auto send = [&](engine::InputEvent event) {
+    engine::Input::Send(event);
+    Step();
+  };
+  using enum engine::InputEvent::Kind;
+  ASSERT_TRUE(engine::Interface::OverWidget(name));
+  const engine::Vec3 place = camera.TargetPosition;
+  send({.kind = Press, .position = name});
+  for (const float way : {30.0f, 60.0f, 90.0f}) send({.kind = Move, .position = name + engine::Vec2(way, 0)});
+  send({.kind = Release, .position = name + engine::Vec2(90, 0)});
+  EXPECT_GT(glm::distance(camera.TargetPosition, place), 1);
+  Pass(2);
+
+  const engine::Vec2 again =
+      engine::Interface::ScreenPlace(BuildingOf(Kind::ExploreTreasure).Tag()->button->GetObject()).Centre();
+  send({.kind = Hover, .position = again});
+  const float distance = camera.Distance();
+  send({.kind = Wheel, .wheel = 1});
+  EXPECT_LT(camera.Distance(), distance);
+}
+
+// Wherever the camera looks: what can be seen of a sign lies clear of the HUD's panels.
+TEST_F(HomeEntry, NoSignShowsInPiecesAroundAPanel) {
+  HomeCameraHandler& camera = *HomeCameraHandler::Find();
+  engine::Object& signs = *Hud().sceneHUDRoot;
+  int seen = 0, faded = 0;
+  for (const float x : {-300.0f, 0.0f, 20.0f, 40.0f, 60.0f}) {
+    camera.MoveToOffset(x, 0);
+    for (int frame = 0; frame < 3; ++frame) Step();
+    for (const auto& sign : signs.Children()) {
+      if (!sign->Active() || !sign->Get<engine::Widget>()) continue;
+      const bool shows = sign->Get<engine::Widget>()->alpha > 0;
+      ++(shows ? seen : faded);
+      if (shows)
+        for (const auto& panel : signs.Get<SceneMarkers>()->panels) {
+          const engine::Rect shared = Overlap(BoundsBelow(*sign, &signs), BoundsBelow(*panel, &signs));
+          EXPECT_FALSE(panel->Active() && shared.Width() > 1 && shared.Height() > 1) << sign->name << panel->name;
+        }
+    }
+  }
+  EXPECT_GT(seen, 10);
+  EXPECT_GT(faded, 0);
+}
+
+TEST_F(HomeEntry, TheMinesDotSitsOnTheCornerOfItsName) {
+  for (const auto language : {data::Language::CN, data::Language::EN}) {
+    ui::ChangeLanguage(language);
+    Become(20);
+    ComeHome();
+    const BuildingNameTag& tag = *BuildingOf(Kind::Mine).Tag();
+    const auto* mine = tag.mineBonus->GetBelow<MineBuildingName>();
+    EXPECT_NEAR(BoundsBelow(*mine->redPoint, &tag.GetObject()).Centre().x,
+                BoundsBelow(*tag.redPoint, &tag.GetObject()).Centre().x, 1);
+  }
 }
 
 TEST_F(HomeEntry, ARefreshLeavesAWaitingRewardInPlaceOfTheName) {

@@ -104,9 +104,10 @@ TEST_F(QuestCalls, AnErrandCostsSlipsWhichGemsBuy) {
   Refused([&] { Tap("buttonAccept"); });
   Lost([&] { Tap("buttonAccept"); });
   Tap("buttonAccept");
-  ASSERT_TRUE(Until([&] { return board.questMemos[1]->Quest()->Accepted; }));
+  ASSERT_TRUE(See("acceptedTweenPlayer"));
   EXPECT_EQ(GameData::GetQuestTicket(), held - cost);
   if (auto* detail = Shown<ViewQuestBoardDetail>()) detail->Close();
+  EXPECT_TRUE(board.questMemos[1]->Quest()->Accepted);
 
   Tap("btnAdd");
   EXPECT_THAT(board.questTicketTimer->text, testing::MatchesRegex("1[12][0-9]:[0-5][0-9]"));
@@ -227,11 +228,19 @@ TEST_F(QuestCalls, TheBaseIsAwakeWhenADailyGoToFailsOnTheWay) {
   EXPECT_TRUE(HomeHUD::Instance().sceneHUDRoot->Active());
 }
 
-TEST_F(QuestCalls, NoQuestOfTheBoardHasADeadGoTo) {
+TEST_F(QuestCalls, NoQuestOfTheBoardOrTheSevenDaysHasADeadGoTo) {
   LogIn();
   for (const auto& [id, row] : data::MainQuestCsvData::Data) {
     const std::vector<int> levels = GetNeedLevels(row.Target_Level_From, row.Target_Level_To);
     EXPECT_NE(Route::OfQuest({.Id = id}, row.ConditionType, levels).to, Route::To::Nowhere) << id;
+  }
+  for (int day = 1; day <= GameData::SevenDays; ++day) {
+    for (const auto& missions : SevenDayPlan::Of(day).missions) {
+      for (const auto& mission : missions) {
+        const std::string& type = mission.AccomplishConditionType;
+        EXPECT_TRUE(type == "MapLevelOccupy" || Route::OfMission(type).to != Route::To::Nowhere) << type;
+      }
+    }
   }
 }
 

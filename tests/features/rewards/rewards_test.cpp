@@ -171,6 +171,10 @@ TEST_F(RewardsTest, MightRollsUpAndASecondRiseGoesOn) {
   EXPECT_THAT(Told(), IsEmpty());
   Wait(1.1f);
   EXPECT_THAT(Told(), ElementsAre("first", "second"));
+
+  ViewFightPower::Show(1400, 1500, engine::Unowned([&] { ViewFightPower::Show(1500, 1600, Tell("after it")); }));
+  Wait(5);
+  EXPECT_THAT(Told(), ElementsAre("after it"));
 }
 
 }  // namespace

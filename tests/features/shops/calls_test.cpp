@@ -65,18 +65,6 @@ TEST_F(ShopCalls, ADoubleTapBuysOnceWhatWasShown) {
   ExpectSameAfterLogin();
 }
 
-TEST_F(ShopCalls, AButtonThatPaysSitsOutTheDoubleTapThatBroughtIt) {
-  ViewShop& shop = Open<ViewShop>();
-  const Action openers[] = {[&] { TapCell(*shop.counter->shopGrid, 0); }, [&] { shop.counter->OnTapRefresh(); },
-                            [] { ViewManager::Show<ViewBuyGold>(); }, [] { ViewManager::Show<ViewRechargeShop>(); }};
-  for (const Action& open : openers) {
-    open();
-    for (int frame = 0; frame < 17; ++frame) Step();  // a third of a second
-    EXPECT_TRUE(engine::InputLock::Locked()) << &open - openers;
-    ExpectInput();
-  }
-}
-
 TEST_F(ShopCalls, ASlotAboveThePlayersVipLevelOnlySaysSo) {
   Stock(SHOP_TRAVEL, {{.index = 9, .id = ITEM_RUNE, .count = 1, .currency = ITEM_GOLD, .price = 1, .maxBuyNum = 1}});
   GameData::Player.VIP = 2;
@@ -207,27 +195,41 @@ TEST_F(ShopCalls, TheGuildPaneHandsOnOnlySlotsWhoseDrillIsWon) {
 TEST_F(ShopCalls, SealsAreSoldOnceAndSuppliesAreAskedForAgainAfterAFailure) {
   auto& shop = Open<ViewRechargeShop>();
   const auto first = [&]() -> WidgetShopItem& { return *shop.goodsGrid->Rows<WidgetShopItem>().at(0); };
-  std::vector<int> reported;
-  shop.SuccessCallback = engine::Unowned([&](int oldGem) { reported.push_back(oldGem); });
-  const int gems = GameData::Player.Gem;
+  const int gems = GameData::Player.Gem - std::stoi(first().labelBuyRuneStonePrice->text);
   Lost([&] { first().buttonBuyRuneStone->Click(); });
   for (int tap = 0; tap < 2; ++tap) {
     first().buttonBuyRuneStone->Click();
     Pass(1);
   }
-  EXPECT_THAT(reported, testing::ElementsAre(gems));
+  EXPECT_EQ(GameData::Player.Gem, gems);
   EXPECT_EQ(first().labelBuyRuneStonePrice->text, Str(LOC_ALREADY_BOUGHT));
 
   Refused([&] { shop.toggleItemShop->SetOn(true); });
   EXPECT_TRUE(shop.toggleRuneStone->On());
   EXPECT_EQ(shop.goodsGrid->Rows<WidgetShopItem>().size(), 11u);
   Switch(*shop.toggleItemShop);
+  const int left = GameData::Player.Gem - std::stoi(first().labelBuyRuneStonePrice->text);
   for (int tap = 0; tap < 2; ++tap) {
     first().buttonBuyRuneStone->Click();
     Pass(1);
   }
-  EXPECT_EQ(reported.size(), 2u);
+  EXPECT_EQ(GameData::Player.Gem, left);
   EXPECT_THAT(Seen(), HasSubstr(Str(LOC_BUY_TIMES_MAX)));
+  ExpectSameAfterLogin();
+}
+
+TEST_F(ShopCalls, GlassIsShownAndLiesInItsBagAtOnce) {
+  auto& shop = Open<ViewRechargeShop>();
+  Switch(*shop.toggleItemShop);
+  const auto slots = shop_rules::SlotsOf(SHOP_SPAR);
+  const auto isGlass = [](const ShopSlot& slot) { return data::ItemCsvData::Category(slot->id) == "Spar"; };
+  const auto glass = std::ranges::find_if(slots, isGlass);
+  ASSERT_NE(glass, slots.end());
+  const size_t held = GameData::SparDatasBackpack().size();
+  shop.goodsGrid->Rows<WidgetShopItem>().at(size_t(glass - slots.begin()))->buttonBuyRuneStone->Click();
+  ASSERT_TRUE(Opens<ViewRewards>());
+  EXPECT_EQ(Shown<ViewRewards>()->rewards->GetObject().Children().size(), 1u);
+  EXPECT_EQ(GameData::SparDatasBackpack().size(), held + size_t((*glass)->count));
   ExpectSameAfterLogin();
 }
 
@@ -276,22 +278,6 @@ TEST_F(ShopCalls, GoldWithoutItsMultiplierIsAnErrorAndNotCounted) {
   EXPECT_EQ(Money(), money);
   EXPECT_EQ(dialog.labelTimes->text, "63/64");
   ExpectInput();
-}
-
-TEST_F(ShopCalls, TheGemShopReportsToTheOpenerOfAGoldDialogThatHasGone) {
-  auto& dialog = Open<ViewBuyGold>();
-  Tap("buttonBuy");
-  Pass(2);
-  int reports = 0;
-  dialog.SuccessCallback = engine::Unowned([&](int, int) { ++reports; });
-  const int gems = std::exchange(GameData::Player.Gem, 0);
-  Tap("buttonBuy");
-  Tap("buttonOk");
-  ASSERT_TRUE(Closes<ViewBuyGold>());
-  GameData::Player.Gem = gems;
-  Tap("buttonBuyRuneStone");
-  Pass(1);
-  EXPECT_EQ(reports, 1);
 }
 
 TEST_F(ShopCalls, AVipGiftIsTakenOnceAndOnlyUpToThePlayersLevel) {

@@ -91,12 +91,12 @@ TEST_F(ShopRules, AGuildTabHasItsOwnSlotsInOrder) {
 
 TEST_F(ShopRules, EveryStepOfTheSliderIsOneLot) {
   auto& dialog = ui::ViewManager::Show<ViewItemBuy>();
-  dialog.SetInfo(proto::Make(Goods(ITEM_RUNE, 1, 40, 2, 25)), {});
+  dialog.SetInfo(proto::Make(Goods(ITEM_RUNE, 1, 40, 2, 25)));
   for (int step = 0; step < 23; ++step) {
     dialog.sliderCount->SetValue(float(step) / 22);
     EXPECT_EQ(dialog.labelPrice->text, std::to_string(40 * (step + 1)));
   }
-  dialog.SetInfo(proto::Make(Goods(ITEM_RUNE, 1, 40, 24, 25)), {});
+  dialog.SetInfo(proto::Make(Goods(ITEM_RUNE, 1, 40, 24, 25)));
   dialog.buttonAll->Click();
   EXPECT_EQ(dialog.Count(), 1);
 }

@@ -13,6 +13,7 @@
 #include "tests/features/feature_test.h"
 #include "ui/boxes/message_box.h"
 #include "ui/ports/guide_port.h"
+#include "ui/roots.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -47,6 +48,16 @@ TEST_F(MapCalls, ARefusedChestCanBeClaimedAgain) {
   Tap("widgetLevelTreasureGroup/chest");
   EXPECT_TRUE(See("alreadyReward"));
   EXPECT_GT(GameData::Player.Gem, gems);
+}
+
+TEST_F(MapCalls, AChestOfSeveralIsClaimedByATap) {
+  auto& chest = engine::Templates::Make<WidgetLevelTreasure>("View/WorldMap/LevelTreasure", &ui::Roots::Scene());
+  chest.SetInfo(0, 1, false);
+  Refused([&] { chest.buttonTreasure->Click(); });
+  EXPECT_FALSE(chest.labelDone->Running());
+  chest.buttonTreasure->Click();
+  EXPECT_TRUE(Until([&] { return chest.labelDone->Running(); }));
+  EXPECT_TRUE(GameData::isLevelMapTreasureReceived(ChestOf(1, false).id));
 }
 
 TEST_F(MapCalls, TheWayToANewFeatureClosesTheMapUnlessItIsTheEliteLevels) {

@@ -2,12 +2,14 @@
 #include "engine/land/landscape.h"
 #include "engine/scene/scenes.h"
 #include "engine/widgets/input_lock.h"
+#include "features/rewards/view_rewards.h"
 #include "features/worldmap/level/view_level_detail.h"
 #include "features/worldmap/level/view_rush_reward.h"
 #include "features/worldmap/map/view_chapter.h"
 #include "features/worldmap/map/view_map.h"
 #include "tests/features/worldmap/progress.h"
 #include "tests/ui/every_view.h"
+#include "ui/roots.h"
 
 namespace features {
 namespace {
@@ -136,6 +138,56 @@ TEST_F(MapPages, AGoToKeepsItsChapterAndPointsUntilTheFirstTap) {
   EXPECT_FALSE(ViewManager::GetView<ViewLevelDetail>()) << "it is locked";
   EXPECT_FALSE(map.FindLevelNode(104)->point2->Running());
   EXPECT_TRUE(map.FindLevelNode(105)->point->Active());
+}
+
+TEST_F(MapPages, AHandPointsAtTheLevelOfAGoToWhenATemplateAsksForIt) {
+  WinLevels(1, false, 6);
+  ViewMap& map = ViewManager::Show<ViewMap>();
+  map.SetInfo(104);
+  Settle();
+  EXPECT_FALSE(map.goArrow->Active());
+  map.GetObject().Send("TryShowLevel");
+  Save("map_hand");
+  EXPECT_TRUE(map.goArrow->Active());
+  EXPECT_EQ(map.goArrow->WorldPosition(), map.FindLevelNode(104)->GetObject().WorldPosition());
+  map.GetObject().Send("TryShowLevel");
+  EXPECT_FALSE(map.goArrow->Active());
+
+  map.UpdateInfo(105);
+  map.GetObject().Send("TryShowLevel");
+  EXPECT_TRUE(map.goArrow->Active());
+  map.FindLevelNode(110)->button->Click();
+  EXPECT_FALSE(map.goArrow->Active());
+}
+
+TEST_F(MapPages, AChestOfSeveralShowsItsStarsItsLightOrThatItIsEmpty) {
+  WinLevels(1, false, 10);
+  WinLevels(2, false, 10);
+  state::wire::ReceiveMapChest::response claimed;
+  GameData::Update(claimed, ChestOf(2, false).id);
+  engine::Object& row = engine::Object::Make("row", &ui::Roots::Scene());
+  std::vector<WidgetLevelTreasure*> chests;
+  for (const int chapter : {3, 1, 2}) {
+    chests.push_back(&engine::Templates::Make<WidgetLevelTreasure>("View/WorldMap/LevelTreasure", &row));
+    chests.back()->GetObject().SetPosition({160 * float(chests.size()) - 320, 0, 0});
+    chests.back()->SetInfo(0, chapter, false);
+  }
+  engine::Camera::Interface()->clear = engine::Colour::Parse("#1E2A38");
+  Save("map_chests");
+  const auto shown = [&](auto part) {
+    std::vector<bool> each;
+    for (const WidgetLevelTreasure* chest : chests) each.push_back((chest->*part)->Running());
+    return each;
+  };
+  EXPECT_THAT(shown(&WidgetLevelTreasure::spriteFloor), testing::ElementsAre(false, true, false));
+  EXPECT_THAT(shown(&WidgetLevelTreasure::spriteStar), testing::ElementsAre(true, true, false));
+  EXPECT_THAT(shown(&WidgetLevelTreasure::labelDone), testing::ElementsAre(false, false, true));
+
+  for (const WidgetLevelTreasure* chest : {chests[2], chests[0]}) {
+    EXPECT_FALSE(ViewManager::GetView<ViewRewardsPreview>());
+    chest->buttonTreasure->Click();
+  }
+  EXPECT_EQ(ViewManager::GetView<ViewRewardsPreview>()->items->GetObject().AllBelow<ui::WidgetItemInfo>().size(), 3u);
 }
 
 TEST_F(MapPages, TheModeButtonsLeadToWhereThePlayerHasCome) {

@@ -1,69 +1,142 @@
+// What is on the disk after a kill, with a damaged file, and without room.
 #include "localserver/world/store.h"
 
 #include <signal.h>
 #include <sys/wait.h>
 
-#include "tests/localserver/server_test.h"
+#include <random>
+
+#include "tests/localserver/realm/random_calls.h"
+#include "tests/localserver/realm/realm_test.h"
+#include "tests/small_disk.h"
 
 namespace localserver {
 namespace {
 
 using engine::Files;
 
-struct StoreTest : WorldTest {
+struct StoreTest : RealmTest {
   static void Count(World& world) { world.ladder.assign(3000, NewId(world)); }
-  const std::filesystem::path file = folder / "world.bin";
+  int64_t Counted() const { return Store(file).Read().lastId; }
+
+  const std::filesystem::path file = folder / "world.bin", twin = folder / "world.twin";
+  std::minstd_rand random{std::random_device()()};
 };
 
-// The child tells each change that it has flushed, and goes on writing until it is killed.
-TEST_F(StoreTest, LoadsAfterBeingKilledAtAnyMoment) {
-  for (int round = 0; round < 12; ++round) {
-    int pipeEnds[2];
-    ASSERT_EQ(pipe(pipeEnds), 0);
+// A child plays by chance, a second after the other, and tells the time of each call that was answered, until it is
+// killed. With --gtest_repeat=100 it is killed 500 times.
+TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
+  Veteran();
+  const std::string first = proto::Encode(realm.store.Read());
+  Store(file).Change([&](World& world) { proto::Decode(first, world); });
+  for (int round = 0; round < 5; ++round) {
+    Pass(3600);
+    int told[2];
+    ASSERT_EQ(pipe(told), 0);
     const pid_t child = fork();
     if (child == 0) {
-      Store store(file);
-      store.Change(Count);
-      store.Flush();
-      const int64_t flushed = store.Read().lastId;
-      if (write(pipeEnds[1], &flushed, sizeof flushed) < 0) _exit(1);
-      while (true) store.Change(Count);
+      Realm played(file);
+      const auto draw = [&](size_t below) { return random() % below; };
+      while (true) {
+        Pass(1);
+        const proto::Call& call = proto::QuillornProtocol::Calls[draw(proto::QuillornProtocol::Calls.size())];
+        const auto request = call.request.make();
+        RandomCalls(played.store.Read(), 1, draw, false).Fill(call.request, request.get());
+        const auto answer = played.Answer(1, call.tag, proto::Encode({call.request, request.get()}));
+        ShowedChapter::response outcome;
+        proto::Decode(proto::Encode(answer), outcome);
+        const int64_t time = Now();
+        if (!outcome.error && write(told[1], &time, sizeof time) < 0) _exit(1);
+      }
     }
-    close(pipeEnds[1]);
-    int64_t flushed = 0;
-    EXPECT_GT(read(pipeEnds[0], &flushed, sizeof flushed), 0);
-    close(pipeEnds[0]);
-    usleep(round * 700);
+    close(told[1]);
+    int64_t last = 0;
+    EXPECT_GT(read(told[0], &last, sizeof last), 0);
+    usleep(useconds_t(random() % 50'000));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
-    const Store store(file);
-    EXPECT_GE(store.Read().lastId, flushed);
-    EXPECT_EQ(store.Read().ladder.at(2999), store.Read().lastId);
+    while (read(told[0], &last, sizeof last) > 0) {
+    }
+    close(told[0]);
+    Pass(last - Now());
+    Realm found(file);
+    EXPECT_GE(found.FindAccount("veteran")->lastSeen, last);
+    EXPECT_EQ(FaultOf(found.Snapshot(1)), "");
   }
 }
 
-TEST_F(StoreTest, WritesWithoutBeingAskedAgain) {
+TEST_F(StoreTest, ADamagedByteCostsOneChangeAtMost) {
+  for (int i = 0; i < 3; ++i) Store(file).Change(Count);
+  for (const auto& damaged : {file, twin}) {
+    const std::string good = Files::Read(damaged).value();
+    for (int i = 0; i < 200; ++i) {
+      std::string bad = good;
+      bad[random() % bad.size()] ^= char(1 << random() % 8);
+      Files::WriteWhole(damaged, bad);
+      ASSERT_GE(Counted(), 2);
+      ASSERT_FALSE(Store(file).WasDamaged());
+    }
+    Files::WriteWhole(damaged, good);
+  }
+  Files::WriteWhole(twin, "half a change");
+  Store(file).Change(Count);  // goes on from the sound one
+  EXPECT_EQ(Counted(), 3);
+}
+
+TEST_F(StoreTest, KeepsAsideWhatItCannotUse) {
+  for (int i = 0; i < 2; ++i) Store(file).Change(Count);
+  Store(file).Change([](World& world) { world.version += 1; });
+  const std::string other = Files::Read(twin).value();
+  Files::WriteWhole(file, "");
+  Store store(file);
+  EXPECT_TRUE(store.WasDamaged());
+  store.Change(Count);
+  EXPECT_EQ(Counted(), 1);
+  EXPECT_EQ(Files::Read(folder / "world.damaged-1"), "");
+  EXPECT_EQ(Files::Read(folder / "world.damaged-2"), other);
+  errors.entries.clear();
+}
+
+TEST_F(StoreTest, RefusesWhatItCannotSaveUntilItCan) {
   Store store(file);
   store.Change(Count);
-  for (int wait = 0; wait < 5000 && !std::filesystem::exists(file); ++wait) usleep(1000);
-  EXPECT_EQ(Store(file).Read().lastId, 1);
+  {
+    const SmallDisk disk(5000);
+    for (int i = 0; i < 3; ++i) EXPECT_THROW(store.Change(Count), Refused);
+    EXPECT_EQ(store.Read().lastId, 1);
+    EXPECT_EQ(Counted(), 1);
+  }
+  EXPECT_EQ(errors.entries.size(), 1u) << "one line for all";
+  errors.entries.clear();
+  store.Change(Count);
+  EXPECT_EQ(Counted(), 2);
 }
 
-TEST_F(StoreTest, KeepsAsideWhatItCannotRead) {
-  Store(file).Change(Count);
-  const std::string good = Files::Read(file).value();
-  std::string flipped = good;
-  flipped[flipped.size() / 2] ^= 1;
-  Store(file).Change([](World& world) { world.version += 1; });
-  int kept = 0;
-  for (const std::string& bad : {Files::Read(file).value(), flipped, good.substr(0, 100), std::string()}) {
-    Files::WriteWhole(file, bad);
-    Store store(file);
-    EXPECT_TRUE(store.WasDamaged());
-    store.Change(Count);
-    EXPECT_EQ(Files::Read(folder / fmt::format("world.damaged-{}", ++kept)), bad);
-  }
+// As after a start by another user.
+TEST_F(StoreTest, LeavesAloneWhatItCannotRead) {
+  for (int i = 0; i < 2; ++i) Store(file).Change(Count);
+  std::filesystem::rename(twin, folder / "elsewhere");
+  std::filesystem::create_directory(twin);
+  Store store(file);
+  EXPECT_FALSE(store.WasDamaged());
+  EXPECT_THROW(store.Change(Count), Refused);
+  EXPECT_TRUE(errors.Contains("world.twin cannot be read"));
   errors.entries.clear();
+  std::filesystem::rename(folder / "elsewhere", folder / "world.new");
+  std::filesystem::remove(twin);
+  std::filesystem::rename(folder / "world.new", twin);
+  store.Change(Count);
+  EXPECT_EQ(store.Read().lastId, 3);
+}
+
+// The file was made by the game before it kept two.
+TEST_F(StoreTest, TakesOverAnOlderWorld) {
+  std::filesystem::create_directories(folder);
+  std::filesystem::copy_file(FIXTURES "/world.bin", file);
+  Realm found(file);
+  const int64_t anna = found.FindAccount("anna")->id;
+  EXPECT_EQ(found.Snapshot(anna).name, "Marla");
+  EXPECT_EQ(Realm(file).FindAccount("anna")->player->name, "Marla");
 }
 
 }  // namespace

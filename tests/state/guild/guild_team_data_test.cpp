@@ -149,6 +149,10 @@ TEST_F(GuildTeams, HaveABreakEveryDay) {
   }
 }
 
+engine::Routine<> Tell(engine::Routine<bool> fetch, std::string* told) {
+  *told += co_await std::move(fetch) ? "yes " : "no ";
+}
+
 TEST_F(GuildTeams, AreFetched) {
   struct Screen : ScreenPort {
     void CloseGuildTeam() override { ++closed; }
@@ -158,34 +162,34 @@ TEST_F(GuildTeams, AreFetched) {
   Ports::screen.reset(screen);
   ScriptedServer server;
   std::string told;
-  auto tell = [&](std::string word) { return engine::Unowned([&told, word] { told += word; }); };
+  const auto start = [&](engine::Routine<bool> fetch) { return engine::Engine::Run(Tell(std::move(fetch), &told)); };
 
   server.Answer<wire::HasNewGuildTeamsInfo>({.status = false});
-  GuildTeamData::CheckData(tell("changed "));
+  start(GuildTeamData::CheckData());
   server.Play();
   EXPECT_THAT(server.calls, ElementsAre("HasNewGuildTeamsInfo"));
 
   server.Answer<wire::GetGuildTeamsInfo>(InATeam());
-  GuildTeamData::CheckLoadData(false, tell("loaded "));
+  start(GuildTeamData::CheckLoadData(false));
   EXPECT_TRUE(teams.IsLoading);
-  GuildTeamData::GetGuildTeamInfoFromSever(false, tell("dropped "), tell("busy "));
-  EXPECT_EQ(told, "busy ");
+  start(GuildTeamData::GetGuildTeamInfoFromSever(false));  // dropped: one call at a time
   server.Play();
   EXPECT_FALSE(teams.IsLoading);
-  GuildTeamData::CheckLoadData(false, tell("known "));
-  EXPECT_EQ(told, "busy loaded known ");
+  EXPECT_EQ(told, "no no yes ");
+  start(GuildTeamData::CheckLoadData(false));
+  EXPECT_EQ(told, "no no yes yes ");
   EXPECT_EQ(teams.TeamID(), 31);
 
   GameData::GuildData.OpenGuildTeam = true;
   server.Answer<wire::GetGuildTeamsInfo>({.error = Make<wire::Error>({.code = 162})});
-  GuildTeamData::GetGuildTeamInfoFromSever(true, tell("good "), tell("failed "));
+  start(GuildTeamData::GetGuildTeamInfoFromSever(true));
   server.Play();
-  EXPECT_EQ(told, "busy loaded known failed ");
+  EXPECT_EQ(told, "no no yes yes no ");
   EXPECT_EQ(screen->closed, 1);
   EXPECT_FALSE(GameData::GuildData.OpenGuildTeam);
 
   GameData::Init();
-  GuildTeamData::CheckLoadData(true, tell("again "));
+  start(GuildTeamData::CheckLoadData(true));
   EXPECT_TRUE(teams.IsLoading) << "the next player's teams are not known";
   Ports::screen = std::make_unique<ScreenPort>();
 }

@@ -3,6 +3,7 @@
 #include "battle/core/battle_object_manager.h"
 #include "battle/groups/battle_group_helper.h"
 #include "battle/groups/unit_group.h"
+#include "battle/rules/battle_config.h"
 #include "battle/units/hero.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Projectiles.h"
@@ -188,14 +189,21 @@ TEST_F(PlaygroundTest, SlowMotionEndsWithItsWindowAndWithARestart) {
   EXPECT_EQ(engine::Settings::Text("test_cast_skill_mode_hero_id"), "105");
   const battle::Hero& hero = *BattleObjectManager::FindHero(ETeamSide::Team1).at(0);
   Play("fill \"End Slow Tick\" 0\nfill \"Start Slow Tick\" 5");
-  EXPECT_GE(hero.EndSlowSkillAnimationTick, 5);
+  EXPECT_GE(hero.CastTicks.EndSlow, 5);
   Play("fill \"End Slow Tick\" 8\nkey C\nexpect \"Slow Animation\"");
   Beats(4 * 8);
   EXPECT_EQ(Manager().SkipFrame, 0);
-  Beats(hero.CastSkillTotalTick);
+  Beats(hero.CastTicks.Total);
   Play("key C\nexpect \"Slow Animation\"");
   Manager().Restart();
   EXPECT_EQ(Manager().SkipFrame + Manager().SkipFrameCount, 0);
+}
+
+TEST_F(PlaygroundTest, EditedSteeringOutlivesARestart) {
+  Play("press Scene\npress Steering\nfill MaxForce 42");
+  EXPECT_EQ(battle::BoidConfig::MaxForce, 42);
+  Play("press Restart");
+  EXPECT_EQ(battle::BoidConfig::MaxForce, 42);
 }
 
 TEST_F(PlaygroundTest, UnitsThatAreSentTogetherKeepTheirLayout) {

@@ -94,15 +94,15 @@ TEST_F(LevelLessons, WithoutTheirHeroesTheyLeadToTheStartButton) {
 class NarrowFieldWarning : public LevelLessons, public testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(RefusedOrDropped, NarrowFieldWarning, testing::Bool());
 
-TEST_P(NarrowFieldWarning, LeadsToTheHeroMenuWhenItsReportFails) {
+TEST_P(NarrowFieldWarning, IsReportedAgainAndLeadsToTheHeroMenu) {
   ASSERT_NO_FATAL_FAILURE(LogInWithout({100, 101}));
   ASSERT_NO_FATAL_FAILURE(EnterLevel(201));
   battle::BattleRun::Data().battlePrepareGrid.Cells[34].disabled = true;
   Manager().Restart();
   Spoil(GetParam() ? Mishap::Dropped : Mishap::Refused, 1);
-  ASSERT_TRUE(PlayUntil([] { return battlefield::BattleGUIManager::Instance().menuChangeHero->IsOpen(); }));
-  EXPECT_EQ(boxes, 1);
-  EXPECT_FALSE(GameData::IsTutorialShowed(100));
+  ASSERT_TRUE(PlayUntil([] { return battlefield::BattleGUIManager::Instance().menuChangeHero->IsOpen(); }, 90));
+  EXPECT_EQ(boxes, GetParam() ? 2 : 1) << "the client tells of a lost answer by itself";
+  EXPECT_TRUE(GameData::IsTutorialShowed(100));
 }
 
 TEST_F(LevelLessons, TheFirstArenaBattleIsReportedAgainAfterADrop) {

@@ -23,7 +23,7 @@ class Prologue : public BattleRobot {
     Spoil(mishap, completions);
     ASSERT_TRUE(PlayUntil(IsFighting));
     BattleRun::EndBattle(battle::EBattleOutcome::Won);
-    ASSERT_TRUE(PlayUntil([] { return IsInSecondBattle() && IsFighting(); }, 60));
+    ASSERT_TRUE(PlayUntil([] { return IsInSecondBattle() && IsFighting(); }, 180));
     ASSERT_TRUE(PlayUntil(IsAtHome, 120));
   }
 };

@@ -87,8 +87,7 @@ TEST_F(HeroTutorialTest, AfterARefusedReportTheClientRestartsWithTheTrueState) {
   ASSERT_NO_FATAL_FAILURE(Begin(Promotion));
   Obey({}, [] { return Pupil().Break == 1; });
   Pass(2);
-  server->game.faults.error = net::SERVER_ERROR;
-  Obey();
+  Obey({Mishap::Refusal, 1, 3});
   CloseBox();
   ASSERT_TRUE(Until([] { return engine::Scenes::Current() == "landing"; }));
   EnterAgain();

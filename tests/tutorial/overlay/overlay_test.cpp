@@ -15,7 +15,7 @@ using engine::Vec3;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int OneLine = data::ERId::TUTORIAL_DIALOG_3, TwoLines = data::ERId::TUTORIAL_DIALOG_1;
+constexpr int OneLine = data::ERId::TUTORIAL_DIALOG_3, TwoLines = data::ERId::TUTORIAL_DIALOG_HERO_UPGRADE_3;
 
 class OverlayTest : public ui::UiTest {
  protected:

@@ -5,9 +5,11 @@
 #include "features/profile/set_name.h"
 #include "features/rewards/view_fight_power.h"
 #include "features/worldmap/map/view_map.h"
+#include "net/game_client.h"
 #include "state/heroes/fight_power.h"
 #include "tests/tutorial/robot.h"
 #include "tutorial/script/tutorial_script.h"
+#include "ui/boxes/system_msg_box.h"
 
 namespace tutorial {
 namespace {
@@ -36,8 +38,9 @@ const Lesson Treasure{.script = "TutorialExploreTreasure", .player = "newcomer",
                         EXPECT_EQ(GameData::ItemCount(ITEM_CORPS_BREAK_ARCHER_WHITE_1), 200);
                         const auto* might = ui::ViewManager::GetView<features::ViewFightPower>();
                         ASSERT_TRUE(might);
-                        EXPECT_EQ(might->labelAddPowerValue->text,
-                                  fmt::format("+{}", state::FightPowerHelper::CalculateTotalFightPower()));
+                        // The first of the two has counted from the beginning.
+                        const int gained = state::FightPowerHelper::CalculateHeroFightPower(*GameData::Hero(HERO_THEO));
+                        EXPECT_EQ(might->labelAddPowerValue->text, fmt::format("+{}", gained));
                         EXPECT_TRUE(t.Closes<features::ViewExploreTreasure>());
                       }};
 const Lesson Name{.script = "TutorialChangeName",
@@ -78,6 +81,49 @@ INSTANTIATE_TEST_SUITE_P(
                                  EXPECT_TRUE(t.Opens<features::ViewExploreTreasure>());
                                }}),
     Lesson::Name);
+
+class FirstTreasureTest : public RobotTest {
+ protected:
+  // The next so many reports are done, but their answers are lost for good.
+  void LoseAnswers(int reports) {
+    net::GameClient::Instance().OnSendEvent.Add(&mListener, [this, reports](uint32_t, proto::RecordRef request) {
+      if (&request.type != &state::wire::CompleteTutorial::request::Type || mLost++ >= reports) return;
+      server->game.faults.lostAnswers = 1;
+      server->game.faults.refuseResume = true;
+    });
+  }
+
+ private:
+  engine::Referable mListener;
+  int mLost = 0;
+};
+
+TEST_F(FirstTreasureTest, ItsHeroesAreNeverLost) {
+  for (const int reports : {1, 3}) {
+    SCOPED_TRACE(reports);
+    ASSERT_NO_FATAL_FAILURE(Begin(Treasure));
+    LoseAnswers(reports);
+    Obey({Mishap::Loss, 99});  // with the patience for a lost call
+    server->game.faults = {};
+    Pass(1);
+    if (ui::SystemMsgBox::IsExist()) CloseBox();
+    Pass(1);
+    if (engine::Scenes::Current() == "landing") GoOnToForm();
+    ASSERT_NO_FATAL_FAILURE(EnterAgain());
+    EXPECT_TRUE(GameData::Hero(HERO_BAREN) && GameData::Hero(HERO_THEO));
+    EXPECT_TRUE(Until(Tutorial::IsExist)) << "the guided start goes on";
+  }
+}
+
+TEST_F(FirstTreasureTest, AScriptThatOnlyLackedAnAnswerComesAgainAtTheNextLogin) {
+  ASSERT_NO_FATAL_FAILURE(Begin(Treasure));
+  for (const auto until : {Registry::Until::NextLogin, Registry::Until::ProgramEnds}) {
+    Registry::PassOver(Treasure.script, until);
+    EXPECT_TRUE(Registry::IsPassedOver(Treasure.script));
+    EnterAgain();
+    EXPECT_EQ(Registry::IsPassedOver(Treasure.script), until == Registry::Until::ProgramEnds);
+  }
+}
 
 // The program is killed after one touch, in the next life after two, and so on, until the script gets to its end.
 class KilledTest : public ScriptTest {};

@@ -128,7 +128,7 @@ TEST_F(UnlockTest, ATutorialThatIsPassedOverKeepsNoOtherOffTheMap) {
 TEST_F(UnlockTest, ARefusedReportEntersNoDrill) {
   Begin({.script = "TutorialUnlockTroopsChallengeGold"});
   Pass(3);
-  Obey({Mishap::Refusal, 1});
+  Obey({Mishap::Refusal, 1, 3});
   Pass(1);
   EXPECT_FALSE(GameData::IsTutorialShowed(TUTORIAL_UNLOCK_TROOPS_CHALLENGE_GOLD));
   EXPECT_FALSE(Shown<ViewAttackOnDetail>());

@@ -22,6 +22,11 @@ namespace {
 
 constexpr int StepsBetweenDeeds = 25;
 
+// The steps of his skill: he waits with his weapon raised, strikes to either side, and then twice ahead.
+constexpr int StartOfWait = 2, EndOfWait = 17;
+constexpr int StrikeUpMap = 30, StrikeDownMap = 54;
+constexpr int FirstStrikeAhead = 93, SecondStrikeAhead = 107;
+
 void FellNearest(Boss& boss, FVector2 point, const std::vector<Unit*>& units, int count) {
   constexpr int Deadly = 9999;
   for (Unit* victim : BattleHelper::FindNearestN(point, units, count))
@@ -127,18 +132,18 @@ void AstarothAttackNormalAttackAction::DoDamage() {
 
 void AstarothAttackSkillAttackAction::OnStep(int step) {
   switch (step) {
-    case 2:
+    case StartOfWait:
       mBoss.PauseAnimation();
       PlayEffect({.rid = EFFECT_CAST_SKILL_RING, .mapPos = mBoss.MapPos(), .height = 10});
       return;
-    case 17:
+    case EndOfWait:
       return mBoss.UnpauseAnimation();
-    case 30:
+    case StrikeUpMap:
       return StrikeAside(1, HERO_SEVEN_DRAGON);
-    case 54:
+    case StrikeDownMap:
       return StrikeAside(-1, HERO_SEVEN_SERPENT);
-    case 93:
-    case 107:
+    case FirstStrikeAhead:
+    case SecondStrikeAhead:
       return StrikeAhead();
   }
 }

@@ -23,7 +23,7 @@ class AstarothAttackAction final : public BossRoutine {
   void ActionUpdate() override;
   void HandleActionEvent(ActionEvent& event) override;
   void Walk(StateWalk& walk) const override;
-  void ChooseAndAttackTarget();
+  void ChooseAndAttackTarget() override;
   Unit* FindNearestCharacter() const;
   void Rest();
 
@@ -48,7 +48,7 @@ class AstarothAttackNormalAttackAction final : public BossSkillAction {
 class AstarothAttackSkillAttackAction final : public BossSkillAction {
  public:
   explicit AstarothAttackSkillAttackAction(Boss& boss, UnitAction* parent = nullptr)
-      : BossSkillAction(boss, parent, {.blow = 0, .end = 129}) {}
+      : BossSkillAction(boss, parent, {.end = 129}) {}
 
  private:
   void OnStart() override { mBoss.PlaySkillAnimation(); }

@@ -11,6 +11,7 @@
 #include "data/tables/BossSkill.h"
 #include "data/tables/Effects.h"
 #include "data/tables/Sfx.h"
+#include "data/tables/texts_battle.h"
 
 namespace battle {
 
@@ -109,7 +110,7 @@ void DesertWolfSkillSandStormAction::DoDamage() {
 
 DesertWolfSkillSandShadowStrikeAction::DesertWolfSkillSandShadowStrikeAction(Boss& wolf, UnitAction* parent)
     : BossCastAction(wolf, parent, {.blow = 36, .end = 105},
-                     {.caption = "TXT_WerewolfSkill_",
+                     {.caption = LOC_BOSS_CAST_SAND,
                       .effect = EFFECT_DESERT_WOLF_SAND_SHADOW_STRIKE_NEXUS,
                       .clipStep = 10,
                       .clip = "SkillSandAttack"}) {}

@@ -104,6 +104,8 @@ void DragonAttackGroupAction::HandleActionEvent(ActionEvent& event) {
   } else if (event.Is<UEActionComplete>() && mPhase == Phase::Weak) {
     mWaitFrame = StepsToGetUp;
     ResumeFighting();
+  } else {
+    BossRoutine::HandleActionEvent(event);
   }
 }
 
@@ -257,7 +259,8 @@ void DragonWeakAction::ActionUpdate() {
   mDuration -= core::TimeClock::DeltaTime;
   if (mDuration > 0) return;
   SendActionEventUpwards(UEActionComplete{});
-  if (mEffect != EffectId::None) mDragon.CrossFadePlay("EndWeak");
+  if (std::exchange(mHasGotUp, true)) return;
+  mDragon.CrossFadePlay("EndWeak");
   StopEffect();
 }
 

@@ -32,7 +32,7 @@ class DragonAttackGroupAction final : public BossRoutine {
   void ActionUpdate() override;
   void HandleActionEvent(ActionEvent& event) override;
   void Walk(StateWalk& walk) const override;
-  void ChooseAndAttackTarget();
+  void ChooseAndAttackTarget() override;
   void OnSwingEnd();
   void OnSkillEnd();
   void ResumeFighting();
@@ -112,6 +112,7 @@ class DragonWeakAction final : public UnitAction {
 
   Boss& mDragon;
   FInt mDuration;
+  bool mHasGotUp = false;
   EffectId mEffect = EffectId::None;
 };
 

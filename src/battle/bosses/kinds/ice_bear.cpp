@@ -12,6 +12,7 @@
 #include "data/tables/Effects.h"
 #include "data/tables/Projectiles.h"
 #include "data/tables/Sfx.h"
+#include "data/tables/texts_battle.h"
 
 namespace battle {
 
@@ -109,9 +110,11 @@ void IceBearSkillSnowBallAction::OnStart() {
 void IceBearSkillSnowBallAction::DoDamage() { ProjectileEmitter::Emit(PROJ_SNOW_BALL, mBoss, mTarget, nullptr); }
 
 IceBearSkillRoarAction::IceBearSkillRoarAction(Boss& bear, UnitAction* parent)
-    : BossCastAction(
-          bear, parent, {.blow = 75, .end = 103},
-          {.caption = "TXT_BearRoar_", .effect = EFFECT_ICE_BEAR_ROAR_SINGING, .clipStep = 55, .clip = "SkillRoar"}) {}
+    : BossCastAction(bear, parent, {.blow = 75, .end = 103},
+                     {.caption = LOC_BOSS_CAST_ROAR,
+                      .effect = EFFECT_ICE_BEAR_ROAR_SINGING,
+                      .clipStep = 55,
+                      .clip = "SkillRoar"}) {}
 
 void IceBearSkillRoarAction::DoDamage() {
   using Skills = data::BossSkillCsvData;
@@ -134,7 +137,7 @@ void IceBearSkillRoarAction::DoDamage() {
 
 IceBearSkillCureAction::IceBearSkillCureAction(Boss& cub, UnitAction* parent)
     : BossCastAction(cub, parent, {.blow = 75, .end = 105},
-                     {.caption = "TXT_Healing_",
+                     {.caption = LOC_BOSS_CAST_HEALING,
                       .effect = EFFECT_ICE_BEAR_SON_CAST_HEALLING,
                       .clipStep = 57,
                       .clip = "SkillHealing"}) {}

@@ -7,6 +7,7 @@
 #include "battle/units/hero.h"
 #include "data/tables/BossSkill.h"
 #include "data/tables/Effects.h"
+#include "data/tables/texts_battle.h"
 
 namespace battle {
 
@@ -65,7 +66,7 @@ void MinotaurSkillJumpAction::OnLand() {
 
 MinotaurSkillPrairieFireAction::MinotaurSkillPrairieFireAction(Boss& minotaur, UnitAction* parent)
     : BossCastAction(minotaur, parent, {.blow = 41, .end = 76},
-                     {.caption = "TXT_MinotaurSkill_",
+                     {.caption = LOC_BOSS_CAST_FIRE,
                       .effect = EFFECT_MINOTAUR_PRAIRIE_FIRE_NEXUS,
                       .clipStep = 1,
                       .clip = "SkillBlaze"}) {}

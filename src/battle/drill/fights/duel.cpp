@@ -119,7 +119,7 @@ void SBUnitActionBattlePlaceAttack::OnTargetDestroyed() {
 
 void XXUnitActionAttack::HandleActionEvent(ActionEvent& event) {
   const auto* challenge = event.As<UEActionBattlePlaceCreate>();
-  const auto* challenger = challenge ? dynamic_cast<const UnitAction*>(event.sourceAction) : nullptr;
+  const auto* challenger = challenge ? event.SourceAs<UnitAction>() : nullptr;
   if (!challenger) return;
   mBattlePlace = challenge->place;
   mTarget = &challenger->Target();

@@ -25,11 +25,6 @@ FVector2 PushByOverlap(const Unit& unit, const Unit& other) {
   return overlap * (unit.MoveSpeed() * BoidConfig::SeparationForceByMoveSpeedFactor);
 }
 
-void PushApart(Unit& a, Unit& b, FVector2 forceOnA) {
-  a.SteeringForce += forceOnA;
-  b.SteeringForce -= forceOnA;
-}
-
 }  // namespace
 
 bool SteeringGroup::ContainsGroup(const UnitGroup& group) const { return std::ranges::count(mGroups, &group) > 0; }
@@ -54,8 +49,14 @@ void SteeringGroup::Deinit() {
   mUnits.clear();
 }
 
-void SteeringGroup::CleanForce() {
-  for (Unit* unit : mUnits) unit->SteeringForce = unit->SteeringSeparationForce = unit->SteeringCohesionForce = {};
+FVector2 SteeringGroup::ForceOn(const Unit& unit) const {
+  const auto found = mForces.find(&unit);
+  return found == mForces.end() ? FVector2() : found->second;
+}
+
+void SteeringGroup::PushApart(const Unit& a, const Unit& b, FVector2 forceOnA) {
+  mForces[&a] += forceOnA;
+  mForces[&b] -= forceOnA;
 }
 
 void SteeringGroup::XXXUpdateSeparationForce() {
@@ -67,16 +68,16 @@ void SteeringGroup::XXXUpdateSeparationForce() {
 
 void SteeringGroup::UpdateSeparationForce() {
   if (!mIsActive) return;
-  for (Unit* a : mUnits)
-    for (Unit* b : mUnits)
+  for (const Unit* a : mUnits)
+    for (const Unit* b : mUnits)
       if (DoPushEachOther(*a, *b)) PushApart(*a, *b, (a->MapPos() - b->MapPos()).Normalize() * 4);
 }
 
 void SteeringGroup::XXXUpdateSeparationForce2() {
   if (!mIsActive) return;
-  for (Unit* unit : mUnits) {
+  for (const Unit* unit : mUnits) {
     const auto push = [&](const Unit& other) {
-      if (AreTellableApart(*unit, other)) unit->SteeringForce += PushByOverlap(*unit, other);
+      if (AreTellableApart(*unit, other)) mForces[unit] += PushByOverlap(*unit, other);
     };
     BattleObjectManager::FindAllUnit(unit->MapPos(), 0, unit->PerceptionRadius() * 2, ETeamSide::All, EUnitFlag::All,
                                      push);
@@ -85,7 +86,7 @@ void SteeringGroup::XXXUpdateSeparationForce2() {
 
 void SteeringGroup::UpdateCohesionForce() {
   for (const UnitGroup* group : mGroups)
-    for (Unit* unit : group->UnitList()) unit->SteeringForce += (group->Center - unit->MapPos()).Normalize(2);
+    for (const Unit* unit : group->UnitList()) mForces[unit] += (group->Center - unit->MapPos()).Normalize(2);
 }
 
 void SteeringGroupManager::Deinit() {

@@ -1,6 +1,7 @@
-// The soldiers of several groups, whose pushes on each other are worked out together. The sums go to
-// Unit::SteeringForce, which moves nobody. The playground steps the manager; a battle does not.
+// The soldiers of several groups, whose pushes on each other are worked out together. The sums move nobody. The
+// playground steps the manager; a battle does not.
 #pragma once
+#include <map>
 #include <vector>
 
 #include "battle/groups/unit_group.h"
@@ -24,7 +25,8 @@ class SteeringGroup final : public ISteeringGroup {
   void Deinit();
 
   void GameUpdate() { XXXUpdateSeparationForce(); }
-  void CleanForce();
+  void CleanForce() { mForces.clear(); }
+  FVector2 ForceOn(const Unit& unit) const;  // gathered since the last CleanForce
 
   // Three ways to push apart units whose perception circles overlap. They work only while the group is active.
   void XXXUpdateSeparationForce();   // each pair once, by its overlap
@@ -35,8 +37,11 @@ class SteeringGroup final : public ISteeringGroup {
   const int Id;
 
  private:
+  void PushApart(const Unit& a, const Unit& b, FVector2 forceOnA);
+
   std::vector<Unit*> mUnits;
   std::vector<UnitGroup*> mGroups;
+  std::map<const Unit*, FVector2> mForces;
   bool mIsActive = false;
 };
 

@@ -57,6 +57,11 @@ void UnitGroupMarchAction::Enter() {
   mGroup.ClearGroupInnerForce();
   if (IsArrivalTarget()) return;
   SetOut();
+  TakeMembersAlong();
+}
+
+void UnitGroupMarchAction::TakeMembersAlong() {
+  mMembersFollow = true;
   for (Unit* unit : mGroup.UnitList()) unit->ChangeAction(Make<SBUnitGroupMoveAction>(*unit));
 }
 
@@ -86,6 +91,7 @@ void UnitGroupMarchAction::UpdateDetecteEnemy() {
 }
 
 void UnitGroupMarchAction::OnTurn() {
+  if (!mMembersFollow) return TakeMembersAlong();  // the march began at its goal
   mGroup.SendActionEventToAllUnits(SBUnitGroupMarchActionChangeDirection{mGroup.Direction()});
 }
 

@@ -56,10 +56,12 @@ class UnitGroupMarchAction final : public GroupLineAction {
   void OnArrival() override;
   bool IsOpeningMarch() const { return !ParentAction() || !ParentAction()->PreAction(); }
   void UpdateDetecteEnemy();
+  void TakeMembersAlong();
 
   int mDetecteEnmeyTick = 0;
   int mSprintTick = -1;  // steps until the sprint
   bool mIsSprint = false;
+  bool mMembersFollow = false;
   FInt mOldSpeed;
 };
 

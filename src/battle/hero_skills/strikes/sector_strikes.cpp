@@ -36,6 +36,7 @@ class ShockWave final : public StunningStrike {
 
  private:
   void OnAction() override {
+    DebugDraw::DrawSector(GeneraterDamageArea(), {1, 0, 0}, 2);
     SkillHelper::FindUnitTargets(*this, GeneraterDamageArea(), [&](Unit& unit) { Strike(unit); });
     ShowCastTotal(Caller, mTotalDamage, Caller.MapPos(), TotalText::Blast);
     PlayEffect({.rid = EFFECT_SHOCK_WAVE, .mapPos = Caller.MapPos(), .direction = Caller.Direction});

@@ -4,6 +4,9 @@
 //   JsonReader(file)["enemy_army"].Elements(64)[2]["hero_star"].Int({1, 8})
 //   Map/BattleMap/101: enemy_army[2].hero_star: 12 is not from 1 to 8
 #pragma once
+#include <fmt/format.h>
+
+#include <functional>
 #include <limits>
 #include <memory>
 #include <string>

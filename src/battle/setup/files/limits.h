@@ -1,6 +1,8 @@
 // What the battle's files may ask for. The bounds are far above what the game uses; they keep memory small and the
 // simulation's products from overflowing.
 #pragma once
+#include <fmt/format.h>
+
 #include "battle/map/map_settings.h"
 #include "battle/setup/battle_troop.h"
 #include "battle/setup/files/json_reader.h"

@@ -1,5 +1,7 @@
 #include "battle/steering/fight/member_attack.h"
 
+#include <utility>
+
 #include "battle/actions/action_events.h"
 #include "battle/core/battle_helper.h"
 #include "battle/steering/debug_text.h"
@@ -13,33 +15,39 @@ namespace battle {
 
 void MemberAttackAction::Enter() {
   UnitAction::Enter();
-  mFindTargetTimer = core::SyncRandom::Sync.Range(2, mDelayLimit) + 1;
+  mDelay = core::SyncRandom::Sync.Range(2, mDelayLimit);
+  mUntilReconsidering = core::TimeClock::Framerate;
 }
 
 void MemberAttackAction::Exit() {
   UnitAction::Exit();
   mUnit.ReleaseAttackTarget();
+  mUnit.ChangeAttackRangeRadius(mUnit.AttackRadius);
 }
 
 std::string MemberAttackAction::DebugInfo() const { return TargetText(mTarget); }
 
 void MemberAttackAction::ActionUpdate() {
   UnitAction::ActionUpdate();
-  if (--mFindTargetTimer > 0) return;
-  mFindTargetTimer = core::TimeClock::Framerate;
-  if (mHasChosen) return Reconsider();
-  mHasChosen = true;
-  --mFindTargetTimer;  // the step of the first choice counts towards the first second
-  Engage(FindFirstTarget());
+  if (mDelay > 0) {
+    --mDelay;
+    return;
+  }
+  if (!std::exchange(mHasChosen, true)) Engage(FindFirstTarget());
+  if (--mUntilReconsidering > 0) return;
+  mUntilReconsidering = core::TimeClock::Framerate;
+  Reconsider();
 }
 
 void MemberAttackAction::HandleActionEvent(ActionEvent& event) {
-  if (event.Is<UEAttackTargetDestroy>())
+  if (event.Is<UEAttackTargetDestroy>()) {
+    if (!mUnit.IsRanged) mUnit.ChangeAttackRangeRadius(mUnit.AttackRadius);
     OnTargetDestroyed();
-  else if (mTarget && event.Is<UEAttackTargetLost>())
+  } else if (mTarget && event.Is<UEAttackTargetLost>()) {
     Chase();
-  else if (mTarget && event.Is<UETargetInAttackRange>())
+  } else if (mTarget && event.Is<UETargetInAttackRange>()) {
     Strike(*mTarget);
+  }
 }
 
 void MemberAttackAction::Engage(BattleObject* target) {
@@ -72,10 +80,7 @@ void MemberAttackAction::Block(FInt seconds) {
 
 BattleObject* SBUnitActionAttack::FindFirstTarget() const { return BattleHelper::FindNearestBattleTarget(mUnit); }
 
-void SBUnitActionAttack::OnTargetDestroyed() {
-  mUnit.ChangeAttackRangeRadius(mUnit.AttackRadius);
-  Engage(BattleHelper::FindNearestBattleTarget(mUnit));
-}
+void SBUnitActionAttack::OnTargetDestroyed() { Engage(BattleHelper::FindNearestBattleTarget(mUnit)); }
 
 void SBUnitActionAttack::Reconsider() {
   if (mDoing != Doing::Chase && mDoing != Doing::Block) return;
@@ -88,7 +93,7 @@ void SBUnitActionAttack::Reconsider() {
 
 void SBUnitActionAttack::HandleActionEvent(ActionEvent& event) {
   if (const auto* blow = event.As<UEMakeMeleeAttackDamage>()) {
-    if (mDoing == Doing::Chase) Strike(*blow->source);
+    if (mDoing == Doing::Chase && mUnit.IsInAttackRange(*blow->source)) Strike(*blow->source);
   } else if (event.Is<UECrowd>()) {
     OnCrowd();
   } else if (event.Is<UEActionComplete>()) {
@@ -99,7 +104,6 @@ void SBUnitActionAttack::HandleActionEvent(ActionEvent& event) {
 }
 
 void SBUnitActionAttack::OnCrowd() {
-  mUnit.ChangeAttackRangeRadius(mUnit.AttackRadius * 1.8_fi);
   if (!mTarget) return;
   if (mUnit.IsInAttackRange(*mTarget)) return Strike(*mTarget);
   BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
@@ -112,10 +116,9 @@ void SBUnitActionAttack::OnCrowd() {
 BattleObject* SBUnitActionHeroAttack::FindFirstTarget() const { return BattleHelper::FindBestBattleTarget(mUnit); }
 
 void SBUnitActionHeroAttack::HandleActionEvent(ActionEvent& event) {
-  if (event.Is<UEWedged>())
-    Engage(BattleHelper::FindNearestBattleTarget(mUnit));
-  else
-    MemberAttackAction::HandleActionEvent(event);
+  if (!event.Is<UEWedged>()) return MemberAttackAction::HandleActionEvent(event);
+  BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
+  if (nearest != mTarget) Engage(nearest);
 }
 
 BattleObject* SBUnitActionRangeUnitAttack::FindFirstTarget() const { return BattleHelper::FindBestBattleTarget(mUnit); }

@@ -39,7 +39,8 @@ class MemberAttackAction : public UnitAction {
   void ActionUpdate() override;
 
   int mDelayLimit;
-  int mFindTargetTimer = 0;  // steps until the first choice, and then until the next second thought
+  int mDelay = 0;               // steps until the first choice
+  int mUntilReconsidering = 0;  // steps, which begin with the first choice
   bool mHasChosen = false;
 };
 

@@ -1,5 +1,8 @@
 #include "battle/steering/fight/start_attack.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "battle/actions/action_events.h"
 #include "battle/groups/battle_group.h"
 #include "battle/map/map_helper.h"
@@ -14,14 +17,13 @@ void SBUnitActionChaseTarget::Enter() {
   OnResume();
   const Encircle& ring = *mTarget.Encircle;
   mPlaceOnRing = ring.GetSlotPosition(ring.GetRandomSlotIndex()) - ring.Center;
-  mSamplePosition = mUnit.MapPos();
+  mTrail.fill(mUnit.MapPos());
+  mUntilLookBack = core::TimeClock::Framerate;
 }
 
 void SBUnitActionChaseTarget::OnResume() {
   mUnit.MovingState = EUnitMovingState::Moving;
   mUnit.AiMovment = false;
-  mCheckHeadwayTick = HeadwayCheckInterval;
-  mHeadwayStart = mUnit.MapPos();
 }
 
 void SBUnitActionChaseTarget::ActionUpdate() {
@@ -30,28 +32,51 @@ void SBUnitActionChaseTarget::ActionUpdate() {
     SendActionEventUpwards(UEAttackTargetDestroy{&mTarget});
   else if (mUnit.IsInAttackRange(mTarget))
     SendActionEventUpwards(UETargetInAttackRange{&mTarget});
-  if (!mUnit.IsRanged && !mUnit.IsHero() && --mCheckCrowdTick == 0) UpdateCheckCrowd();
-  if (!mUnit.IsRanged && --mCheckHeadwayTick == 0) CheckHeadway();
+  LookBack();
   RunToRing();
 }
 
-void SBUnitActionChaseTarget::UpdateCheckCrowd() {
-  if ((mUnit.MapPos() - mSamplePosition).Magnitude() <= mUnit.MoveSpeed() * 0.3_fi) SendActionEventUpwards(UECrowd{});
-  mCheckCrowdTick = CrowdCheckInterval;
-  mSamplePosition = mUnit.MapPos();
+void SBUnitActionChaseTarget::LookBack() {
+  if (--mUntilLookBack > 0) return;
+  mUntilLookBack = core::TimeClock::Framerate;
+  const FVector2 position = mUnit.MapPos();
+  const FVector2 start = mTrail.front();
+  const FVector2 lastWay = position - mTrail.back();
+  std::ranges::copy(mTrail | std::views::drop(1), mTrail.begin());
+  mTrail.back() = position;
+
+  if (lastWay.Magnitude() <= mUnit.MoveSpeed() * 0.3_fi) {
+    ReachFurther();
+    if (!mUnit.IsRanged && !mUnit.IsHero()) SendActionEventUpwards(UECrowd{});
+  }
+  const FVector2 ahead = (mTarget.MapPos() - start).Normalize();
+  const FVector2 way = position - start;
+  if (++mSecondsOnTrail >= std::ssize(mTrail) && way.Dot(ahead) < mUnit.MoveSpeed()) StepAside(ahead, way);
 }
 
-void SBUnitActionChaseTarget::CheckHeadway() {
-  const FVector2 ahead = (mTarget.MapPos() - mHeadwayStart).Normalize();
-  if ((mUnit.MapPos() - mHeadwayStart).Dot(ahead) < mUnit.MoveSpeed()) SendActionEventUpwards(UEWedged{});
-  mCheckHeadwayTick = HeadwayCheckInterval;
-  mHeadwayStart = mUnit.MapPos();
+// Comrades who stand and fight bar the way, and would until the enemy has fallen. A shooter reaches over one more of
+// their ranks each time.
+void SBUnitActionChaseTarget::ReachFurther() {
+  constexpr FInt Rank = 4;
+  mUnit.ChangeAttackRangeRadius(mUnit.IsRanged ? mUnit.AttackRangeRadius() + Rank : mUnit.AttackRadius * 1.8_fi);
+}
+
+// To the side to which he has already slipped.
+void SBUnitActionChaseTarget::StepAside(FVector2 ahead, FVector2 way) {
+  mSecondsOnTrail = 0;
+  mStepsAside = 2 * core::TimeClock::Framerate;
+  mGoesLeft = ahead.X * way.Y >= ahead.Y * way.X;
+  SendActionEventUpwards(UEWedged{});
 }
 
 // The ring of a target at the edge of the map reaches beyond it. The map refuses the whole of a step that would leave
 // it, so a unit that has come to the edge on its way to such a place makes for the target itself.
 FVector2 SBUnitActionChaseTarget::Destination() const {
   const FVector2 place = mTarget.Encircle->Center + mPlaceOnRing;
+  if (mStepsAside > 0) {
+    const FVector2 ahead = place - mUnit.MapPos();
+    return mUnit.MapPos() + (mGoesLeft ? FVector2{-ahead.Y, ahead.X} : FVector2{ahead.Y, -ahead.X});
+  }
   if (!MapHelper::IsOutOfMapRange(place)) return place;
   const FVector2 twoSteps = (place - mUnit.MapPos()).Truncate(mUnit.MoveSpeed() * core::TimeClock::DeltaTime * 2);
   return MapHelper::IsOutOfMapRange(mUnit.MapPos() + twoSteps) ? mTarget.Encircle->Center : place;
@@ -59,6 +84,7 @@ FVector2 SBUnitActionChaseTarget::Destination() const {
 
 void SBUnitActionChaseTarget::RunToRing() {
   const FVector2 place = Destination();
+  if (mStepsAside > 0) --mStepsAside;
   const FVector2 offset = place - mUnit.MapPos();
   const FInt distance = offset.Magnitude();
   const FInt speed = mUnit.MoveSpeed();

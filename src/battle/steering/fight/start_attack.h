@@ -1,5 +1,7 @@
 // The close work of every attack, whoever chose the target: running up to it, and striking it.
 #pragma once
+#include <array>
+
 #include "battle/actions/action.h"
 #include "battle/core/kinds.h"
 #include "battle/steering/fight/swing.h"
@@ -7,8 +9,11 @@
 namespace battle {
 
 // Runs to a random place of the ring around the target. In every step it reports UEAttackTargetDestroy or
-// UETargetInAttackRange when that is so. A foot soldier or rider who has hardly moved for a second reports UECrowd.
-// Whoever fights in melee reports UEWedged when five seconds have brought him less far ahead than one should.
+// UETargetInAttackRange when that is so.
+//
+// Whoever has hardly moved for a second reaches further from then on; a soldier or boss in melee also reports UECrowd.
+// Whom five seconds have brought less far ahead than one should reports UEWedged, and steps aside, to get around those
+// who bar his way. Only steps in which the unit runs count, so a stun or a cast does not start them anew.
 class SBUnitActionChaseTarget final : public UnitAction {
  public:
   SBUnitActionChaseTarget(Unit& unit, BattleObject& target, UnitAction* parent = nullptr)
@@ -17,21 +22,21 @@ class SBUnitActionChaseTarget final : public UnitAction {
   void Enter() override;  // draws the place
 
  private:
-  static constexpr int CrowdCheckInterval = 25, HeadwayCheckInterval = 125;  // steps
-
   void ActionUpdate() override;
   void OnResume() override;
-  void UpdateCheckCrowd();
-  void CheckHeadway();
+  void LookBack();
+  void ReachFurther();
+  void StepAside(FVector2 ahead, FVector2 way);
   FVector2 Destination() const;
   void RunToRing();
 
   BattleObject& mTarget;
-  FVector2 mPlaceOnRing;  // from the ring's centre
-  int mCheckCrowdTick = CrowdCheckInterval;
-  FVector2 mSamplePosition;  // the unit's, at the last check
-  int mCheckHeadwayTick = HeadwayCheckInterval;
-  FVector2 mHeadwayStart;
+  FVector2 mPlaceOnRing;           // from the ring's centre
+  std::array<FVector2, 5> mTrail;  // where the unit was after each of the last seconds of its run, the latest last
+  int mSecondsOnTrail = 0;
+  int mUntilLookBack = 0;  // steps
+  int mStepsAside = 0;     // that are still to be done
+  bool mGoesLeft = false;
 };
 
 // Swings at the target at the unit's attack speed. Only at the start of a swing does it report UEAttackTargetDestroy or

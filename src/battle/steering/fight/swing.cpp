@@ -16,14 +16,18 @@ void Swing::Begin(Unit& unit, BattleObject& target, int index, int intervalSteps
 
 void Swing::Play(Unit& unit, int index, int intervalSteps) {
   const int length = unit.GetAttackTotalFrame(index);
-  // The quotient is cut before the product, so frame 7 of 18 strikes after 6 steps. Recorded battles depend on that.
-  const FInt share = length > 0 ? FInt(unit.GetAttackFrame(index)) / length : FInt();
   AttackAnimIndex = index;
   EndAttackFrame = std::min(length, intervalSteps);
-  DoAttackFrame = (share * EndAttackFrame).ToInt();
+  DoAttackFrame = StepsToBlow(unit.GetAttackFrame(index), length, intervalSteps);
   AttackFrame = intervalSteps;
   HaveAttack = false;
   unit.PlayAttackAnimation(index, intervalSteps < length ? intervalSteps * core::TimeClock::DeltaTimeF : 0);
+}
+
+// The quotient is cut before the product, so frame 7 of 18 strikes after 6 steps. Recorded battles depend on that.
+int Swing::StepsToBlow(int blowFrame, int length, int intervalSteps) {
+  const FInt share = length > 0 ? FInt(blowFrame) / length : FInt();
+  return (share * std::min(length, intervalSteps)).ToInt();
 }
 
 void Swing::Walk(StateWalk& walk) const { walk("nextSwing", AttackFrame); }

@@ -13,6 +13,8 @@ struct Swing {
   void Begin(Unit& unit, BattleObject& target, int index, int intervalSteps);
   // Only the clock and the animation, for a swing that is no attack.
   void Play(Unit& unit, int index, int intervalSteps);
+  // From the start of the swing to the blow, when the next swing starts after `intervalSteps`. With 0 no blow falls.
+  static int StepsToBlow(int blowFrame, int length, int intervalSteps);
   bool IsBlowDue() const { return !HaveAttack && DoAttackFrame == 0; }
   void Step() {
     --EndAttackFrame;

@@ -41,6 +41,7 @@ void SBUnitGroupChase::Enter() {
   UnitGroupAction::Enter();
   UpdateStopDistance();
   mIsChased = IsNearChasePoint();
+  mIsRunning = !mIsChased;
   if (mIsChased)
     mGroup.SetVelocity(FVector2::Zero);
   else
@@ -92,17 +93,22 @@ void SBUnitGroupChase::UpdateStopDistance() {
 
 void SBUnitGroupChase::OnMoveSpeedChanged() {
   UpdateStopDistance();
-  if (!mIsChased && mGroup.Velocity().SqrMagnitude() > FInt::_0_0_1)
+  if (!mIsRunning) return;
+  if (mGroup.Velocity().SqrMagnitude() > FInt::_0_0_1)
     mGroup.SetVelocity(mGroup.Velocity().Normalize(mGroup.MoveSpeed()));
+  else
+    HeadFor(mGroup, mGroup.MapPos(), mChasePoint);
 }
 
 void SBUnitGroupChase::OnBeginChasing() {
   mGroup.SendActionEventToAllUnits({SBUnitGroupChaseBegin{}, this});
-  if (!IsNearChasePoint()) HeadFor(mGroup, mGroup.MapPos(), mChasePoint);
+  mIsRunning = !IsNearChasePoint();
+  if (mIsRunning) HeadFor(mGroup, mGroup.MapPos(), mChasePoint);
 }
 
 void SBUnitGroupChase::OnStopChasing() {
   mIsChased = true;
+  mIsRunning = false;
   mGroup.SetVelocity(FVector2::Zero);
   mGroup.SendActionEventToAllUnits({SBUnitGroupChaseStop{}, this});
   mGroup.ClearGroupInnerForce();

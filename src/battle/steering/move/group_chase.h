@@ -62,6 +62,7 @@ class SBUnitGroupChase final : public UnitGroupAction {
   Chasers mChasers;
   FInt mSqrMinDistance;
   bool mIsChased = false;
+  bool mIsRunning = false;  // the group and its members; a slow-down to nothing does not end the run
 };
 
 // A member runs at its group's velocity from its second step on; a hero takes the heading and keeps his own speed.

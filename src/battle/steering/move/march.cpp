@@ -7,6 +7,7 @@
 #include "battle/core/battle_helper.h"
 #include "battle/groups/battle_group_manager.h"
 #include "battle/groups/unit_group.h"
+#include "battle/map/debug_draw.h"
 #include "battle/map/map_helper.h"
 #include "battle/state_walk.h"
 #include "battle/steering/debug_text.h"
@@ -123,6 +124,7 @@ bool SBUnitGroupMovePath::CheckIsMoveAtGoalPosition() const {
 void SBUnitGroupMovePath::ActionUpdate() {
   constexpr FInt SqrArrivalDistance = 4;
   UnitGroupAction::ActionUpdate();
+  DrawGizmo();
   if (CheckIsMoveAtGoalPosition()) return OnComplete();
   if (mKind == Kind::SpeedUp) {
     mMoveSpeed += mAccel;
@@ -160,6 +162,15 @@ void SBUnitGroupMovePath::OnComplete() {
 }
 
 std::string SBUnitGroupMovePath::DebugInfo() const { return WayPointText(mWayPoints.size() - mNextWayPoint); }
+
+void SBUnitGroupMovePath::DrawGizmo() const {
+  constexpr Tint Yellow = {1, 0.85f, 0.2f};
+  constexpr float Seconds = 0.08f;  // two steps, or the line would flicker
+  FVector2 start = mGroup.MapPos();
+  const auto lineTo = [&](FVector2 end) { DebugDraw::DrawLine(std::exchange(start, end), end, Yellow, Seconds); };
+  lineTo(mGoal);
+  for (std::size_t i = mNextWayPoint; i < mWayPoints.size(); ++i) lineTo(mWayPoints[i]);
+}
 
 void SBUnitGroupMovePath::Walk(StateWalk& walk) const {
   walk("goal", mGoal);

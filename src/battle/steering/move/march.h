@@ -55,6 +55,7 @@ class SBUnitGroupMovePath final : public UnitGroupAction {
 
   void ActionUpdate() override;
   void Walk(StateWalk& walk) const override;
+  void DrawGizmo() const;  // the way that is left
   void SetGoal(FVector2 goal);
   void OnComplete();
 

@@ -1,19 +1,17 @@
 #include "battlefield/hud/fight/battle_start_hud.h"
 
-#include <algorithm>
-
 #include "battle/core/battle_data.h"
 #include "battle/core/battle_object_manager.h"
 #include "battle/rules/battle_config.h"
 #include "battle/units/hero.h"
 #include "battlefield/bars/troop_health_bar.h"
 #include "battlefield/flow/battle_manager.h"
-#include "battlefield/hud/fight/caster_mark.h"
 #include "battlefield/results/view_battle_pause.h"
 #include "core/save_store.h"
 #include "data/localisation.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
+#include "engine/widgets/interface.h"
 #include "state/game_data.h"
 #include "ui/view_manager.h"
 
@@ -29,14 +27,6 @@ constexpr std::string_view AutoBattleKey = "AutoBattle";  // each login clears i
 
 core::VellSaveObject& GameSave() { return core::VellSave::GetSaveObj(core::VellSave::GAME_SAVE); }
 
-// The player's heroes who have a skill, the cheapest first.
-std::vector<battle::Hero*> PlayerCasters() {
-  std::vector<battle::Hero*> heroes = battle::BattleObjectManager::FindHero(battle::Side::Player);
-  std::erase_if(heroes, [](const battle::Hero* hero) { return hero->SkillType < 1; });
-  std::ranges::stable_sort(heroes, {}, &battle::Hero::SkillPointCost);
-  return heroes;
-}
-
 }  // namespace
 
 void BattleStartHud::Init() {
@@ -49,8 +39,8 @@ void BattleStartHud::Init() {
   });
   InitAutoBattle();
 
-  casters->Fill<WidgetCasterMark>(PlayerCasters(), [](auto& mark, const battle::Hero* hero) { mark.Init(*hero); });
-  for (const battle::Hero* hero : PlayerCasters()) mCutinsToLoad.push_back(WidgetSkillCutin::PictureOf(hero->RID));
+  for (const battle::Hero* hero : battle::BattleObjectManager::FindHero(battle::Side::Player))
+    if (hero->SkillType > 0) mCutinsToLoad.push_back(WidgetSkillCutin::PictureOf(hero->RID));
   troopHealthBar->InitStartBattle();
   const int level = battle::startByHomeData.LevelId;
   ShowCastSkillTips = level >= 101 && level <= 103;
@@ -68,7 +58,6 @@ void BattleStartHud::Deinit() {
   heroKillText->Hide();
   castSkillTips->Show(false);
   skillPointList->Reset();
-  casters->GetObject().DestroyChildrenNow();
   cutinRoot->DestroyChildrenNow();
   mCutinsToLoad.clear();
   mCutinPictures.clear();
@@ -117,6 +106,14 @@ void BattleStartHud::PlayHeroSillCutin(const battle::Unit& hero) {
   // The names of two banners on one place could not be read.
   cutinRoot->DestroyChildrenNow();
   (isRed ? redCutin : blueCutin).Make<WidgetSkillCutin>(cutinRoot.Get()).Init(hero.RID, hero.SkillType);
+}
+
+engine::Rect BattleStartHud::FreeField() const {
+  engine::InterfaceRoot& root = *engine::Interface::Root();
+  engine::Rect free = root.SafeArea();
+  free.top = engine::BoundsBelow(troopHealthBar->GetObject(), &root.GetObject()).bottom;
+  free.bottom = engine::BoundsBelow(skillPointList->GetObject(), &root.GetObject()).top;
+  return free;
 }
 
 void BattleStartHud::Update() {

@@ -4,7 +4,6 @@
 #include "battlefield/hud/fight/announcements.h"
 #include "battlefield/hud/fight/skill_points.h"
 #include "engine/widgets/buttons.h"
-#include "engine/widgets/list.h"
 
 namespace battle {
 class Unit;
@@ -21,7 +20,6 @@ class BattleStartHud : public engine::Component {
   PART(WidgetBattleTroopHealthBar, troopHealthBar);
   PART(WidgetSkillPointList, skillPointList);
   PART(engine::Sprite, manaTimeline);
-  PART(engine::List, casters);
   PART(WidgetEffectText, firstBloodText, heroKillText);
   PART(WidgetBattleChatBox, castSkillTips);
 
@@ -37,6 +35,8 @@ class BattleStartHud : public engine::Component {
   void Init();  // at each start of a fight
   void Deinit();
   void PlayHeroSillCutin(const battle::Unit& hero);
+  // The height between the bars at the top and the skill points, in interface units from the middle of the screen.
+  engine::Rect FreeField() const;
 
   void Update() override;
   void LateUpdate() override;

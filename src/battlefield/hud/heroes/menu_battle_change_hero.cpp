@@ -60,7 +60,8 @@ void MenuBattleChangeHero::Open() {
   camera->StartSway();
   const float distance = BattleConfig::MaxBattleCameraDistance * (1 - BattleConfig::BattleCameraSpringDistance);
   const float angle = camera->InitAngle + 12;
-  mCameraMove = camera->Lerp(MenuCameraSeconds, distance, MenuCameraTarget(angle), angle);
+  mCameraMove = camera->Glide({.target = MenuCameraTarget(angle), .distance = distance, .angle = angle},
+                              MenuCameraSeconds, engine::Ease::OutQuart);
 }
 
 void MenuBattleChangeHero::Close() {
@@ -69,8 +70,12 @@ void MenuBattleChangeHero::Close() {
   BattleCameraHandler* camera = BattleCameraHandler::Find();
   if (!camera) return Hide();
   camera->EndSway();
-  mCameraMove = camera->Lerp(MenuCameraSeconds, BattleConfig::DefaultCameraDistance, camera->PreparationTarget(),
-                             camera->InitAngle, {this, &MenuBattleChangeHero::Hide});
+  mCameraMove = camera
+                    ->Glide({.target = camera->PreparationTarget(),
+                             .distance = BattleConfig::DefaultCameraDistance,
+                             .angle = camera->InitAngle},
+                            MenuCameraSeconds, engine::Ease::OutQuart)
+                    .OnDone({this, &MenuBattleChangeHero::Hide});
 }
 
 void MenuBattleChangeHero::SetOpen(bool open) {

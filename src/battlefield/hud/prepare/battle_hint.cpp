@@ -9,6 +9,7 @@
 #include "battlefield/hud/over_head.h"
 #include "data/localisation.h"
 #include "data/tables/BattleHint.h"
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/widgets/interface.h"
 #include "ui/camera/camera_handler.h"
@@ -19,6 +20,9 @@ namespace battlefield {
 
 // In interface units: from the tail to the nearer end of the bubble, and from the bubble to the edge of the screen.
 constexpr float TailInset = 34, Margin = 12;
+// From the tail to the upper edge of the screen: the bubble stays below the button that leads back.
+constexpr float RoomAbove = 196;
+constexpr float ShownSeconds = 8;
 
 // The group of the first of these heroes who is on the field, or else the first that has any hero.
 static const battle::UnitGroup* FindSpeaker(const std::vector<int>& preferred) {
@@ -39,8 +43,9 @@ void WidgetBattleHint::Init(int hintId) {
 
 void WidgetBattleHint::LateUpdate() {
   if (mGroup && mGroup->IsDead()) mGroup = nullptr;
-  background->SetActive(mGroup != nullptr);
-  if (!mGroup || !mGroup->Hero) return;
+  mSeconds += engine::Time::delta;
+  background->SetActive(mGroup && mSeconds < ShownSeconds);
+  if (!background->Active() || !mGroup->Hero) return;
 
   // It shrinks as the camera draws back, but stays readable and leaves the field free. The template is drawn for the
   // usual distance.
@@ -48,7 +53,7 @@ void WidgetBattleHint::LateUpdate() {
   const float scale =
       camera ? std::clamp(battle::BattleConfig::DefaultCameraDistance / camera->Distance(), 0.85f, 1.15f) : 1;
   GetObject().SetScale(scale);
-  PlaceOverHead(GetObject(), *mGroup->Hero, engine::Vec2(TailInset + Margin, 150) * scale);
+  PlaceOverHead(GetObject(), *mGroup->Hero, engine::Vec2(TailInset + Margin, RoomAbove) * scale);
 
   // The enemy stands at the upper right, so the bubble reaches to the left, as far as the screen lets it.
   const float room = (GetObject().Position().x - engine::Interface::Root()->SafeArea().left - Margin) / scale;

@@ -1,5 +1,5 @@
 // A piece of advice during the preparation, in a bubble over one of the player's heroes. The speaker is chosen once;
-// when his group is gone, the bubble hides for good.
+// when his group is gone, the bubble hides for good. It goes after some seconds, because it may cover another group.
 #pragma once
 #include "engine/widgets/label.h"
 
@@ -15,12 +15,14 @@ class WidgetBattleHint : public engine::Component {
   PART(engine::Object, background);
   PART(engine::Widget, paper);  // the bubble without its tail; its pivot is its right edge
 
-  void Init(int hintId);  // a row of BattleHint; destroy it before the battle's memory is released
+  void Init(int hintId);           // a row of BattleHint; destroy it before the battle's memory is released
+  void Repeat() { mSeconds = 0; }  // shows it as long again
   const battle::UnitGroup* Speaker() const { return mGroup; }  // null: nobody, or no longer
   void LateUpdate() override;
 
  private:
   const battle::UnitGroup* mGroup = nullptr;
+  float mSeconds = 0;  // for which it has been shown
 };
 
 }  // namespace battlefield

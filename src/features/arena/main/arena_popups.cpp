@@ -11,7 +11,6 @@
 #include "features/shops/base/purchase.h"
 #include "state/arena/arena_data.h"
 #include "state/ask.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 #include "ui/widgets/clock_text.h"
 
@@ -83,7 +82,6 @@ engine::Routine<> WidgetArenaPurchaseChallenge::OnTapBuy() {
   if (!answer) co_return;
   app::AnalyticsMgr::ItemPurchase(app::GemDealEventType::Consume_BuyArenaTicket, 1, mOffer.price);
   mOnPurchaseSuccess();
-  ui::HomePort::instance->UpdateInfo(answer.before.Gold, answer.before.Gem);
   Close();
 }
 

@@ -14,7 +14,7 @@ constexpr int TooManyTickets = 3;  // whoever holds so many cannot buy more
 struct Pay {
   int item, count;
 };
-// What a place pays each day: gems, gold and arena coins. A place outside all bands counts as the first.
+// What a place pays each day: gems, gold and arena coins. A place outside all bands gets the pay of the last one.
 std::array<Pay, 3> DailyReward(int rank);
 
 // The band of places that holds `rank`; the last one when none does.

@@ -35,10 +35,8 @@ float CorpsProgress(const state::CorpsBattleData& corps, int chapter) {
 }
 
 std::string CorpsCaptainName(const CorpsLevel& level) {
-  const data::CorpsBattleRecord& row = data::CorpsBattleCsvData::At(level.CorpBattleId);
-  for (const auto& [id, hero] : data::HeroesCsvData::Data)
-    if (hero.UISpriteIconName == row.UISprite) return data::Loc::Str(hero.NameKey);
-  return row.UIHeroName;
+  const std::string& captain = data::CorpsBattleCsvData::UIHeroName(level.CorpBattleId);
+  return data::Loc::Str(data::HeroesCsvData::NameKey(data::HeroesCsvData::IdRecordValue.at(captain)));
 }
 
 std::vector<Prize> CorpsPrizes(const CorpsLevel& level) {

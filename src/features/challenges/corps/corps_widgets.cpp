@@ -7,6 +7,7 @@
 #include "data/tables/texts_levels.h"
 #include "engine/base/log.h"
 #include "features/challenges/corps/view_corps.h"
+#include "features/rewards/view_reward_helper.h"
 #include "features/rewards/view_rewards.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
@@ -96,7 +97,7 @@ engine::Routine<> WidgetCorpsBox::OnTapBox() {
       co_await state::Ask<state::wire::CorpsChallengeOpenTreasure>({.level = number, .large = mIsBig}, number, mIsBig);
   if (!answer) co_return;
   UpdateState();
-  GetObject().GetAbove<ViewCorps>()->ShowGains(answer.before, answer->rewards);
+  ViewRewardHelper::ShowReward(answer.before, answer->rewards);
 }
 
 }  // namespace features

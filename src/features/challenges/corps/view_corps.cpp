@@ -6,7 +6,6 @@
 #include "features/home/screens.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/shops/modes/mode_shops.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -107,16 +106,11 @@ void ViewCorps::WidgetCropsLevelOnClickEvent(std::shared_ptr<CorpsLevel> level) 
   ui::ViewManager::Show<ViewCorpsDetail>().SetInfo(std::move(level));
 }
 
-void ViewCorps::ShowGains(const state::PlayerData& before, const proto::Records<state::wire::Reward>& rewards) {
-  ui::HomePort::instance->UpdateInfo(before.Gold, before.Gem);
-  ViewRewardHelper::ShowReward(before, rewards);
-}
-
 engine::Routine<> ViewCorps::ClaimDailyBonus() {
   const auto answer = co_await state::Ask<state::wire::CorpsChallengeClaimDailyBonus>({});
   if (!answer) co_return;
   UpdateDailyBonus();
-  ShowGains(answer.before, answer->rewards);
+  ViewRewardHelper::ShowReward(answer.before, answer->rewards);
 }
 
 }  // namespace features

@@ -37,8 +37,6 @@ class ViewCorps : public ui::View {
   void OpenLevel(int corpsBattleId);  // before the start: turns to it, and opens its detail when it is unlocked
   int Chapter() const { return mChapter; }
   void WidgetCropsLevelOnClickEvent(std::shared_ptr<CorpsLevel> level);  // opens its detail
-  // Of a box or of the daily medals.
-  void ShowGains(const state::PlayerData& before, const proto::Records<state::wire::Reward>& rewards);
 
  private:
   void GotoChapter(int chapter);

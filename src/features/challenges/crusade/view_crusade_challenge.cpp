@@ -62,8 +62,8 @@ float ViewCrusadeChallenge::MapPlace(int level) const {
 }
 
 void ViewCrusadeChallenge::UpdateInfo() {
-  mAnimation.Stop();
-  for (int level = 1; level <= map->LevelCount(); ++level) map->ShowLevel(level, StageOf(Crusade(), level));
+  if (!mAnimation.Running())
+    for (int level = 1; level <= map->LevelCount(); ++level) map->ShowLevel(level, StageOf(Crusade(), level));
   labelLeftTimes->text = std::to_string(ResetsLeft());
   mIsLoadOver = !Crusade().FreeReset();
 }
@@ -114,6 +114,7 @@ engine::Routine<> ViewCrusadeChallenge::OnTapTreasure(int level) {
 
 // The player has seen what the chest held.
 void ViewCrusadeChallenge::Advance() {
+  mAnimation.Stop();
   UpdateInfo();
   const int level = Crusade().CurrentLevel;
   if (level >= 1 && level <= map->LevelCount()) mAnimation = Run(PlayAdvance(level));
@@ -143,6 +144,7 @@ engine::Routine<> ViewCrusadeChallenge::OnTapResetTimes() {
 
 engine::Routine<> ViewCrusadeChallenge::Reset() {
   if (!co_await state::Ask<state::wire::CrusadeChallengeReset>({})) co_return;
+  mAnimation.Stop();
   UpdateInfo();
   map->GetObject().SetPosition({MapPlace(1), 0, 0});
 }

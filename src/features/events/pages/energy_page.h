@@ -1,6 +1,7 @@
 // Free rations at three times of the day.
 #pragma once
 #include "engine/widgets/buttons.h"
+#include "engine/widgets/images.h"
 #include "state/game_data.h"
 
 namespace features {

@@ -76,7 +76,8 @@ engine::Routine<> WidgetPageFirstPurchaseReward::SendGiftPackage(int packageId) 
 
 void WidgetPageFirst50Recharge::Started() {
   btnGetReward->click.Add(this, &WidgetPageFirst50Recharge::OnTapReceiveReward);
-  btnGoRecharge->click.Add(this, &WidgetPageFirst50Recharge::OnTapGoRecharge);
+  btnGoRecharge->click.Add([] { Screens::Open(screen::RechargeShop{}); });
+  GetObject().GetAbove<ui::View>()->afterUncovered.Add(this, &WidgetPageFirst50Recharge::SetUI);
   item->SetItemInfo(ITEM_TREASURE_EXCHANGE_TICKET);
   SetUI();
 }
@@ -88,11 +89,6 @@ void WidgetPageFirst50Recharge::SetUI() {
   received->SetActive(taken);
   labelDescr->text =
       Loc::Str(LOC_FIRST_FIFTY_RECHARGE_TITLE, events::FirstRechargeGems(), Loc::Str(LOC_COUNTING_UNIT_CRYSTAL));
-}
-
-void WidgetPageFirst50Recharge::OnTapGoRecharge() {
-  if (ui::View* shop = Screens::Open(screen::RechargeShop{}))
-    shop->afterClose.Add(this, &WidgetPageFirst50Recharge::SetUI);
 }
 
 engine::Routine<> WidgetPageFirst50Recharge::OnTapReceiveReward() {

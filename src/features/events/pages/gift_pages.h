@@ -40,7 +40,6 @@ class WidgetPageFirst50Recharge : public engine::Component {
 
  private:
   void SetUI();
-  void OnTapGoRecharge();
   engine::Routine<> OnTapReceiveReward();
 };
 

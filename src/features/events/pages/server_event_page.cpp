@@ -61,6 +61,10 @@ void WidgetRechargeConsumeRewardItem::Init(const state::wire::ActivityInfo& even
   }
 }
 
+void WidgetPageRechargeConsumeReward::Started() {
+  GetObject().GetAbove<ui::View>()->afterUncovered.Add(this, &WidgetPageRechargeConsumeReward::RefreshIfDirty);
+}
+
 void WidgetPageRechargeConsumeReward::InitPage(int type) {
   mType = type;
   Init();
@@ -96,12 +100,12 @@ bool WidgetPageRechargeConsumeReward::TellIfOutDate() {
 }
 
 void WidgetPageRechargeConsumeReward::OnTapGoto() {
-  if (TellIfOutDate()) return;
-  if (ui::View* shop = Screens::Open(screen::RechargeShop{})) {
-    shop->afterClose.Add(this, [this] {
-      if (GameData::ActivityInfo.GetIsDirtyByType(mType)) RefreshPage();
-    });
-  }
+  if (!TellIfOutDate()) Screens::Open(screen::RechargeShop{});
+}
+
+// A purchase may have counted for the event.
+void WidgetPageRechargeConsumeReward::RefreshIfDirty() {
+  if (Running() && GameData::ActivityInfo.GetIsDirtyByType(mType)) RefreshPage();
 }
 
 engine::Routine<> WidgetPageRechargeConsumeReward::OnTapReceiveReward(int64_t activityId) {

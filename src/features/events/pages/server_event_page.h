@@ -29,10 +29,12 @@ class WidgetPageRechargeConsumeReward : public engine::Component {
   PART(engine::Picture, pose);
 
   void InitPage(int type);  // from the stored event, scrolled to its start
+  void Started() override;
 
  private:
   void Init();
   void RefreshPage();  // fetches the event again
+  void RefreshIfDirty();
   bool TellIfOutDate();
   void OnTapGoto();
   engine::Routine<> OnTapReceiveReward(int64_t activityId);

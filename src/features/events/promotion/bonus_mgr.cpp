@@ -39,17 +39,6 @@ bool IsPictureName(const std::string& name) {
   return !name.empty() && std::ranges::all_of(name, plain);
 }
 
-void ShowPicture(const std::string& name, Callback<> next) {
-  auto& view = ui::ViewManager::Show<ViewPromoteAds>();
-  view.SetInfo(name, false);
-  view.afterCloseTween.Add(next);
-}
-
-void ShowFixedPicture(const std::string& name, Callback<> next) {
-  if (BonusMgr::IsAfterWeek() || BonusMgr::GetSaveFlag(name)) return next();
-  ShowPicture(name, next);
-}
-
 class Promotions : public PromotionPort {
   // What follows the pictures at home is the first-purchase tip, so a muted account goes without `done`.
   void EnterHomeHud(Callback<> done) override {
@@ -92,6 +81,21 @@ void BonusMgr::EnterHomeHud(Callback<> callback) {
 void BonusMgr::EnterActivity(Callback<> callback) {
   if (CountUp(BONUS_ENTER_ACTIVITY_TIMES) != 0 || PromoteSave().GetInt(BONUS_SHOW_TIMES) != 0) return callback();
   ShowLogin(callback);
+}
+
+void BonusMgr::ShowPicture(const std::string& name, Callback<> next) {
+  auto& view = ui::ViewManager::Show<ViewPromoteAds>();
+  view.SetInfo(name, ShowNotShow);
+  view.keptAway.Add(Unowned([name] {
+    SetSaveFlag(name);
+    ShowNotShow = false;
+  }));
+  view.afterCloseTween.Add(next);
+}
+
+void BonusMgr::ShowFixedPicture(const std::string& name, Callback<> next) {
+  if (IsAfterWeek() || GetSaveFlag(name)) return next();
+  ShowPicture(name, next);
 }
 
 void BonusMgr::ShowLogin(Callback<> callback) {

@@ -12,9 +12,6 @@ struct BonusMgr {
   static constexpr int BONUS_MAX_DATE_LIMIT = 7;  // days on which the two fixed pictures show
   static constexpr const char *TEXTURE_INDEX_001 = "1000", *TEXTURE_INDEX_002 = "1001";
 
-  // Whether the next picture offers "not again today". When it doesn't, it counts as ticked.
-  static inline bool ShowNotShow = false;
-
   static void Init();  // at each start of the game
   // `callback` runs when the last picture has gone, or at once when there is none.
   static void EnterHomeHud(engine::Callback<> callback);
@@ -29,6 +26,11 @@ struct BonusMgr {
   static void ShowViewRecharge(engine::Callback<> callback);
   static void ShowViewActivityAds(engine::Callback<> callback);
 
+  static void ShowPicture(const std::string& name, engine::Callback<> next);
+  static void ShowFixedPicture(const std::string& name, engine::Callback<> next);
+
+  // Whether the next picture offers "not again today": until the player has ticked it once.
+  static inline bool ShowNotShow = false;
   static inline bool mIsInit = false;  // no home entry has counted since the start
   static inline size_t mActivityAdsIndex = 0;
 };

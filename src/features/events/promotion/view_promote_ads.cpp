@@ -6,7 +6,6 @@
 #include "engine/draw/atlas.h"
 #include "engine/run/script.h"
 #include "engine/widgets/input_lock.h"
-#include "features/events/promotion/bonus_mgr.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -26,11 +25,11 @@ static const bool closePicturesTaught = [] {
   return true;
 }();
 
-void ViewPromoteAds::SetInfo(const std::string& textureName, bool notShow) {
+void ViewPromoteAds::SetInfo(const std::string& textureName, bool offersBox) {
   mTextureName = textureName;
   Load();
-  buttonNotShow->Show(BonusMgr::ShowNotShow);
-  SetNotShow(notShow || !BonusMgr::ShowNotShow);
+  buttonNotShow->Show(offersBox);
+  SetNotShow(!offersBox);
 }
 
 void ViewPromoteAds::Load() {
@@ -59,9 +58,7 @@ void ViewPromoteAds::SetNotShow(bool notShow) {
 }
 
 void ViewPromoteAds::OnClose() {
-  if (!mNotShow) return;
-  BonusMgr::SetSaveFlag(mTextureName);
-  BonusMgr::ShowNotShow = false;
+  if (mNotShow) keptAway.Raise();
 }
 
 }  // namespace features

@@ -14,7 +14,10 @@ class ViewPromoteAds : public ui::View {
   PART(engine::Button, buttonNotShow);
   PART(engine::Sprite, spriteCheckbox);
 
-  void SetInfo(const std::string& textureName, bool notShow);
+  engine::Event<> keptAway;  // it closes, and shall not come again today
+
+  // `offersBox`: the player may keep it away. Without the box it stays away in any case.
+  void SetInfo(const std::string& textureName, bool offersBox);
   const std::string& TextureName() const { return mTextureName; }
 
   void OnStart() override;

@@ -39,10 +39,10 @@ class WidgetExploreSpar : public ExplorePage {
   PART(engine::Particles, activeSilverBoxEffects);
 
   void Open();
+  void UpdateInfo() override;
   void Created() override;
 
  private:
-  void UpdateInfo();
   void UpdateBoxState();
   engine::Routine<> OnTapBox(int boxIndex);
   engine::Routine<> OnTapUnlock();

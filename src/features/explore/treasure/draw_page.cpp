@@ -49,7 +49,7 @@ void WidgetExploreTreasureNormal::Open(int totalEnter) {
   labelConsumeTicket->text = Loc::Str(LOC_CONSUME_ITEM_NUM, 1);
   labelMaxTicket->text = Loc::Str(LOC_EXPLORE_TREASURE_TICKTE_LIMIT, state::ExploreTreasureData::MAX_TICKET_NUM);
   redPoint->SetActive(GameData::isHasDrawVipFreeTime());
-  UpdateTickets();
+  UpdateInfo();
   LayOut();
   Appear();
 }
@@ -61,7 +61,7 @@ void WidgetExploreTreasureNormal::LayOut() {
   if (treasureMeal) treasureMeal->SetPosition({withSpars ? treasureMealPos2 : treasureMealPos1, 0});
 }
 
-void WidgetExploreTreasureNormal::UpdateTickets() {
+void WidgetExploreTreasureNormal::UpdateInfo() {
   const int tickets = GameData::ItemCount(ITEM_TREASURE_TICKET);
   labelCurrentTicket->text = Loc::Str(LOC_CONSUME_ITEM_NUM, tickets);
   labelConsumeGem->text = Loc::Str(LOC_CONSUME_ITEM_NUM, NextTicketPrice());
@@ -103,9 +103,8 @@ engine::Routine<> WidgetExploreTreasureNormal::OnTapGetTicket() {
   if (HoldsMostTickets()) co_return ViewManager::RedMessage(Loc::Str(LOC_TREASURE_TICKET_FULL_NOGET));
   const auto answer = co_await state::Ask<state::wire::TreasureReceiveTicket>({});
   if (!answer) co_return;
-  UpdateTickets();
+  UpdateInfo();
   ViewManager::GreenMessage(Loc::Str(LOC_TREASURE_TICKET_GET, 1));
-  co_await purchase::HoldInput();  // the button that sells tickets has taken this one's place
 }
 
 engine::Routine<> WidgetExploreTreasureNormal::OnTapBuyTicket() {
@@ -114,7 +113,7 @@ engine::Routine<> WidgetExploreTreasureNormal::OnTapBuyTicket() {
   if (!purchase::Affords({ITEM_CRYSTAL, NextTicketPrice()})) co_return;
   const auto answer = co_await state::Ask<state::wire::TreasureBuyTicket>({});
   if (!answer) co_return;
-  UpdateTickets();
+  UpdateInfo();
   ViewManager::GreenMessage(Loc::Str(LOC_TREASURE_TICKET_GET, 1));
   co_await purchase::HoldInput();
 }
@@ -135,7 +134,7 @@ void WidgetExploreTreasureNormal::OnTapDrawList() {
 
 void WidgetExploreTreasureNormal::GetTicketByFree() {
   GameData::UpdateAddItem(ITEM_TREASURE_TICKET, 1);
-  UpdateTickets();
+  UpdateInfo();
 }
 
 void WidgetExploreTreasureNormal::TutorialExplore() {

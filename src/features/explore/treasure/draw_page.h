@@ -14,7 +14,7 @@ class WidgetExploreTreasureNormal : public ExplorePage {
   PART(engine::Label, labelAlreadyTime, labelBuyTicketTime, labelChatBoxDes);
   PART(engine::Button, buttonExplore, buttonAlreadyExplore, buttonGetTicket, buttonBuyTicket);
   PART(engine::Button, buttonEnterSpar, buttonDrawList);
-  PART(engine::Object, treasureNormal, sparDraw, redPoint, chatBox);
+  PART(engine::Object, treasureNormal, sparDraw, redPoint);
   PART(engine::Object, objTry, objAlready, objFree, objBuy);
   PART(ExploreChest, chest);
   OPTIONAL_PART(engine::Object, treasureMeal, mealParticle);
@@ -33,11 +33,11 @@ class WidgetExploreTreasureNormal : public ExplorePage {
   void GetTicketByFree();
   void TutorialExplore();
 
+  void UpdateInfo() override;
   void Created() override;
   void Update() override;
 
  private:
-  void UpdateTickets();
   void UpdateCountdowns();
   void LayOut();
   void TellTicketLimit();

@@ -72,15 +72,12 @@ void WidgetExploreTreasure::Open(bool isNet) {
 
 void WidgetExploreTreasure::Refresh(bool isNet) {
   const state::ExploreTreasureData& dig = GameData::ExploreTreasureData;
-  const int vouchers = GameData::ItemCount(ITEM_TREASURE_EXCHANGE_TICKET);
   labelGemWorth->text = std::to_string(dig.TotalGem);
   const bool isOnTheHouse = ui::GuidePort::instance->IsTutorialShowing();
   labelConsumeGem->text = std::to_string(isOnTheHouse ? 0 : explore::TreasurePrice(explore::EVENT_TYPE_NORMAL));
   labelConsumeTicket->text = Loc::Str(LOC_CONSUME_ITEM_NUM, 1);
   labelThreeStarHero->Show(dig.ExploreCount == 1);
-  labelCurrentTicket->text = Loc::Str(LOC_OWN_TICKET_TIMES, GameData::ItemCount(ITEM_TREASURE_TICKET));
-  labelFreeUseTicket->text = Loc::Str(LOC_OWN_TICKET_TIMES, vouchers);
-  freeUseTickecBuy->SetActive(vouchers > 0);
+  UpdateInfo();
   ShowTimeLeft();
 
   const std::vector<explore::Piece> pieces = explore::PiecesOf(dig.Treasures);
@@ -92,6 +89,13 @@ void WidgetExploreTreasure::Refresh(bool isNet) {
     engine::Tweens::Kill(&card.GetObject());
     card.GetObject().SetPosition(PlaceOfCard(i, count, cardPitch));
   }
+}
+
+void WidgetExploreTreasure::UpdateInfo() {
+  const int vouchers = GameData::ItemCount(ITEM_TREASURE_EXCHANGE_TICKET);
+  labelCurrentTicket->text = Loc::Str(LOC_OWN_TICKET_TIMES, GameData::ItemCount(ITEM_TREASURE_TICKET));
+  labelFreeUseTicket->text = Loc::Str(LOC_OWN_TICKET_TIMES, vouchers);
+  freeUseTickecBuy->SetActive(vouchers > 0);
 }
 
 void WidgetExploreTreasure::ShowTimeLeft() {
@@ -175,11 +179,11 @@ engine::Routine<> WidgetExploreTreasure::Deal() {
 
 engine::Routine<> WidgetExploreTreasure::OnTapExploreAgain() {
   if (!MayDig()) co_return;
-  if (!co_await ui::Confirm(Loc::Str(LOC_DRAW_POPUP_REFRESH))) co_return;
-  mCounting = false;
-  const auto answer = co_await state::Ask<state::wire::TreasureOpen>({});
-  mCounting = !answer;
-  if (!answer) co_return;
+  mCounting = false;  // the question would outlive its treasure
+  const bool isWished = co_await ui::Confirm(Loc::Str(LOC_DRAW_POPUP_REFRESH));
+  const bool isDug = isWished && co_await state::Ask<state::wire::TreasureOpen>({});
+  mCounting = !isDug;
+  if (!isDug) co_return;
 
   const engine::InputLock lock;
   widgetExploreTreasureHalfPrice->Show(false);

@@ -35,6 +35,7 @@ class WidgetExploreTreasure : public ExplorePage {
   engine::Callback<> mTutorialBuyCallback;
   void TutorialBuy();
 
+  void UpdateInfo() override;
   void Created() override;
   void Update() override;
 
@@ -50,7 +51,8 @@ class WidgetExploreTreasure : public ExplorePage {
   void LiftIntoSpotlight(engine::Object& card);
   void End();
 
-  bool mCounting = false;  // the countdown may end the page: not during a call, a presentation or the reveal
+  // The countdown may end the page: not while a question is open, nor during a call, a presentation or the reveal.
+  bool mCounting = false;
 };
 
 }  // namespace features

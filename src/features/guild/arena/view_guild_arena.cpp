@@ -235,28 +235,20 @@ Routine<> ViewGuildArena::OnTapBattlePlayer(Opponent opponent) {
 
 // --- The other views ---
 
-void ViewGuildArena::OpenShop() {
-  auto& shop = ViewManager::Show<ViewGuildShop>();
-  shop.SetInfo(mRes);
-  shop.afterClose.Add(this, &ViewGuildArena::UpdateInfo);
-}
+void ViewGuildArena::OpenShop() { ViewManager::Show<ViewGuildShop>().SetInfo(mRes); }
 
 void ViewGuildArena::OpenFormation() {
   if (GameData::GetHeroes().size() < guild_arena::MinHeroCount)
     return ViewManager::RedMessage(Loc::Str(LOC_PAN_GUILD_BATTLE_HAVE_NOT_11_HEROES));
   auto& formation = ViewManager::Show<ViewGuildArenaFormation>();
   formation.SetInfo(mRes->fightHeroes);
-  formation.OnSetFormation.Add(this, [this](const guild_arena::Troops& troops) {
-    mRes->fightHeroes = troops;
-    UpdateInfo();
-  });
+  formation.OnSetFormation.Add(this, [this](const guild_arena::Troops& troops) { mRes->fightHeroes = troops; });
 }
 
 Routine<> ViewGuildArena::OnTapLog() {
   const engine::Ref log = &ViewManager::Show<ViewGuildArenaBattleLog>();
   log->SetInfo(*this, mGuildInfo->name);
   co_await Next(log->afterClose);
-  UpdateInfo();
   if (log && log->HasSettledRevenge() && !guild::IsBeingForcedOut()) co_await RefreshList();
 }
 

@@ -34,8 +34,6 @@ engine::RoutineRef forcedExit;  // ends with the scene, so nothing is left over 
 engine::Routine<> CloseDownTo(engine::Ref<ui::View> hall) {
   while (hall && ViewManager::GetAllViews().back() != hall.Get()) {
     const engine::Ref<ui::View> view = ViewManager::GetAllViews().back();
-    if (HomeHUD* hud = HomeHUD::Find(); hud && view.Get() == Screens::Find<screen::GuildTower>())
-      hud->LockTutorialState();
     view->GetObject().SetActive(true);  // the tweens of a hidden view would never end
     view->Close();
     co_await engine::Until([view] { return !view; });
@@ -55,7 +53,6 @@ engine::Routine<> RunForcedExit(std::string message, engine::Callback<> callback
   callback();
   GameData::GetGuildCurrentTeamData().MyselfInfo = std::make_shared<state::wire::GuildTeamInfo>();
   if (!hall) co_return;
-  if (HomeHUD* hud = HomeHUD::Find()) hud->LockTutorialState();
   hall->GetObject().SetActive(true);
   hall->Close();
   co_await engine::Until([hall] { return !hall; });

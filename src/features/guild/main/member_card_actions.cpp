@@ -33,11 +33,7 @@ engine::Routine<> WidgetMemberCardActions::OnTapQuit() {
 }
 
 engine::Routine<> WidgetMemberCardActions::QuitTeam() {
-  const auto answer = co_await guild::Ask<state::wire::LeaveGuildTeam>({});
-  if (!answer) co_return;
-  // The team is left even when the fetch fails, so the lobby hears of it either way.
-  const engine::Callback<> tell{this, [this] { quitTeam.Raise(); }};
-  state::GuildTeamData::GetGuildTeamInfoFromSever(false, tell, tell);
+  if (co_await guild::Ask<state::wire::LeaveGuildTeam>({})) quitTeam.Raise();
 }
 
 }  // namespace features

@@ -61,7 +61,6 @@ void ViewGuild::SetInfo(std::shared_ptr<wire::GuildInfo> data) {
   banner->labelName->text = mGuildInfo->name;
   labelGuildID->text = std::to_string(+mGuildInfo->id);
   labelGuildNum->text = guild::MemberCount(std::ssize(mGuildInfo->members));
-  labelGuildArenaPoint->text = std::to_string(+mGuildInfo->arenaPoint);
   ShowArms();
   ShowMembers();
   UpdateInfo();
@@ -90,42 +89,37 @@ void ViewGuild::ShowMembers() {
 }
 
 void ViewGuild::UpdateInfo() {
+  if (mArena) mGuildInfo->arenaPoint = mArena->guildPoint;
+  labelGuildArenaPoint->text = std::to_string(+mGuildInfo->arenaPoint);
   redHintSign->SetActive(!mGuildInfo->sign->signToday);
   redHintTeam->SetActive(GameData::IsUnlockGuildTeam() && !state::GuildTeamData::IsStartBattleCurrent());
-  UpdateArenaRedHint(1);
+  redHintArena->SetActive((!mArena || mArena->myBattleCount > 0) && GameData::IsUnlockGuildArena() &&
+                          GameData::GuildData.GuildArenaBattleCount > 0);
   buttonBattleBoss->SetInfo(GameData::IsUnlockGuildTeam(), {this, [this] { TapBattleBossByTutorial({}); }});
   buttonGuildArena->SetInfo(GameData::IsUnlockGuildArena(), {this, [this] { OpneGuildArena(); }});
 }
 
-void ViewGuild::UpdateArenaRedHint(int guildArenaBattleCount) {
-  redHintArena->SetActive(guildArenaBattleCount >= 1 && GameData::IsUnlockGuildArena() &&
-                          GameData::GuildData.GuildArenaBattleCount > 0);
+void ViewGuild::TapBattleBossByTutorial(engine::Callback<> afterStartCallback) {
+  Run(EnterTeams(std::move(afterStartCallback)));
 }
 
-void ViewGuild::TapBattleBossByTutorial(engine::Callback<> afterStartCallback) {
-  const auto enter = [this, afterStartCallback] {
-    if (IsClosing() || guild::IsBeingForcedOut()) return;
-    if (!GameData::GetGuildCurrentTeamData().IsValid)
-      ViewManager::RedMessage(Loc::Str(LOC_PAN_GUILD_TEAM_UNABLE_JOIN));
-    else if (HomeHUD* hud = HomeHUD::Find())
-      hud->TapGuildTeam(afterStartCallback);
-  };
-  state::GuildTeamData::GetGuildTeamInfoFromSever(false, {this, enter});
+engine::Routine<> ViewGuild::EnterTeams(engine::Callback<> afterStart) {
+  if (!co_await state::GuildTeamData::GetGuildTeamInfoFromSever(false)) co_return;
+  if (IsClosing() || guild::IsBeingForcedOut()) co_return;
+  if (!GameData::GetGuildCurrentTeamData().IsValid)
+    ViewManager::RedMessage(Loc::Str(LOC_PAN_GUILD_TEAM_UNABLE_JOIN));
+  else if (HomeHUD* hud = HomeHUD::Find())
+    hud->TapGuildTeam(afterStart);
 }
 
 engine::Routine<> ViewGuild::EnterArena(screen::GuildArena asked) {
   const auto answer = co_await guild::AskArena<wire::GetGuildArenaInfo>({});
   if (!answer || IsClosing() || guild::IsBeingForcedOut()) co_return;
-  const auto state = proto::Make(*answer);
-  ui::View* arena = Screens::Open(screen::GuildArenaView{state, mGuildInfo, mMyRole, asked.page});
+  mArena = proto::Make(*answer);
+  ui::View* arena = Screens::Open(screen::GuildArenaView{mArena, mGuildInfo, mMyRole, asked.page});
   if (!arena) co_return;
-  arena->afterClose.Add(this, [this, state] {
-    GetObject().SetActive(true);
-    UpdateArenaRedHint(state->myBattleCount);
-  });
-  // Hiding the hall any sooner would show the base through the arena as it fades in, and stop the hall's own tween.
-  arena->afterStartTween.Add(this,
-                             [this, arena] { GetObject().SetActive(arena->IsClosing() || playTween->Playing()); });
+  // Any sooner, the base would show through the arena as it fades in.
+  arena->afterStartTween.Add(this, [this, arena] { ViewManager::HideBehind(*arena, GetObject()); });
   asked.opened();
 }
 

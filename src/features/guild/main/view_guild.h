@@ -19,7 +19,7 @@ namespace screen {
 
 // The guild arena's own view, once the hall has fetched its state. Its provider turns to `page`.
 struct GuildArenaView {
-  // Shared with the shop and the hall, which reads `myBattleCount` when the view closes. Change it in place.
+  // Shared with the shop and the hall, which shows some of it when the view has closed. Change it in place.
   std::shared_ptr<wire::GetGuildArenaInfo::response> arena;
   std::shared_ptr<wire::GuildInfo> guild;
   int myRole = 0;  // row of GuildRole
@@ -53,13 +53,13 @@ class ViewGuild : public ui::View {
   PART(WidgetGuildRewardSign, guildRewardSign);
 
   void SetInfo(std::shared_ptr<state::wire::GuildInfo> data);
-  void UpdateInfo() override;  // the red dots and the doors
-  void UpdateArenaRedHint(int guildArenaBattleCount);
+  void UpdateInfo() override;  // the guild's ring points, the red dots and the doors
 
   // The hall is hidden while the arena is open. `callback` runs when that has been opened, and not after an error.
   void OpneGuildArena(engine::Callback<> callback = {}) { Run(EnterArena({.opened = std::move(callback)})); }
   void OpneGuildArenaWithShop() { Run(EnterArena({.page = screen::GuildArena::Page::Shop})); }
   engine::Routine<> EnterArena(screen::GuildArena asked);
+  engine::Routine<> EnterTeams(engine::Callback<> afterStart);
   void TapBattleBossByTutorial(engine::Callback<> afterStartCallback);
 
   // After the server has agreed.
@@ -77,6 +77,7 @@ class ViewGuild : public ui::View {
   void EventRefreshGuildData(uint64_t code);
 
   std::shared_ptr<state::wire::GuildInfo> mGuildInfo;
+  std::shared_ptr<state::wire::GetGuildArenaInfo::response> mArena;  // what the arena's view was opened with last
   int mMyRole = 0;
 };
 

@@ -11,7 +11,6 @@
 #include "features/shops/base/shop_widgets.h"
 #include "net/errors.h"
 #include "ui/items/icons.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -115,7 +114,6 @@ engine::Routine<> ViewGuildNone::OnTapCreat() {
   const auto answer = co_await state::Ask<wire::GuildCreate>(request).Expect(net::GUILD_NAME_EXIST);
   if (answer.ErrorCode() == net::GUILD_NAME_EXIST) ViewManager::RedMessage(Loc::Str(LOC_NAME_LIMIT_EXISTENCE));
   if (!answer) co_return;
-  ui::HomePort::instance->UpdateInfo(answer.before.Gold, answer.before.Gem);
   EnterGuild(LOC_GUILD_ESTABLISH);
 }
 

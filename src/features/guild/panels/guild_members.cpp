@@ -131,8 +131,7 @@ engine::Routine<> WidgetGuildMemberDetail::OnTapDismiss() {
 }
 
 engine::Routine<> WidgetGuildMemberDetail::OnTapLeave() {
-  // A fetch that fails drops the callback, and the ordinary question is asked.
-  co_await engine::Await<>([](Callback loaded) { state::GuildTeamData::CheckLoadData(false, std::move(loaded)); });
+  co_await state::GuildTeamData::CheckLoadData(false);  // when it fails, the ordinary question is asked
   if (guild::IsBeingForcedOut()) co_return;
   const bool climbs = GameData::GetGuildCurrentTeamData().Established();
   if (!co_await ui::Confirm(Loc::Str(climbs ? LOC_PAN_GUILD_TEAM_LEAVE_NOTICE : LOC_GUILD_LEAVE_GUILD_CD_NOTICE)))

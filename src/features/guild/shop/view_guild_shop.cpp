@@ -58,11 +58,10 @@ engine::Routine<> ViewGuildShop::Fetch() {
 
 void ViewGuildShop::OnTapSlot(ShopSlot slot) {
   if (shop_rules::PurchasesLeft(*slot) == 0) return ViewManager::RedMessage(Loc::Str(LOC_NO_MORE_BUY_TIMES));
-  ViewManager::Show<ViewGuildItemBuy>().SetInfo(std::move(slot), mGuildArenaInfo, {this, &ViewGuildShop::AfterBuy},
-                                                mFreshness);
+  ViewManager::Show<ViewGuildItemBuy>().SetInfo(std::move(slot), mGuildArenaInfo, mFreshness);
 }
 
-void ViewGuildShop::AfterBuy() {
+void ViewGuildShop::UpdateInfo() {
   shop->SetCoins(mGuildArenaInfo->myCoin);
   if (mFreshness.HasExpired())
     Run(Fetch());
@@ -70,11 +69,9 @@ void ViewGuildShop::AfterBuy() {
     shop->UpdateShopInfo();
 }
 
-void ViewGuildItemBuy::SetInfo(ShopSlot data, GuildArenaInfo arena, engine::Callback<> onBuy,
-                               purchase::Freshness freshness) {
+void ViewGuildItemBuy::SetInfo(ShopSlot data, GuildArenaInfo arena, purchase::Freshness freshness) {
   mItem = std::move(data);
   mGuildArenaInfo = std::move(arena);
-  mOnBuy = std::move(onBuy);
   mFreshness = freshness;
   SetOffer(mItem->id, mItem->count, shop_rules::PurchasesLeft(*mItem), {int(mItem->currency), mItem->price});
 }
@@ -83,7 +80,6 @@ engine::Routine<> ViewGuildItemBuy::OnTapConfirm() {
   if (!IsAffordable()) co_return ViewManager::RedMessage(Loc::Str(LOC_PAN_GUILD_BATTLE_SHOP_COIN_NOT_ENOUGH));
   if (mFreshness.HasExpired()) {
     ViewManager::WhiteMessage(Loc::Str(LOC_SHOP_GOODS_CHANGED));
-    mOnBuy();
     co_return Close();
   }
   const auto apply = [](const wire::GuildShopBuyItem::response& response, const GuildArenaInfo& arena,
@@ -97,7 +93,6 @@ engine::Routine<> ViewGuildItemBuy::OnTapConfirm() {
       .itemIndex = mItem->index, .count = Count(), .coinNum = mGuildArenaInfo->myCoin};
   const auto answer = co_await guild::AskArena<wire::GuildShopBuyItem>(request, apply, mGuildArenaInfo, mItem);
   if (!answer) co_return;
-  mOnBuy();
   if (OnlyCorrectsCoins(*answer)) {
     ViewManager::RedMessage(Loc::Str(LOC_PAN_GUILD_BATTLE_CURRENCY_CHANGE));
     co_return ShowCount();

@@ -17,13 +17,13 @@ class ViewGuildShop : public ui::View {
   PART(ui::WidgetPlayTween, scriptHelpPage);
 
   void SetInfo(GuildArenaInfo arena);  // purchases change its `myCoin`
+  void UpdateInfo() override;          // fetches the goods first when they are old
   void OnStart() override;
 
  private:
   engine::Routine<> Fetch();
   void OnTapTab(GuildShopGoodsType type);
   void OnTapSlot(ShopSlot slot);
-  void AfterBuy();
 
   GuildArenaInfo mGuildArenaInfo;
   GuildShopGoodsType mTab = GuildShopGoodsType::Infantry;
@@ -33,8 +33,7 @@ class ViewGuildShop : public ui::View {
 
 class ViewGuildItemBuy : public ViewItemCount {
  public:
-  // `onBuy` runs after a purchase, and when the coins or the goods were found to be out of date.
-  void SetInfo(ShopSlot data, GuildArenaInfo arena, engine::Callback<> onBuy, purchase::Freshness freshness = {});
+  void SetInfo(ShopSlot data, GuildArenaInfo arena, purchase::Freshness freshness = {});
 
  private:
   bool IsAffordable() const override { return Total() <= mGuildArenaInfo->myCoin; }
@@ -42,7 +41,6 @@ class ViewGuildItemBuy : public ViewItemCount {
 
   ShopSlot mItem;
   GuildArenaInfo mGuildArenaInfo;
-  engine::Callback<> mOnBuy;
   purchase::Freshness mFreshness;
 };
 

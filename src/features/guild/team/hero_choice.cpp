@@ -11,7 +11,6 @@
 namespace features {
 
 using data::Loc;
-using state::GuildTeamData;
 using state::PlayerHeroData;
 using ui::ViewManager;
 using namespace data::ERId;
@@ -136,10 +135,10 @@ engine::Routine<> WidgetGuildTeamChooseHero::OnTapJoinTeam(team::Team guildTeam)
   const auto answer = co_await AskExpecting<team::wire::JoinGuildTeam>(request, JoinRefusals);
   if (answer) {
     Close();
-    GuildTeamData::GetGuildTeamInfoFromSever(true, {mViewGuildTeam.Get(), &ViewGuildTeam::JoinTeamSuccess});
+    mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::JoinTeamSuccess});
   } else if (const TeamRefusal* refusal = TellRefusal(answer.ErrorCode(), JoinRefusals)) {
     if (refusal->closes) Close();
-    if (refusal->refetches) mViewGuildTeam->RefreshTeamDataByForce();
+    if (refusal->refetches) mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::UpdateInfo});
   }
 }
 
@@ -149,7 +148,7 @@ engine::Routine<> WidgetGuildTeamChooseHero::OnTapChangeHero(team::Member player
   if (!co_await guild::Ask<team::wire::GuildTeamChangeHeros>(request)) co_return;
   player->heroes = team::AsTeamHeroes(mSelectHeroIds);  // holds until a fetch succeeds
   Close();
-  mViewGuildTeam->RefreshTeamDataByForce();
+  mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::UpdateInfo});
 }
 
 void WidgetGuildTeamChooseHero::TapCreatTeamByTutorial() {

@@ -90,20 +90,27 @@ void WidgetGuildCreatTeamSuccess::Play() {
 void WidgetGuildCreatTeam::SetInfo(ViewGuildTeam& guildTeam) {
   mGuildTeam = &guildTeam;
   buttonCreat->click.Set(this, &WidgetGuildCreatTeam::OnTapCreat);
-  Open(false);
+  Open(team::Seats, false);
 }
 
-void WidgetGuildCreatTeam::Open(bool limitsOn) {
+void WidgetGuildCreatTeam::Open(int memberNum, bool limitsOn) {
   const int unlockLevel = data::FeatureCsvData::At(FEATURE_UNLOCK_TEAMTOURNAMEN).Param;
-  mMemberNum = team::Seats;
+  SetMemberNum(memberNum);
+  buttonLeftMemberNum->click.Set(this, &WidgetGuildCreatTeam::OnTapLeftMemberNum);
+  buttonRightMemberNum->click.Set(this, &WidgetGuildCreatTeam::OnTapRightMemberNum);
   levelLimit->SetInfo({.lowest = unlockLevel, .highest = 80, .step = 1, .text = LOC_GUILD_TEAM_LEVEL}, limitsOn);
   battlePowerLimit->SetInfo({.lowest = 1000, .highest = 999'000, .step = 1000, .text = LOC_GUILD_TEAM_POWER}, limitsOn);
   SetInfo(Callback());
 }
 
-void WidgetGuildCreatTeam::OnTapLeftMemberNum() { mMemberNum = std::max(mMemberNum - 1, 1); }
+void WidgetGuildCreatTeam::SetMemberNum(int memberNum) {
+  mMemberNum = std::clamp(memberNum, 1, team::Seats);
+  labelTeamMemberNum->text = std::to_string(mMemberNum);
+}
 
-void WidgetGuildCreatTeam::OnTapRightMemberNum() { mMemberNum = std::min(mMemberNum + 1, team::Seats); }
+void WidgetGuildCreatTeam::OnTapLeftMemberNum() { SetMemberNum(mMemberNum - 1); }
+
+void WidgetGuildCreatTeam::OnTapRightMemberNum() { SetMemberNum(mMemberNum + 1); }
 
 void WidgetGuildCreatTeam::OnTapCreat() {
   const std::string name = inputTeamName->GetText();
@@ -117,12 +124,7 @@ void WidgetGuildCreatTeam::OnTapCreat() {
 
 void WidgetGuildCreatTeam::CreatTeamSuccessCallback() {
   Close();
-  state::GuildTeamData::GetGuildTeamInfoFromSever(true, {this, &WidgetGuildCreatTeam::ShowNewTeam});
-}
-
-void WidgetGuildCreatTeam::ShowNewTeam() {
-  mGuildTeam->guildCreatTeamSuccess->Play();
-  mGuildTeam->UpdateInfo();
+  mGuildTeam->RefreshTeamDataByForce({mGuildTeam.Get(), &ViewGuildTeam::CreatTeamSuccess});
 }
 
 void WidgetGuildCreatTeam::CreatTeamByTutorial(engine::Callback<const std::vector<int>&> callback) {
@@ -130,18 +132,15 @@ void WidgetGuildCreatTeam::CreatTeamByTutorial(engine::Callback<const std::vecto
     callback(heroes);
     MakeTeamOnClient(name, heroes);
     Close();
-    ShowNewTeam();
+    mGuildTeam->CreatTeamSuccess();
   };
   guildTeamChooseHero->CreateByTutorial(mMemberNum, {this, chosen});
 }
 
 void WidgetGuildTeamSetting::SetInfo(const std::string& guildName, int guildPlayerCount) {
   inputTeamName->SetText(guildName);
-  labelTeamMemberNum->text = std::to_string(guildPlayerCount);
   spriteUnlock->SetActive(true);
-  buttonLeftMemberNum->click.Set(this, &WidgetGuildTeamSetting::OnTapLeftMemberNum);
-  buttonRightMemberNum->click.Set(this, &WidgetGuildTeamSetting::OnTapRightMemberNum);
-  Open(true);
+  Open(guildPlayerCount, true);
 }
 
 }  // namespace features

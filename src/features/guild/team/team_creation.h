@@ -48,8 +48,9 @@ class WidgetGuildCreatTeamSuccess : public ui::WidgetPlayTween {
 class WidgetGuildCreatTeam : public ui::WidgetPlayTween {
  public:
   PART(engine::TextInput, inputTeamName);  // keeps what was typed last
+  PART(engine::Label, labelTeamMemberNum);
+  PART(engine::Button, buttonLeftMemberNum, buttonRightMemberNum, buttonCreat);
   PART(WidgetTeamLimit, levelLimit, battlePowerLimit);
-  PART(engine::Button, buttonCreat);
   PART(WidgetGuildTeamChooseHero, guildTeamChooseHero);
 
   using WidgetPlayTween::SetInfo;
@@ -61,22 +62,19 @@ class WidgetGuildCreatTeam : public ui::WidgetPlayTween {
   void CreatTeamByTutorial(engine::Callback<const std::vector<int>&> callback);
 
  protected:
-  void Open(bool limitsOn);
-
-  int mMemberNum = 0;
+  void Open(int memberNum, bool limitsOn);
 
  private:
+  void SetMemberNum(int memberNum);
   void CreatTeamSuccessCallback();
-  void ShowNewTeam();
 
   engine::Ref<ViewGuildTeam> mGuildTeam;
+  int mMemberNum = 0;
 };
 
 // No call changes a team's settings, so its button is hidden and this form only shows them.
 class WidgetGuildTeamSetting : public WidgetGuildCreatTeam {
  public:
-  PART(engine::Label, labelTeamMemberNum);
-  PART(engine::Button, buttonLeftMemberNum, buttonRightMemberNum);
   PART(engine::Object, spriteUnlock);
 
   using WidgetGuildCreatTeam::SetInfo;

@@ -15,7 +15,6 @@
 namespace features {
 
 using data::Loc;
-using state::GuildTeamData;
 using namespace data::ERId;
 
 COMPONENT(features::WidgetGuildTeamIn, ui::WidgetPlayTween, (), (OnTapGuildTeam))
@@ -140,13 +139,9 @@ engine::Routine<> WidgetGuildTeamIn::OnTapQuitTeam() {
   const bool isEstablish = team::Data().HasMyTeam() && team::Data().MyselfInfo->isEstablish;
   if (isEstablish && !co_await ui::Confirm(Loc::Str(LOC_PAN_GUILD_DETAIL_EXIT_THE_PROMPT))) co_return;
   team::Data().IsLoading = true;  // the push about his own leaving must not redraw the lobby first
-  if (!co_await guild::Ask<team::wire::LeaveGuildTeam>({})) {
-    team::Data().IsLoading = false;
-    co_return;
-  }
-  // He has left, even if the fetch fails.
-  const Callback left(this, [this, isEstablish] { mViewGuildTeam->QuitTeamSuccess(isEstablish); });
-  GuildTeamData::GetGuildTeamInfoFromSever(false, left, left);
+  const auto answer = co_await guild::Ask<team::wire::LeaveGuildTeam>({});
+  team::Data().IsLoading = false;
+  if (answer) mViewGuildTeam->QuitTeamSuccess(isEstablish);
 }
 
 void WidgetGuildTeamIn::OnTapAutoFindTeamMate() {
@@ -154,13 +149,15 @@ void WidgetGuildTeamIn::OnTapAutoFindTeamMate() {
 }
 
 engine::Routine<> WidgetGuildTeamIn::CallRobots() {
-  if (!co_await guild::Ask<team::wire::GetGuildTeamRobot>({.type = 0})) co_return;
-  GuildTeamData::GetGuildTeamInfoFromSever(false, {mViewGuildTeam.Get(), &ViewGuildTeam::MakeTeamSuccess});
+  if (co_await guild::Ask<team::wire::GetGuildTeamRobot>({.type = 0})) ShowMadeTeam();
 }
 
 engine::Routine<> WidgetGuildTeamIn::OnTapEstablish() {
-  if (!co_await guild::Ask<team::wire::EstablishGuildTeam>({})) co_return;
-  GuildTeamData::GetGuildTeamInfoFromSever(false, {mViewGuildTeam.Get(), &ViewGuildTeam::MakeTeamSuccess});
+  if (co_await guild::Ask<team::wire::EstablishGuildTeam>({})) ShowMadeTeam();
+}
+
+void WidgetGuildTeamIn::ShowMadeTeam() {
+  mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::MakeTeamSuccess});
 }
 
 void WidgetGuildTeamIn::OnTapEnterGame() {

@@ -48,6 +48,7 @@ class WidgetGuildTeamIn : public ui::WidgetPlayTween {
   void ShowBonus();
   void WireButtons();
   engine::Routine<> CallRobots();
+  void ShowMadeTeam();
 
   engine::Ref<ViewGuildTeam> mViewGuildTeam;
   bool mIsOpenTeamListPanel = false;

@@ -3,6 +3,7 @@
 #include <array>
 #include <span>
 
+#include "proto/heroes.sproto.h"
 #include "state/guild/guild_team_data.h"
 #include "state/heroes/player_hero_data.h"
 

@@ -69,12 +69,22 @@ bool ViewGuildTeam::CanClickHero() const {
 
 void ViewGuildTeam::UpdateInfo() { Refresh(true); }
 
-void ViewGuildTeam::RefreshTeamData() {
-  GuildTeamData::GetGuildTeamInfoFromSever(true, {this, [this] { Refresh(false); }});
+void ViewGuildTeam::RefreshTeamData() { Run(FetchQuietly()); }
+
+engine::Routine<> ViewGuildTeam::FetchQuietly() {
+  if (co_await GuildTeamData::GetGuildTeamInfoFromSever(true)) Refresh(false);
 }
 
-void ViewGuildTeam::RefreshTeamDataByForce() {
-  GuildTeamData::GetGuildTeamInfoFromSever(false, {this, &ViewGuildTeam::UpdateInfo});
+void ViewGuildTeam::RefreshTeamDataByForce(engine::Callback<> redraw) { Run(FetchUntilDone(std::move(redraw))); }
+
+engine::Routine<> ViewGuildTeam::FetchUntilDone(engine::Callback<> redraw) {
+  while (!co_await GuildTeamData::GetGuildTeamInfoFromSever(false)) {
+    co_await engine::Seconds(1);
+    // A box tells of a lost connection. The next try would add another.
+    co_await engine::Until([] { return !ui::SystemMsgBox::IsExist(); });
+    if (guild::IsBeingForcedOut()) co_return;
+  }
+  if (!IsClosing()) redraw();
 }
 
 void ViewGuildTeam::Refresh(bool isTween) {
@@ -125,6 +135,11 @@ void ViewGuildTeam::CheckTutorial() {
   if (HomeHUD* hud = HomeHUD::Find()) hud->CheckTutorialGuildTeam();
 }
 
+void ViewGuildTeam::CreatTeamSuccess() {
+  guildCreatTeamSuccess->Play();
+  UpdateInfo();
+}
+
 void ViewGuildTeam::JoinTeamSuccess() {
   mCurrentGuildTeam = nullptr;
   guildJoinTeamSuccess->Play();
@@ -141,6 +156,7 @@ void ViewGuildTeam::QuitTeamSuccess(bool isEstablish) {
   if (isEstablish) return Close();
   guildTeamIn->ClearCurrentTeam();
   BackFromOtherGuildTeam();
+  RefreshTeamDataByForce({this, [this] { Refresh(false); }});
 }
 
 }  // namespace features

@@ -1,6 +1,6 @@
 // The lobby of the guild's teams, from which a team sets out for the tower. It has two faces: the list of teams, and
-// one team with its heroes on a stage. The home HUD opens it on freshly fetched teams. Its panels send the calls, fetch
-// the teams anew and then report here.
+// one team with its heroes on a stage. The home HUD opens it on freshly fetched teams. Its panels send the calls, and
+// report each change to RefreshTeamDataByForce().
 #pragma once
 #include "features/guild/team/team_rules.h"
 #include "ui/view.h"
@@ -41,9 +41,12 @@ class ViewGuildTeam : public ui::View {
   State ViewCurrentTeamState() const { return mViewCurrentTeamState; }
   bool CanClickHero() const;
 
-  void UpdateInfo() override;     // the player's own team always wins over one that he looks at
-  void RefreshTeamData();         // fetches in the background, and redraws without tweens
-  void RefreshTeamDataByForce();  // fetches with input locked
+  void UpdateInfo() override;                      // the player's own team always wins over one that he looks at
+  void OnUncovered() override { Refresh(false); }  // the tweens of UpdateInfo() lock input
+  void RefreshTeamData();                          // fetches in the background, and redraws without tweens
+  // For every change that the server has accepted, and when a refusal shows that the lobby is out of date. Fetches the
+  // teams with input locked, again and again until that succeeds or the lobby closes. Then it runs `redraw`.
+  void RefreshTeamDataByForce(engine::Callback<> redraw);
 
   void EnterMyTeam();
   void EnterOhterTeam(team::Team teamData);
@@ -52,9 +55,11 @@ class ViewGuildTeam : public ui::View {
   void ShowRules();
   void CheckTutorial();
 
+  // These redraw, and tell of what has happened.
+  void CreatTeamSuccess();
   void JoinTeamSuccess();
   void MakeTeamSuccess();
-  void QuitTeamSuccess(bool isEstablish);
+  void QuitTeamSuccess(bool isEstablish);  // right after the call: the state knows already that he has left
 
   void OnStart() override;
   void OnClose() override;
@@ -62,6 +67,8 @@ class ViewGuildTeam : public ui::View {
 
  private:
   void Refresh(bool isTween);
+  engine::Routine<> FetchQuietly();
+  engine::Routine<> FetchUntilDone(engine::Callback<> redraw);
   void ShowFace(State state, team::Team shown, bool isTween = true);
   void OnNotify(uint64_t code);
 

@@ -10,6 +10,7 @@
 #include "engine/draw/model.h"
 #include "engine/scene/singleton.h"
 #include "engine/scene/templates.h"
+#include "engine/scene/type.h"
 #include "proto/guild_team.sproto.h"
 #include "state/wire.h"
 

@@ -12,6 +12,7 @@
 #include "engine/widgets/input_lock.h"
 #include "features/battle/enter_battle.h"
 #include "features/guild/main/guild_errors.h"
+#include "features/guild/tower/tower_step.h"
 #include "features/home/hud/home_hud.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_reward_helper.h"
@@ -34,7 +35,6 @@ VIEW(features::ViewGuildCrusadeTower, ui::View, "View/GuildTower/ViewGuildCrusad
 
 namespace {
 
-constexpr int BoxWaits = 1, BoxOpened = -1;
 constexpr int ShowStartGroup = 801, HideStartGroup = 901;
 
 const bool towerProvided = [] {
@@ -84,6 +84,14 @@ void TakeBox(const wire::GuildTeamOpenRewardBox::response& response, int opened)
   GameData::Update(response);
 }
 
+state::Asking<wire::GuildTeamOpenRewardBox> AskForPrize(int tour) {
+  return guild::Ask<wire::GuildTeamOpenRewardBox>({}, &TakeBox, tour).Expect(net::GUILD_TEAM_NO_BOX);
+}
+// Also when the box was open already, by a call whose answer was lost.
+bool IsBoxOpen(const state::Answer<wire::GuildTeamOpenRewardBox>& prize) {
+  return prize || prize.ErrorCode() == net::GUILD_TEAM_NO_BOX;
+}
+
 // The kept tour lies behind the player now: nobody may fight it until the new one has been fetched.
 void TakeRush(const wire::GuildTeamBattleCleanOut::response& response) {
   GameData::Update(response);
@@ -101,14 +109,15 @@ void ViewGuildCrusadeTower::SetInfo(GuildCrusadeTowerMgr& towerMgr, const Tour& 
   buttonClickDice->click.Set(this, &ViewGuildCrusadeTower::OnTapDice);
   buttonBattleStart->click.Set(this, &ViewGuildCrusadeTower::OnTapBattelStart);
   buttonGotoFloorRush->click.Set(this, [this] { Begin(Rush()); });
-  buttonTreasureBox->click.Set(this, [this] { Begin(GetReward(true)); });
+  buttonTreasureBox->click.Set(this, [this] { Begin(OpenBox()); });
   buttonRules->click.Set(towerRules.Get(), &WidgetGuildTowerRules::Show);
   bonusCollection->SetActive(!GameData::GetGuildCurrentTeamData().HasMirrorPlayer());
   spriteRushShadow->Show(mTour.point == 0);
   HideFate();
   UpdateInfo();
   ShowButtonDice();
-  if (const HomeHUD* hud = HomeHUD::Find(); mTour.point != 0 && !(hud && hud->HasTutorial())) {
+  const TowerStep next = NextStep(mTour);
+  if (const HomeHUD* hud = HomeHUD::Find(); next == TowerStep::Fight && !(hud && hud->HasTutorial())) {
     SetBuff();
     ShowButtonStartBattle(true);
   }
@@ -116,8 +125,8 @@ void ViewGuildCrusadeTower::SetInfo(GuildCrusadeTowerMgr& towerMgr, const Tour& 
 
   towerMgr.Show(mTour.tour);
   if (GuildCrusadeTowerMgr::IsTutorial) return;
-  if (mTour.point == 0 && mTour.rewardBox == BoxWaits) return Begin(Celebrate());
-  if (mTour.point == 0 && mTour.rewardBox == 0 && !IsAtTop()) return Begin(EnterTour({}));
+  if (next == TowerStep::Box) return Begin(Celebrate());
+  if (next == TowerStep::Climb) return Begin(Climb({}));
   towerMgr.LoadEnemyModel(mTour);
 }
 
@@ -158,7 +167,6 @@ void ViewGuildCrusadeTower::OnClose() {
   mSequence.Stop();
   mMeeting.Stop();
   GuildCrusadeTowerMgr::IsTutorial = false;
-  if (HomeHUD* hud = HomeHUD::Find()) hud->LockTutorialState();
   if (mTowerMgr) mTowerMgr->Hide();
   ui::BGMManager::Instance().StopOtherChannel();
 }
@@ -171,36 +179,50 @@ void ViewGuildCrusadeTower::Begin(engine::Routine<> sequence) {
   if (!mSequence.Running() && !IsClosing() && !guild::IsBeingForcedOut()) mSequence = Run(std::move(sequence));
 }
 
-void ViewGuildCrusadeTower::InitModelAniNormalByTutorial(engine::Callback<> shown) { Begin(EnterTour(shown)); }
+void ViewGuildCrusadeTower::InitModelAniNormalByTutorial(engine::Callback<> shown) { Begin(Climb(shown)); }
 
 bool ViewGuildCrusadeTower::IsAtTop() const { return mTour.tour >= GuildTeamData::MaxTour(); }
 
 // --- The way up and the roll ---
 
-// Goes by what the server says: a tour may also come with a box that is still closed, or be the top without a fate.
-engine::Routine<> ViewGuildCrusadeTower::EnterTour(engine::Callback<> shown, bool afterRush) {
-  if (guild::IsBeingForcedOut()) co_return;
+engine::Routine<> ViewGuildCrusadeTower::Climb(engine::Callback<> shown) {
   const engine::InputLock lock;
+  if (!co_await FetchTour()) co_return;
+  mMeeting = Run(MeetEnemy());
+  const bool rolled = co_await RollFate(autoDiceTime, SFX_GUILD_CRUSADE_ROLL_BUFF);
+  co_await mMeeting;
+  ShowButtonDice();
+  if (rolled) shown();
+}
+
+// After a rush the hero stands there at once.
+engine::Routine<> ViewGuildCrusadeTower::Arrive() {
+  const engine::InputLock lock;
+  if (!co_await FetchTour()) co_return;
+  mTowerMgr->Show(mTour.tour);
+  mTowerMgr->LoadEnemyModel(mTour);
+  co_await RollFate(autoDiceTime, SFX_GUILD_CRUSADE_ROLL_BUFF);
+  ShowButtonDice();
+}
+
+// False: there is no way up, and the player sees what he can do instead.
+engine::Routine<bool> ViewGuildCrusadeTower::FetchTour() {
+  if (guild::IsBeingForcedOut()) co_return false;
   buttonClickDice->Show(false);
   if (!IsAtTop()) {
     const bool byTutorial = std::exchange(GuildCrusadeTowerMgr::IsTutorial, false);
     const auto answer = co_await guild::Ask<wire::GetGuildTeamBattleInfo>({}, &TakeTour, byTutorial);
-    if (!answer || !answer->info) co_return ForgetFate();
+    if (!answer || !answer->info) {
+      ForgetFate();
+      co_return false;
+    }
     mTour = *answer->info;
   }
   HideFate();
   UpdateInfo();
-  if (mTour.point == 0 && mTour.rewardBox == BoxWaits) co_return co_await OfferBox();
-  if (afterRush) {  // the hero stands there at once
-    mTowerMgr->Show(mTour.tour);
-    mTowerMgr->LoadEnemyModel(mTour);
-  } else {
-    mMeeting = Run(MeetEnemy());
-  }
-  const bool rolled = mTour.point != 0 && co_await Dice(false);
-  co_await mMeeting;
-  ShowButtonDice();
-  if (rolled) shown();
+  const bool hasBox = NextStep(mTour) == TowerStep::Box;
+  if (hasBox) co_await OfferBox();
+  co_return !hasBox;
 }
 
 // Every tenth enemy keeps silent.
@@ -210,23 +232,29 @@ engine::Routine<> ViewGuildCrusadeTower::MeetEnemy() {
   mTowerMgr->LoadEnemyModel(mTour);
   co_await mTowerMgr->PlayAniEnemyPosition();
   if (IsAtTop()) co_return mTowerMgr->Cheer();
-  const auto& dialogs = data::MonsterDialogCsvData::Data;
-  if (mTour.tour % 10 == 0 || dialogs.empty()) co_return;
-  const int line = data::MonsterDialogCsvData::At(engine::Random::Int(0, int(dialogs.size()))).Dialog;
-  chatBubble->Show(Loc::Str(line), InterfacePlaceOf(mTowerMgr->EnemyPosScreenPoint()), true);
+  if (mTour.tour % 10 == 0) co_return;
+  ShowEnemyChat();
   co_await engine::Seconds(ChatSeconds);
-  chatBubble->Hide();
+  HideEnemyChat();
 }
 
-// False: the player has lost his guild meanwhile, and the result is not shown.
-engine::Routine<bool> ViewGuildCrusadeTower::Dice(bool isClick) {
+void ViewGuildCrusadeTower::ShowEnemyChat() {
+  const auto& dialogs = data::MonsterDialogCsvData::Data;
+  if (dialogs.empty()) return;
+  const int line = data::MonsterDialogCsvData::At(engine::Random::Int(0, int(dialogs.size()))).Dialog;
+  chatBubble->Show(Loc::Str(line), InterfacePlaceOf(mTowerMgr->EnemyPosScreenPoint()), true);
+}
+
+// False: the tour has no fate, or the player has lost his guild meanwhile and does not see the result.
+engine::Routine<bool> ViewGuildCrusadeTower::RollFate(DiceTime time, int sound) {
+  if (mTour.point == 0) co_return false;
   const int kind = TowerFate::KindOf(mTour.point);
   spriteRushShadow->Show(false);
   buttonClickDice->Show(false);
   buttonGotoFloorRush->Show(false);
   fateReroll->Show(true);
-  ui::SFXManager::Instance().Play(isClick ? SFX_GUILD_CRUSADE_ROLL_BUFF_SHORT : SFX_GUILD_CRUSADE_ROLL_BUFF);
-  co_await fateReroll->Roll(kind, isClick ? clickDiceTime : autoDiceTime);
+  ui::SFXManager::Instance().Play(sound);
+  co_await fateReroll->Roll(kind, time);
   co_await engine::Seconds(1);
   fateReroll->Show(false);
   mIsBeforeDice = false;
@@ -243,7 +271,7 @@ engine::Routine<bool> ViewGuildCrusadeTower::Dice(bool isClick) {
 }
 
 // Without a fate there is nothing to pay for: the fetch of the tour has failed, and is tried again.
-void ViewGuildCrusadeTower::OnTapDice() { Begin(mTour.point == 0 ? EnterTour({}) : Reroll()); }
+void ViewGuildCrusadeTower::OnTapDice() { Begin(mTour.point == 0 ? Climb({}) : Reroll()); }
 
 engine::Routine<> ViewGuildCrusadeTower::Reroll() {
   if (!purchase::Affords({ITEM_CRYSTAL, CurrentRefreshBuffPrice()})) co_return;
@@ -252,7 +280,7 @@ engine::Routine<> ViewGuildCrusadeTower::Reroll() {
   const engine::InputLock lock;
   TakeFate(mTour, *answer);
   ShowButtonStartBattle(false);
-  co_await Dice(true);
+  co_await RollFate(clickDiceTime, SFX_GUILD_CRUSADE_ROLL_BUFF_SHORT);
 }
 
 engine::Routine<> ViewGuildCrusadeTower::Rush() {
@@ -263,12 +291,8 @@ engine::Routine<> ViewGuildCrusadeTower::Rush() {
   buttonClickDice->Show(false);
   rushResult->SetInfo(answer->rewards);
   co_await engine::Await<>([this](engine::Callback<> closed) { rushResult->OnClose = closed; });
-  const auto fetch = [](engine::Callback<bool> done) {
-    GuildTeamData::GetGuildTeamInfoFromSever(false, engine::Unowned([done] { done(true); }),
-                                             engine::Unowned([done] { done(false); }));
-  };
-  if (!(co_await engine::Await<bool>(fetch)).value_or(false)) co_return ShowButtonDice();
-  co_await EnterTour({}, true);
+  if (!co_await GuildTeamData::GetGuildTeamInfoFromSever(false)) co_return ShowButtonDice();
+  co_await Arrive();
 }
 
 // --- The battle and its box ---
@@ -295,7 +319,7 @@ engine::Routine<> ViewGuildCrusadeTower::Celebrate() {
     co_await engine::Seconds(1.3f);  // the screen is black for a second after a battle
   }
   const bool known = data::TeamTournamenCsvData::Data.contains(mTour.tour);
-  co_await (known && data::TeamTournamenCsvData::At(mTour.tour).DisplayBox ? OfferBox() : GetReward(false));
+  co_await (known && data::TeamTournamenCsvData::At(mTour.tour).DisplayBox ? OfferBox() : TakePrize());
 }
 
 engine::Routine<> ViewGuildCrusadeTower::OfferBox() {
@@ -303,29 +327,33 @@ engine::Routine<> ViewGuildCrusadeTower::OfferBox() {
   buttonTreasureBox->Show(true);
 }
 
-// After a failure a box stands there to be tapped, also on a tour that has none.
-engine::Routine<> ViewGuildCrusadeTower::GetReward(bool fromBox) {
-  if (guild::IsBeingForcedOut()) co_return;
-  if (fromBox) ui::SFXManager::Instance().Play(SFX_GUILD_CRUSADE_TAP_BOX);
-  const auto answer =
-      co_await guild::Ask<wire::GuildTeamOpenRewardBox>({}, &TakeBox, int(mTour.tour)).Expect(net::GUILD_TEAM_NO_BOX);
-  const bool wasOpen = answer.ErrorCode() == net::GUILD_TEAM_NO_BOX;  // by a call whose answer was lost
-  if (!answer && !wasOpen) {
-    if (!fromBox) co_await OfferBox();
-    co_return;
-  }
+engine::Routine<> ViewGuildCrusadeTower::OpenBox() {
+  ui::SFXManager::Instance().Play(SFX_GUILD_CRUSADE_TAP_BOX);
+  const auto prize = co_await AskForPrize(int(mTour.tour));
+  if (!IsBoxOpen(prize)) co_return;
   buttonTreasureBox->Show(false);
-  if (fromBox) {
+  {
     const engine::InputLock lock;
     co_await mTowerMgr->OpenBox();
   }
+  co_await GoOn(prize);
+}
+
+// Of a tour without a box. After a failure one stands there all the same, to be tapped.
+engine::Routine<> ViewGuildCrusadeTower::TakePrize() {
   if (guild::IsBeingForcedOut()) co_return;
-  if (answer)
+  const auto prize = co_await AskForPrize(int(mTour.tour));
+  co_await (IsBoxOpen(prize) ? GoOn(prize) : OfferBox());
+}
+
+engine::Routine<> ViewGuildCrusadeTower::GoOn(state::Answer<wire::GuildTeamOpenRewardBox> prize) {
+  if (guild::IsBeingForcedOut()) co_return;
+  if (prize)
     co_await engine::Await<>(
-        [&](engine::Callback<> seen) { ViewRewardHelper::ShowReward(answer.before, answer->rewards, {}, seen); });
+        [&](engine::Callback<> seen) { ViewRewardHelper::ShowReward(prize.before, prize->rewards, {}, seen); });
   mTour.tour += 1;
   mTour.rewardBox = BoxOpened;
-  co_await EnterTour({});
+  co_await Climb({});
 }
 
 // --- What is shown of the fate ---
@@ -368,7 +396,7 @@ void ViewGuildCrusadeTower::ShowButtonStartBattle(bool shown) {
 }
 
 void ViewGuildCrusadeTower::ShowButtonDice() {
-  buttonClickDice->Show(!IsAtTop() && (mTour.point != 0 || mTour.rewardBox != BoxWaits));
+  buttonClickDice->Show(!IsAtTop() && NextStep(mTour) != TowerStep::Box);
   price->SetActive(mTour.point != 0);
 }
 

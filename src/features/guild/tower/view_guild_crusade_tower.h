@@ -1,9 +1,8 @@
 // The screen of the tower that a guild team climbs. It lies over the scene of GuildCrusadeTowerMgr and leads the player
 // through a tour: climb, roll of the fate, battle, box.
 //
-// What it does follows from the tour's state alone. With a `point`, the fate is rolled and the battle may start.
-// Without one, `rewardBox` tells whether a box waits (1), the tour is to be fetched (0), or that fetch has failed (-1).
-// Each sequence is one routine of this view, so closing the view at any moment ends it and frees input.
+// tower_step.h says what comes next. Each sequence is one routine of this view, so closing the view at any moment ends
+// it and frees input.
 #pragma once
 #include "features/guild/tower/guild_crusade_tower_mgr.h"
 #include "features/guild/tower/tower_fate.h"
@@ -48,20 +47,27 @@ class ViewGuildCrusadeTower : public ui::View {
   void InitModelAniNormalByTutorial(engine::Callback<> shown);
   void BattleStartByTutorial() { OnTapBattelStart(); }
 
+  void ShowEnemyChat();  // a line from the table, at random
+  void HideEnemyChat() { chatBubble->Hide(); }
+
  private:
   void Begin(engine::Routine<> sequence);  // unless one is under way
   void OnTapDice();
   void OnTapBattelStart();
 
-  engine::Routine<> EnterTour(engine::Callback<> shown, bool afterRush = false);
+  engine::Routine<> Climb(engine::Callback<> shown);
+  engine::Routine<> Arrive();
+  engine::Routine<bool> FetchTour();
   engine::Routine<> MeetEnemy();
-  engine::Routine<bool> Dice(bool isClick);
+  engine::Routine<bool> RollFate(DiceTime time, int sound);
   engine::Routine<> Reroll();
   engine::Routine<> Rush();
   engine::Routine<> StartBattle();
   engine::Routine<> Celebrate();
   engine::Routine<> OfferBox();
-  engine::Routine<> GetReward(bool fromBox);
+  engine::Routine<> OpenBox();
+  engine::Routine<> TakePrize();
+  engine::Routine<> GoOn(state::Answer<state::wire::GuildTeamOpenRewardBox> prize);
 
   bool IsAtTop() const;
   void ForgetFate();

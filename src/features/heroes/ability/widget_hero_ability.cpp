@@ -68,8 +68,8 @@ void WidgetHeroAbility::Created() {
   buttonPassiveSkill->click.Set(this, &WidgetHeroAbility::OnTapPassiveSkill);
   buttonClosePassiveSkill->click.Set(this, [this] { passiveSkillsTip->SetActive(false); });
   for (const auto& slot : breakItems) slot->button->click.Set(this, [this, slot] { OnTapSlot(slot); });
-  heroUpgrade->onUpgradeSuccess.Add(this, &WidgetHeroAbility::UpdateInfo);
-  heroUpgrade->onBattleSoulChange = {this, [this](int from, int to) { ContextView()->UpdateSoulByRoll(from, to); }};
+  heroUpgrade->onUpgradeSuccess.Add(this, [this] { ContextView()->UpdateInfo(); });
+  heroUpgrade->onBattleSoulChange = {this, [this](auto left) { ContextView()->labelBattleSoul->Preview(left); }};
 }
 
 void WidgetHeroAbility::SetInfo(ViewHeroInfo* view, HeroPtr heroData) {
@@ -81,7 +81,6 @@ void WidgetHeroAbility::SetInfo(ViewHeroInfo* view, HeroPtr heroData) {
 }
 
 void WidgetHeroAbility::UpdateInfo() {
-  ContextView()->UpdateInfo();
   heroUpgrade->UpdateInfo();
   ShowDetail(detail->ActiveSelf());
   UpdateEvolve();
@@ -153,7 +152,7 @@ void WidgetHeroAbility::UpdateSkills() {
 }
 
 WidgetHeroAbility::Before WidgetHeroAbility::Remember() const {
-  return {mHeroData, mHeroData->Clone(), FightPowerHelper::CalculateTotalFightPower(), GameData::Player.Gold};
+  return {mHeroData, mHeroData->Clone(), FightPowerHelper::CalculateTotalFightPower()};
 }
 
 void WidgetHeroAbility::Evolve(engine::Callback<> boxOpened) {
@@ -184,8 +183,7 @@ engine::Routine<> WidgetHeroAbility::ShowEvolved(Before before) {
   ViewHeroInfo* view = ContextView();  // it outlives its page
   if (view->IsClosing()) co_return;
   ui::SFXManager::Instance().Play(SFX_HERO_EVOLVE);
-  view->UpdateInfo(before.gold, GameData::Player.Gem);
-  UpdateInfo();
+  view->UpdateInfo();
   view->Celebrate();
   {
     const engine::InputLock lock;
@@ -230,7 +228,7 @@ void WidgetHeroAbility::EquipComplete(const wire::HeroEquip::response& response)
 
 void WidgetHeroAbility::ShowEquipped(const Before& before) {
   ui::SFXManager::Instance().Play(SFX_ITEM_EQUIPED);
-  UpdateInfo();
+  ContextView()->UpdateInfo();
   ContextView()->Celebrate();
   ShowPowerSince(before.power);
 }
@@ -262,8 +260,7 @@ void WidgetHeroAbility::ShowBroken(const Before& before) {
     ContextView()->Celebrate();
     ShowPowerSince(power);
   });
-  UpdateInfo();
-  HeroBreakCallBack.Raise();
+  ContextView()->UpdateInfo();
 }
 
 }  // namespace features

@@ -48,8 +48,6 @@ class WidgetHeroAbility : public WidgetHeroSubInfo {
   std::vector<engine::Ref<WidgetPassiveSkill>> FIELD(passiveSkills);
   std::vector<engine::Ref<engine::Sprite>> FIELD(passiveSkillsIcon);
 
-  engine::Event<> HeroBreakCallBack;  // after a promotion
-
   void SetInfo(ViewHeroInfo* view, HeroPtr heroData) override;
   void UpdateInfo() override;
   void Created() override;
@@ -73,7 +71,7 @@ class WidgetHeroAbility : public WidgetHeroSubInfo {
   // How things stood before a step up.
   struct Before {
     HeroPtr hero, old;  // himself, and a copy
-    int power, gold;
+    int power;
   };
   Before Remember() const;
 

@@ -38,17 +38,33 @@ UpgradeCheck CheckUpgrade(const state::HeroData& hero, int levels) {
   return SoulLeftAfter(hero, levels) < 0 ? UpgradeCheck::TooLittleSoul : UpgradeCheck::Possible;
 }
 
+// A single level takes a click: a finger that slides off, or that a lock has cut off, buys none.
 void WidgetHeroUpgrade::Started() {
-  buttonUpgrade->Get<engine::Listener>()->press.Set(this, [this](bool isDown) {
-    // A press that a lock has cut off buys nothing.
-    if (!isDown && engine::InputLock::Locked()) return UpdateInfo();
+  auto& finger = *buttonUpgrade->Get<engine::Listener>();
+  finger.press.Set(this, [this](bool isDown) {
+    mMayTap = !isDown && mIsUpgradePressed && mUpgradeLevel == 0;
+    if (mMayTap || (!isDown && engine::InputLock::Locked())) return EndHold();
     OnPressUpgrade(isDown);
+  });
+  finger.click.Set(this, [this] {
+    if (std::exchange(mMayTap, false)) Run(DoUpgrade(1));
   });
 }
 
-void WidgetHeroUpgrade::UpdateInfo() {
+void WidgetHeroUpgrade::SetInfo(HeroPtr hero) {
+  if (hero != mHeroData) tweenUpgrade->Show(false);
+  mHeroData = std::move(hero);
+  EndHold();
+}
+
+void WidgetHeroUpgrade::EndHold() {
   mIsUpgradePressed = false;
   mBar.Kill();
+  onBattleSoulChange({});
+  UpdateInfo();
+}
+
+void WidgetHeroUpgrade::UpdateInfo() {
   WidgetHeroInfo::UpdateInfo();
   const bool isFull = mHeroData->Level >= data::ExpCsvData::Data.back().MaxHeroLv;
   levelCost->SetActive(!isFull);
@@ -58,7 +74,6 @@ void WidgetHeroUpgrade::UpdateInfo() {
   labelNextExp->text = std::to_string(mHeroData->NextLevelExp() - mHeroData->Exp);
   labelNextExp->colour =
       CanUpgrade(1) == UpgradeCheck::TooLittleSoul ? engine::Colour{1, 0.6f, 0.52f, 1} : labelLevel->colour;
-  onBattleSoulChange(0, GameData::Player.BattleSoul);
 }
 
 void WidgetHeroUpgrade::OnPressUpgrade(bool isDown) {
@@ -67,6 +82,7 @@ void WidgetHeroUpgrade::OnPressUpgrade(bool isDown) {
     mPressTime = 0;
     mUpgradeLevel = 0;
   } else if (wasDown) {
+    mBar.Kill();
     Run(DoUpgrade(std::max(mUpgradeLevel, 1)));
   }
 }
@@ -83,7 +99,7 @@ void WidgetHeroUpgrade::RollLevel() {
   const int level = mHeroData->Level + ++mUpgradeLevel;
   labelLevel->text = std::to_string(level);
   labelNextExp->text = std::to_string(mHeroData->NextLevelExp(level));
-  onBattleSoulChange(SoulLeftAfter(*mHeroData, mUpgradeLevel - 1), SoulLeftAfter(*mHeroData, mUpgradeLevel));
+  onBattleSoulChange(SoulLeftAfter(*mHeroData, mUpgradeLevel));
   ScaleTo(labelLevel->GetObject(), 1, 0.1f).From(engine::Vec3(1.4f));
   FillBar(0.9f * UpgradeInterval(mUpgradeLevel));
 }
@@ -98,28 +114,28 @@ engine::Routine<> WidgetHeroUpgrade::DoUpgrade(int levels) {
   const UpgradeCheck check = CanUpgrade(levels);
   if (check == UpgradeCheck::AboveCap) ViewManager::RedMessage(Loc::Str(LOC_INSUFFCIENT_HERO_MAX));
   if (check == UpgradeCheck::TooLittleSoul) ViewManager::ShowMsgBox(Loc::Str(LOC_INSUFFCIENT_BATTLE_SOUL), {});
-  if (check != UpgradeCheck::Possible) co_return;
+  if (check != UpgradeCheck::Possible) co_return EndHold();
 
   const Call::request request{.heroId = mHeroData->Id, .upgradeLevel = levels};
   if (UpgradeDelegate) co_return UpgradeDelegate(request);
+  const HeroPtr hero = mHeroData;
   const int oldPower = FightPowerHelper::CalculateTotalFightPower();
-  if (const auto answer = co_await state::Ask<Call>(request, mHeroData))
-    co_await Celebrate(oldPower, answer.before.BattleSoul);
+  if (!co_await state::Ask<Call>(request, hero)) co_return EndHold();
+  co_await Celebrate(hero, oldPower);
 }
 
 void WidgetHeroUpgrade::OnUpgradeComplete(const Call::response& response) {
-  const int oldPower = FightPowerHelper::CalculateTotalFightPower(), oldSoul = GameData::Player.BattleSoul;
+  const int oldPower = FightPowerHelper::CalculateTotalFightPower();
   GameData::Update(response, *mHeroData);
-  Run(Celebrate(oldPower, oldSoul));
+  Run(Celebrate(mHeroData, oldPower));
 }
 
-engine::Routine<> WidgetHeroUpgrade::Celebrate(int oldPower, int oldSoul) {
+engine::Routine<> WidgetHeroUpgrade::Celebrate(HeroPtr hero, int oldPower) {
   const bool wasTap = mUpgradeLevel == 0;
   onUpgradeSuccess.Raise();
-  UpdateInfo();
   ShowPowerSince(oldPower);
+  if (hero != mHeroData) co_return;  // the player has gone on to another one
   if (wasTap) {
-    onBattleSoulChange(oldSoul, GameData::Player.BattleSoul);
     const engine::InputLock lock;
     FillBar(0.2f);
     co_await engine::Seconds(0.2f);

@@ -18,26 +18,29 @@ class WidgetHeroUpgrade : public WidgetHeroInfo {
   PART(engine::Object, levelCost, levelFull);  // the second replaces price and button at the highest level of all
   PART(engine::PlayTween, tweenUpgrade);
 
-  engine::Callback<int /*from*/, int /*to*/> onBattleSoulChange;
+  engine::Callback<std::optional<int>> onBattleSoulChange;  // what the counted levels would leave; none: they are off
   engine::Event<> onUpgradeSuccess;
   engine::Callback<Call::request> UpgradeDelegate;         // a tutorial takes the request in the server's place...
   void OnUpgradeComplete(const Call::response& response);  // ...and answers here
 
   UpgradeCheck CanUpgrade(int levels) const { return CheckUpgrade(*mHeroData, levels); }
+  void SetInfo(HeroPtr hero);  // ends a hold, which was for the hero before
   void OnPressUpgrade(bool isDown);
   engine::Routine<> DoUpgrade(int levels);
 
-  void UpdateInfo() override;  // also ends a hold, which may have been for another hero
+  void UpdateInfo() override;
   void Started() override;
   void Update() override;
   void Hidden() override { mIsUpgradePressed = false; }
 
  private:
+  void EndHold();  // without buying
   void RollLevel();
   void FillBar(float seconds);
-  engine::Routine<> Celebrate(int oldPower, int oldSoul);
+  engine::Routine<> Celebrate(HeroPtr hero, int oldPower);
 
   bool mIsUpgradePressed = false;
+  bool mMayTap = false;   // the finger has been lifted before a level was counted: a click buys one
   float mPressTime = 0;   // seconds since the press or the last counted level
   int mUpgradeLevel = 0;  // levels counted in the latest hold
   engine::Tween mBar;

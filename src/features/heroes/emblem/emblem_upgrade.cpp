@@ -175,11 +175,7 @@ void WidgetSparEmblemUpgrade::TutorialRefining() {
 void WidgetSparEmblemUpgrade::ShowResult(int oldLevel, int oldFightPower) {
   const emblem::RefiningResult result = emblem::ResultOf(oldLevel, mHeroData->BadgeLevel);
   if (result == emblem::RefiningResult::SUCCESS) mProtected = false;
-  const auto resultContinue = [this, oldFightPower] {
-    ShowPowerSince(oldFightPower);
-    UpdateInfo();
-    if (auto* screen = ViewManager::GetView<ViewHeroInfo>()) screen->UpdateInfo();
-  };
+  const auto resultContinue = [oldFightPower] { ShowPowerSince(oldFightPower); };
   ViewManager::Show<ViewEmblemRefiningResult>().SetInfo(data::HeroesCsvData::HeroBadge(mHeroData->Id), oldLevel,
                                                         mHeroData->BadgeLevel, result, {this, resultContinue});
 }
@@ -187,18 +183,10 @@ void WidgetSparEmblemUpgrade::ShowResult(int oldLevel, int oldFightPower) {
 void WidgetSparEmblemUpgrade::OnTapGotoShop() {
   ViewHeroInfo* screen = ViewManager::GetView<ViewHeroInfo>();
   if (!screen) return;
-  OnClose = {screen, [screen] {
-               auto& shop = ViewManager::Show<ViewRechargeShop>();
-               shop.SetStartPage(ViewRechargeShop::ITEM);
-               shop.afterClose.Add(screen, &ViewHeroInfo::UpdateGemNum);
-             }};
+  OnClose = {screen, [] { ViewManager::Show<ViewRechargeShop>().SetStartPage(ViewRechargeShop::ITEM); }};
   Close();
 }
 
-void WidgetSparEmblemUpgrade::OnTapInherit() {
-  auto& view = ViewManager::Show<ViewEmblemInheritance>();
-  view.SetInfo(mHeroData->Id);
-  view.afterCloseTween.Add(this, &WidgetSparEmblemUpgrade::UpdateInfo);
-}
+void WidgetSparEmblemUpgrade::OnTapInherit() { ViewManager::Show<ViewEmblemInheritance>().SetInfo(mHeroData->Id); }
 
 }  // namespace features

@@ -89,7 +89,6 @@ engine::Routine<> ViewEmblemInheritance::OnTapInherit() {
       {.transferHeroId = mSource->Id, .beTransferedHeroId = target->Id}, &ApplyTransfer, mSource, target);
   if (!answer) co_return;
 
-  if (auto* screen = ViewManager::GetView<ViewHeroInfo>()) screen->UpdateInfo(answer.before.Gold, answer.before.Gem);
   const engine::InputLock lock;
   scriptSuccessEffect->Show(true);
   scriptSuccessEffect->Play();

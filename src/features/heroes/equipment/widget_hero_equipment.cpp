@@ -37,8 +37,6 @@ std::vector<int64_t> IdsOfPieces(const Pieces& pieces) {
   return ids;
 }
 
-std::pair<int, int> GoldAndStones() { return {GameData::Player.Gold, GameData::ItemCount(ITEM_HILL_STONE)}; }
-
 }  // namespace
 
 void WidgetHeroEquipmentInfo::SetInfo(const EquipmentData& data) {
@@ -74,13 +72,7 @@ void WidgetHeroEquipment::SetInfo(ViewHeroInfo* view, HeroPtr heroData) {
   UpdateInfo();
 }
 
-// Gold and stones also arrive through popups over the page, and decide which buttons work.
-void WidgetHeroEquipment::Update() {
-  if (mHeroData && mShownMeans != GoldAndStones()) UpdateInfo();
-}
-
 void WidgetHeroEquipment::UpdateInfo() {
-  mShownMeans = GoldAndStones();
   const EquipmentData& piece = *Selected();
   labelMasterLevel->text = std::to_string(mHeroData->Master);
   labelMasterLevel->colour = ui::UIHelper::GetMasterPowerColor();
@@ -207,8 +199,7 @@ void WidgetHeroEquipment::OnEvolveComplete(const Evolve::response& res) {
 
 void WidgetHeroEquipment::ShowStepUp() {
   ui::SFXManager::Instance().Play(SFX_EQUIPMENT_BREAK);
-  UpdateInfo();
-  if (ViewHeroInfo* screen = ContextView()) screen->UpdateInfo();
+  ContextView()->UpdateInfo();
 }
 
 void WidgetHeroEquipment::ShowUpgraded(const Before& before) {
@@ -236,7 +227,7 @@ engine::Routine<> WidgetHeroEquipment::WaitShowFightPower(int oldTotalFightPower
 }
 
 void WidgetHeroEquipment::ShowFightPower(int oldTotalFightPower) {
-  if (ViewHeroInfo* screen = ContextView()) screen->Celebrate();
+  ContextView()->Celebrate();
   ShowPowerSince(oldTotalFightPower);
 }
 

@@ -53,7 +53,6 @@ class WidgetHeroEquipment : public WidgetHeroSubInfo {
 
   void SetInfo(ViewHeroInfo* view, HeroPtr heroData) override;
   void UpdateInfo() override;
-  void Update() override;
 
   void OnTapUpgrade();
   void OnTapUpgradeAll();
@@ -80,7 +79,6 @@ class WidgetHeroEquipment : public WidgetHeroSubInfo {
 
   Type mEquipmentType = Type::Helmet;  // stays when the hero changes
   equipment::Pieces mTargetEquips;     // of the request that a tutorial has taken
-  std::pair<int, int> mShownMeans;     // gold and hill stones, as the page was last drawn for
 };
 
 }  // namespace features

@@ -3,7 +3,6 @@
 #include "data/localisation.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
-#include "data/tables/Sfx.h"
 #include "features/guides/view_goto_get.h"
 #include "features/heroes/ability/widget_hero_ability.h"
 #include "features/heroes/equipment/view_equipment_master.h"
@@ -14,7 +13,6 @@
 #include "features/heroes/spar/widget_hero_spar.h"
 #include "features/home/hud/home_hud.h"
 #include "features/rewards/view_fight_power.h"
-#include "features/shops/premium/view_buy_gold.h"
 #include "state/game_data.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"
@@ -74,29 +72,11 @@ void WidgetScrollerBarHeroInfo::Started() {
   if (toggle->On()) lifted->SetPosition({0, 14, 0});
 }
 
-void ViewHeroInfo::Counter::Set(int value) {
-  if (std::exchange(goal, value) != value) number.Set(value);
-}
-
-void ViewHeroInfo::Counter::Roll(int from, int to) {
-  if (from == to) return Set(to);
-  goal = to;
-  number.Roll(from, to);
-}
-
-void ViewHeroInfo::OnCreate() {
-  mSoul.number.Init(*labelBattleSoul, 0);
-  mGold.number.Init(*labelGold, SFX_GET_GOLD);
-  mGem.number.Init(*labelGem, SFX_GET_CRYSTAL);
-}
-
 void ViewHeroInfo::SetInfo(HeroPtr heroData, Page page) {
   mHeroData = std::move(heroData);
   mCurrentPage = page;
   heroPresenter->Present(mHeroData->Id);
   BuildScroller();
-  ability->heroUpgrade->onUpgradeSuccess.Add(this, &ViewHeroInfo::UpdateBars);
-  ability->HeroBreakCallBack.Add(this, &ViewHeroInfo::UpdateBars);
 }
 
 void ViewHeroInfo::BuildScroller() {
@@ -115,10 +95,6 @@ void ViewHeroInfo::BuildScroller() {
   }
 }
 
-void ViewHeroInfo::UpdateBars() {
-  for (const auto& bar : scrollerBarHeroes) bar->UpdateInfo();
-}
-
 void ViewHeroInfo::TurnScroller(int bars) {
   const float step = heroBarGrid->cell.x + heroBarGrid->gap.x;
   const int first = int(std::lround(-heroScrollView->Offset().x / step));
@@ -131,7 +107,7 @@ void ViewHeroInfo::OnStart() {
     hud->ShowHeroBackground();
     afterClose.Add(hud, &HomeHUD::CloseHeroBackground);
   }
-  buttonGoldPlus->click.Set(this, &ViewHeroInfo::OnTapGoldPlus);
+  buttonGoldPlus->click.Set([] { Screens::Open(screen::BuyGold{}); });
   buttonBattleSoul->click.Set([] { ViewManager::Show<ViewGotoGetBattleSoul>().SetInfo(); });
   buttonPrev->click.Set(this, [this] { TurnScroller(-BarsInView); });
   buttonNext->click.Set(this, [this] { TurnScroller(BarsInView); });
@@ -139,7 +115,7 @@ void ViewHeroInfo::OnStart() {
   buttonAbility->click.Set(this, [this] { OpenPage(Page::Ability); });
   buttonEquipment->click.Set(this, [this] { OpenPage(Page::Equipment); });
   buttonSpar->click.Set(this, [this] { OpenPage(Page::Spar); });
-  UpdateInfo();
+  UpdateHero();
 
   buttonAbility->SetUsable(true);
   buttonEquipment->SetUsable(GameData::IsEquipmentUnlocked());
@@ -185,17 +161,13 @@ void ViewHeroInfo::OnTapScrollBarHero(HeroPtr heroData) {
   if (mCurrentSubInfo) mCurrentSubInfo->SetInfo(this, mHeroData);
   heroPresenter->Present(mHeroData->Id);
   ScaleTo(heroPresenter->GetObject(), 1, 0.25f).From(engine::Vec3(0.7f)).Eased(engine::Ease::OutBack);
-  UpdateInfo();
+  UpdateHero();
 }
 
-void ViewHeroInfo::UpdateInfo() { UpdateInfo(GameData::Player.Gold, GameData::Player.Gem); }
-
-void ViewHeroInfo::UpdateInfo(int oldGold, int oldGem) {
-  mSoul.Set(GameData::Player.BattleSoul);
-  mGold.Roll(oldGold, GameData::Player.Gold);
-  mGem.Roll(oldGem, GameData::Player.Gem);
-  UpdateLabelSparDust(GameData::SparGranuleNum());
+void ViewHeroInfo::UpdateInfo() {
   UpdateHero();
+  for (const auto& bar : scrollerBarHeroes) bar->UpdateInfo();
+  if (mCurrentSubInfo) mCurrentSubInfo->UpdateInfo();
 }
 
 void ViewHeroInfo::UpdateHero() {
@@ -215,26 +187,10 @@ void ViewHeroInfo::UpdateHero() {
   labelHeroType->text = Loc::Str(TypeTexts[std::ranges::find_if(lines, &AttributeLine::isMain) - lines.begin()]);
 }
 
-void ViewHeroInfo::UpdateSoulByRoll(int startValue, int endValue) {
-  mSoul.Roll(startValue == 0 ? endValue : startValue, endValue);
-}
-
-void ViewHeroInfo::UpdateGemNum() { mGem.Set(GameData::Player.Gem); }
-
-void ViewHeroInfo::UpdateLabelSparDust(int sparDust) { labelSparDust->text = std::to_string(sparDust); }
-
 void ViewHeroInfo::Celebrate() {
   if (!stage->ActiveSelf()) return;
   heroPresenter->PlayAnimWhenGetNewHero();
   engine::Templates::Make("Widget/Hero/Burst", celebration.Get()).Destroy(2);
-}
-
-void ViewHeroInfo::OnTapGoldPlus() {
-  if (auto* shop = dynamic_cast<ViewBuyGold*>(Screens::Open(screen::BuyGold{})))
-    shop->SuccessCallback = {this, [this](int oldGold, int oldGem) {
-                               UpdateInfo(oldGold, oldGem);
-                               if (mCurrentSubInfo) mCurrentSubInfo->UpdateInfo();
-                             }};
 }
 
 }  // namespace features

@@ -4,7 +4,7 @@
 #include "engine/widgets/layout.h"
 #include "engine/widgets/list.h"
 #include "features/heroes/info/widget_hero_info.h"
-#include "features/home/hud/hud_widgets.h"
+#include "features/shops/base/purse.h"
 #include "ui/view.h"
 
 namespace features {
@@ -28,7 +28,7 @@ class ViewHeroInfo : public ui::View {
  public:
   enum class Page { Unknown, Ability, Equipment, Spar };
 
-  PART(engine::Label, labelBattleSoul, labelGold, labelGem, labelSparDust);
+  PART(WidgetPurse, labelBattleSoul, labelGold, labelGem, labelSparDust);
   PART(engine::List, mainAttributes);
   PART(engine::Label, labelHeroName, labelHeroType, labelHeroFightPower, labelQualification);
   PART(engine::Sprite, spriteHeroRank, spriteHeroStars, spriteHeroType, spriteAura);
@@ -50,39 +50,22 @@ class ViewHeroInfo : public ui::View {
   const HeroPtr& Hero() const { return mHeroData; }
   Page CurrentPage() const { return mCurrentPage; }
 
-  void UpdateInfo() override;                // counters and the hero's plates, but not the page
-  void UpdateInfo(int oldGold, int oldGem);  // the same, and these two roll
-  void UpdateSoulByRoll(int startValue, int endValue);
-  void UpdateGemNum();
-  void UpdateLabelSparDust(int sparDust);
-  void Celebrate();  // the hero cheers in a burst of light: for any step up
+  void UpdateInfo() override;  // the hero's plates, the strip and the open page
+  void Celebrate();            // the hero cheers in a burst of light: for any step up
 
   void OnTapScrollBarHero(HeroPtr heroData);
   void TutorialTapSpar(engine::Callback<> callback);
 
-  void OnCreate() override;
   void OnStart() override;
   void OnStartTweenFinished() override;
 
  private:
-  // A refresh does not cut short a roll that is on its way to the same value.
-  struct Counter {
-    void Set(int value);
-    void Roll(int from, int to);
-
-    RollingCounter number;
-    int goal = -1;
-  };
-
   void BuildScroller();
-  void UpdateBars();
   void UpdateHero();
   void OpenPage(Page page);
   void TurnScroller(int bars);
-  void OnTapGoldPlus();
 
   Page mCurrentPage = Page::Unknown;
-  Counter mSoul, mGold, mGem;
   HeroPtr mHeroData;
   engine::Ref<WidgetHeroSubInfo> mCurrentSubInfo;
 };

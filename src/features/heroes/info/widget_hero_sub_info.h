@@ -22,7 +22,7 @@ class WidgetHeroSubInfo : public engine::Component {
 
   // Subclasses call this one first, then fill themselves.
   virtual void SetInfo(ViewHeroInfo* view, HeroPtr heroData);
-  virtual void UpdateInfo() {}
+  virtual void UpdateInfo() {}  // after a step, the page calls the screen's, which draws all of it
   // NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
   void Show();
   void Hide();

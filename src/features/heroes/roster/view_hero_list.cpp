@@ -79,10 +79,7 @@ void WidgetHeroCard::ShowOwned(const state::HeroData& hero) {
 void ViewHeroList::OnStart() {
   if (HomeHUD* hud = HomeHUD::Find()) {
     hud->ShowHeroBackground();
-    afterClose.Add(hud, [hud] {
-      hud->CloseHeroBackground();
-      hud->UpdateInfo();
-    });
+    afterClose.Add(hud, &HomeHUD::CloseHeroBackground);
   }
   UpdateInfo();
   int armyType = 0;
@@ -143,16 +140,13 @@ engine::Routine<> ViewHeroList::Summon(int heroId) {
   if (!co_await state::Ask<state::wire::HeroSummon>({.heroId = heroId})) co_return;
   auto& popup = ViewManager::Show<ViewNewHero>();
   popup.SetInfo(heroId);
-  popup.afterClose.Add(this, &ViewHeroList::UpdateInfo);
   popup.afterCloseTween.Add(this, [oldPower] { ShowPowerSince(oldPower); });
 }
 
 // The roster steps aside with group 300 and comes back with 400.
 void ViewHeroList::OnTapHero(std::shared_ptr<state::HeroData> hero) {
   Screens::Open(screen::HeroInfo{std::move(hero), GotoPage})->afterClose.Add(this, [this] {
-    if (IsClosing()) return;
-    playTween->Play(400);
-    UpdateInfo();
+    if (!IsClosing()) playTween->Play(400);
   });
   playTween->Play(300);
 }

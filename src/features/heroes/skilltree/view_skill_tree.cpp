@@ -13,7 +13,6 @@
 #include "features/home/screens.h"
 #include "features/shops/base/purchase.h"
 #include "state/heroes/fight_power.h"
-#include "ui/ports/home_port.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
@@ -83,22 +82,8 @@ void ViewCharacterSkillTree::SetInfo() {
 
 const Tree* ViewCharacterSkillTree::ShownTree() const { return GameData::FindSkillTree(mCurrentIKAID).get(); }
 
-// Gold and runes also arrive through popups over the screen.
-void ViewCharacterSkillTree::Update() {
-  if (mShownMeans != Means()) UpdateInfo();
-}
-
-std::array<int, 3> ViewCharacterSkillTree::Means() {
-  return {GameData::Player.Gold, GameData::ItemCount(ITEM_RUNE), GameData::ItemCount(ITEM_NORMAL_RUNE)};
-}
-
 void ViewCharacterSkillTree::UpdateInfo() {
   constexpr std::array StageColours = {"#65b6ff", "#bff72a", "#fc684a"};
-  mShownMeans = Means();
-  labelGold->text = std::to_string(GameData::Player.Gold);
-  labelSkillPoint->text = std::to_string(GameData::ItemCount(ITEM_RUNE));
-  labelSkillPointNormal->text = std::to_string(GameData::ItemCount(ITEM_NORMAL_RUNE));
-
   const Tree* tree = ShownTree();
   treeRoot->SetActive(tree != nullptr);
   if (!tree) return;
@@ -149,7 +134,6 @@ engine::Routine<> ViewCharacterSkillTree::OnTapUpdate(int line) {
   if (!answer) co_return;
   ui::SFXManager::Instance().Play(SFX_UNIT_UPGRADE);
   UpdateInfo();
-  ui::HomePort::instance->UpdateInfo(answer.before.Gold, answer.before.Gem);
   PlayGain(*tree, line);
   ShowPowerSince(power);
 }
@@ -181,7 +165,6 @@ engine::Routine<> ViewCharacterSkillTree::OnTapEvolve() {
   auto& result = ViewManager::Show<ViewEquipmentEvolveOrUpgradeSuccessResult>();
   result.SetUnitEvolveInfo(first, skill_tree::Gains(before, *tree, first), second,
                            skill_tree::Gains(before, *tree, second));
-  result.afterClose.Add(this, &ViewCharacterSkillTree::UpdateInfo);
   result.afterCloseTween.Add(this, [power] { ShowPowerSince(power); });
 }
 

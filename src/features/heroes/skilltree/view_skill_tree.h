@@ -4,6 +4,7 @@
 #include "engine/draw/model.h"
 #include "features/heroes/skilltree/skill_tree_rules.h"
 #include "features/heroes/troops/troop_panels.h"
+#include "features/shops/base/purse.h"
 #include "ui/view.h"
 
 namespace features {
@@ -36,7 +37,8 @@ class ViewCharacterSkillTree : public ui::View {
   std::vector<engine::Ref<WidgetSkillTreeLine>> FIELD(lines);  // by line
   std::vector<engine::Ref<engine::Sprite>> FIELD(stages);
   std::vector<engine::Ref<WidgetDrillSquad>> FIELD(squads);
-  PART(engine::Label, labelSkillPoint, labelSkillPointNormal, labelGold, labelStage);
+  PART(WidgetPurse, labelSkillPoint, labelSkillPointNormal, labelGold);
+  PART(engine::Label, labelStage);
   PART(engine::Button, buttonAddSkillPoint, buttonAddSkillPointNormal, buttonDetailInfo);
   PART(engine::Object, treeRoot, evolveCosts, buttonEvolveLight);
   PART(engine::Label, labelEvolveRuneNum, labelEvolveNormalRuneNum, labelEvolveLevel, labelEvolveMax);
@@ -46,20 +48,17 @@ class ViewCharacterSkillTree : public ui::View {
 
   void SetInfo();
   void UpdateInfo() override;
-  void Update() override;
 
   engine::Routine<> OnTapUpdate(int line);
   engine::Routine<> OnTapEvolve();
 
  private:
   const skill_tree::Tree* ShownTree() const;  // null when the server has listed none
-  static std::array<int, 3> Means();          // gold, runes and normal runes
   void ShowEvolution(const skill_tree::Tree& tree);
   void PlayGain(const skill_tree::Tree& tree, int line);
   void OnTapCharacterInfo();
 
   int mCurrentIKAID = 0;  // the tree of the tab that is shown
-  std::array<int, 3> mShownMeans{};
 };
 
 }  // namespace features

@@ -109,7 +109,7 @@ engine::Routine<> WidgetSparDetail::OnTapUpdate() {
   const auto answer = co_await state::Ask<Call>({.sparId = mSpar->Id}, raise, wearer);
   if (!answer) co_return;
   Celebrate();
-  mPage->ShowChange(answer.before, true);
+  mPage->ShowChange(true);
   ShowPowerSince(oldPower);
 }
 
@@ -125,14 +125,14 @@ engine::Routine<> WidgetSparDetail::OnTapUnload() {
   };
   const auto answer = co_await state::Ask<Call>(request, takeOut, hero, int(request.slot));
   if (!answer) co_return;
-  mPage->ShowChange(answer.before, false);
+  mPage->ShowChange(false);
   Close();
 }
 
 void WidgetSparDetail::TutorialUpgrade() {
   // The step is free, and a player who is new to glass has no dust yet.
-  if (ViewHeroInfo* screen = mPage->ContextView())
-    screen->UpdateLabelSparDust(std::max(0, GameData::SparGranuleNum() - mSpar->UpGradePrice()));
+  const int left = GameData::SparGranuleNum() - mSpar->UpGradePrice();
+  mPage->ContextView()->labelSparDust->Preview(std::max(0, left));
   ++mSpar->Level;
   Celebrate();
   mPage->UpdateInfo();

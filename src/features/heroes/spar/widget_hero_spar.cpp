@@ -55,6 +55,7 @@ void WidgetHeroSpar::SetInfo(ViewHeroInfo* view, HeroPtr heroData) {
 void WidgetHeroSpar::UpdateInfo() {
   ShowSlots();
   widgetSparBackPack->UpdateItems();
+  if (widgetSparEmblemUpgrade && widgetSparEmblemUpgrade->Running()) widgetSparEmblemUpgrade->UpdateInfo();
 }
 
 void WidgetHeroSpar::ShowSlots() {
@@ -71,10 +72,9 @@ void WidgetHeroSpar::ShowSlots() {
   }
 }
 
-void WidgetHeroSpar::ShowChange(const state::PlayerData& before, bool toFirstPage) {
+void WidgetHeroSpar::ShowChange(bool toFirstPage) {
   if (toFirstPage) widgetSparBackPack->SetInfo(*this);
-  UpdateInfo();
-  if (ViewHeroInfo* screen = ContextView()) screen->UpdateInfo(before.Gold, before.Gem);
+  ContextView()->UpdateInfo();
 }
 
 // --- Panels ---
@@ -147,7 +147,7 @@ engine::Routine<> WidgetHeroSpar::Embed(SparPtr spar, int slot) {
   const Call::request request{.heroId = Hero()->Id, .sparId = spar->Id, .slot = slot};
   const auto answer = co_await state::Ask<Call>(request, set, Hero(), slot, spar);
   if (!answer || !answer->ok) co_return;
-  ShowChange(answer.before, false);
+  ShowChange(false);
   Celebrate(slot, oldPower);
 }
 
@@ -166,14 +166,14 @@ engine::Routine<> WidgetHeroSpar::Replace(SparPtr spar, SparPtr worn, int slot) 
       .heroId = hero->Id, .replaceSparId = spar->Id, .bereplacedSparId = worn->Id, .slot = slot};
   const auto answer = co_await state::Ask<Call>(request, swap, hero, slot, spar);
   if (!answer) co_return;
-  ShowChange(answer.before, true);
+  ShowChange(true);
   Celebrate(slot, oldPower);
 }
 
 void WidgetHeroSpar::TutorialPutIn(SparPtr spar, int slot) {
   const int oldPower = FightPowerHelper::CalculateTotalFightPower();
   Hero()->UpdateSpar(slot, std::move(spar));
-  ShowChange(GameData::Player, false);
+  ShowChange(false);
   Celebrate(slot, oldPower);
 }
 
@@ -244,7 +244,7 @@ engine::Routine<> WidgetHeroSpar::BreakDown(SparList spars) {
   const auto answer = co_await state::Ask<state::wire::SparDecompose>(request, ids);
   if (!answer) co_return;
   SetBreakMode(false);
-  ShowChange(answer.before, true);
+  ShowChange(true);
   ui::SFXManager::Instance().Play(SFX_GET_CRYSTAL);
   ViewManager::GreenMessage(Loc::Str(LOC_SPAR_EXPLAIN_SUCCESS));
 }

@@ -8,7 +8,6 @@
 #include "features/heroes/info/widget_hero_sub_info.h"
 #include "features/heroes/spar/spar_backpack.h"
 #include "features/heroes/spar/spar_slot.h"
-#include "state/player_data.h"
 
 namespace features {
 
@@ -38,9 +37,9 @@ class WidgetHeroSpar : public WidgetHeroSubInfo {
   engine::Ref<WidgetHeroSparBreakDownQuick> widgetSparBreakDownOneKey;
 
   void SetInfo(ViewHeroInfo* view, HeroPtr heroData) override;
-  void UpdateInfo() override;  // emblem, slots and the backpack's present page
-  // The same after a call, together with the screen's counters and numbers.
-  void ShowChange(const state::PlayerData& before, bool toFirstPage);
+  void UpdateInfo() override;  // emblem, its panel, slots and the backpack's present page
+  void ShowChange(
+      bool toFirstPage);  // after a call: the whole screen, with the backpack's first page or the present one
   WidgetSparRefiningItem& GetRefiningSlot(int index) const { return *refiningItems.at(index - 1); }
 
   void OnTapSpar(SparPtr spar);  // of the backpack: ticks it, or opens its detail

@@ -90,7 +90,6 @@ engine::Routine<> PatrolHero::Claim() {
   if (!answer) co_return;
   HasReward = false;
   mChat->CloseReward();
-  HomeHUD::Instance().UpdateInfo(answer.before.Gold, answer.before.Gem);  // with the sound of gold
   if (!answer->rewards.empty()) {
     const int item = int(answer->rewards[0]->id);
     if (item == GlassItem) ui::SFXManager::Instance().Play(SFX_GET_CRYSTAL);

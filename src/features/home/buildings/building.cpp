@@ -9,6 +9,7 @@
 #include "engine/scene/type.h"
 #include "features/home/buildings/scene_marker.h"
 #include "features/home/hud/home_hud.h"
+#include "features/home/mine/mine_building_name.h"
 #include "features/home/rules/due_tutorial.h"
 #include "features/home/rules/gates.h"
 #include "state/game_data.h"
@@ -90,14 +91,17 @@ void Building::CreateNameTag() {
   mTag->GetObject().name = "Tag_" + GetObject().name;
   mTag->GetObject().Add<SceneMarker>().target = namePos ? namePos.Get() : &GetObject();
   mTag->labelName->text = mTag->labelNameDisable->text = Loc::Str(row.name);
-  const float corner = mTag->labelName->TextSize().x / 2 + 12;  // of the plate around the name
-  for (const auto& dot : {mTag->redPoint, mTag->redPointFour}) dot->SetPosition({corner, dot->Position().y, 0});
   mTag->labelUnlockLevel->Show(row.gate.has_value());
   if (row.gate)
     mTag->labelUnlockLevel->text =
         kind == Type::Shop ? Loc::Str(LOC_SHOP_BUILDING_UNLOCK) : Loc::Str(LOC_BUILDING_UNLOCK, LevelOf(*row.gate));
   mTag->mineBonus->SetActive(kind == Type::Mine && IsUnlock());
-  if (kind == Type::Mine) engine::Templates::Make("View/Mine/MineBuildingName", mTag->mineBonus.Get());
+  std::vector dots{mTag->redPoint, mTag->redPointFour};
+  if (kind == Type::Mine)
+    dots.push_back(
+        engine::Templates::Make<MineBuildingName>("View/Mine/MineBuildingName", mTag->mineBonus.Get()).redPoint);
+  const float corner = mTag->labelName->TextSize().x / 2 + 12;  // of the plate around the name
+  for (const auto& dot : dots) dot->SetPosition({corner, dot->Position().y, 0});
   mTag->button->click.Set(this, [this] { onClick.Raise(); });
   UpdateBuildName();
 }

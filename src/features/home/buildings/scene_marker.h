@@ -2,7 +2,7 @@
 //
 //   engine::Templates::Make("View/Home/Bubble", hud.sceneHUDRoot.Get()).Add<SceneMarker>().target = head;
 #pragma once
-#include "engine/scene/component.h"
+#include "engine/scene/type.h"
 
 namespace features {
 
@@ -16,6 +16,19 @@ class SceneMarker : public engine::Component {
   static float ScaleAt(float distance, float usualDistance);
 
   void LateUpdate() override;
+};
+
+// The parent of all markers. One that the camera carries towards a panel of the HUD fades out before it gets there, so
+// that no sign is read in pieces around the panel.
+class SceneMarkers : public engine::Component {
+ public:
+  std::vector<engine::Ref<engine::Object>> FIELD(panels);
+
+  void GiveWay(engine::Object& marker) const;  // once it has its place in this frame
+  void LateUpdate() override;                  // before that of its markers
+
+ private:
+  std::vector<engine::Rect> mTaken;  // by panels, in the space of this object
 };
 
 }  // namespace features

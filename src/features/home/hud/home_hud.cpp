@@ -5,7 +5,6 @@
 #include "data/localisation.h"
 #include "data/tables/BGM.h"
 #include "data/tables/Localization.h"
-#include "data/tables/Sfx.h"
 #include "data/tables/VIP.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/text.h"
@@ -33,16 +32,11 @@ using state::GameData;
 using ui::ViewManager;
 using namespace data::ERId;
 
-COMPONENT(features::HomeHUD, engine::Component, (),
-          (OnTapMap, OnTapMail, OnTapTroopsChallenge, OnTapCorpsChallenge, OnTapCrusadeChallenge, OnTapArena,
-           OnTapExploreTreasure, OnTapShop, OnTapGuild, OnTapRank, OnTapArenaTopRank, OnTapMine, OnTapMainQuest,
-           OnTapDailyQuest, OnTapHero, OnTapEquipment, OnTapCharacterSkill, OnTapGoldPlus, OnTapGemPlus,
-           EnterHeroInfoAbility, EnterHeroInfoSpar, OpenChangeName))
+COMPONENT(features::HomeHUD, engine::Component)
 
 namespace {
 class HudAsHomePort : public ui::HomePort {
   bool IsHome() override { return true; }
-  void UpdateInfo(int oldGold, int oldGem) override { HomeHUD::Instance().UpdateInfo(oldGold, oldGem); }
   void UpdateInfoLevelUp() override { HomeHUD::Instance().UpdateInfoLevelUp(); }
   void FadeInOut(std::function<void()> black, std::function<void()> finished) override {
     HomeHUD::Instance().ScreenFadeInOut(engine::Unowned(black), engine::Unowned(finished));
@@ -53,8 +47,6 @@ class HudAsHomePort : public ui::HomePort {
 
 void HomeHUD::Created() {
   ui::HomePort::instance = std::make_unique<HudAsHomePort>();
-  mGold.Init(*labelGold, SFX_GET_GOLD);
-  mGem.Init(*labelGem, SFX_GET_CRYSTAL);
   sceneHUDRoot->SetActive(false);
   tweenHUD->Show(false);
   const std::pair<engine::Button*, void (HomeHUD::*)()> taps[] = {
@@ -84,11 +76,15 @@ void HomeHUD::Created() {
 void HomeHUD::Started() {
   if (!GameData::IsLoaded()) return;
   state::ArenaTopRankMgr::GetData();
-  Every(1, 1, {this, &HomeHUD::UpdateEnergy});
+  Every(1, 1, {this, &HomeHUD::UpdatePlayerLabels});
 }
 
 void HomeHUD::Update() {
   buyGoldHint->SetActive(GameData::IsLoaded() && GameData::GetBuyGold() == 0);
+  if (mTutorialWaits && !IsBaseCovered()) {
+    TryShowTutorial();
+    ShowHandOnBattleMap();
+  }
   // The panel lies among the views only as long as the world map stands.
   engine::Object& panel = tweenHUD->GetObject();
   if (mMap || panel.Parent() == &GetObject()) return;
@@ -131,7 +127,7 @@ void HomeHUD::StartPromotions() { PromotionPort::instance->EnterHomeHud({this, &
 void HomeHUD::Show() {
   RefreshHomehud(false);
   app::GameMgr::Instance().Synchronize({this, [this] {
-                                          if (!HasTutorial()) TryShowTutorial();
+                                          TryShowTutorial();
                                           CheckBuildPoint();
                                         }});
 }
@@ -157,6 +153,7 @@ void HomeHUD::Hide() {
 }
 
 void HomeHUD::UpdatePlayerLabels() {
+  if (!GameData::IsLoaded()) return;
   labelName->text = engine::Text::Escape(GameData::Player.Name);
   labelLevel->text = std::to_string(GameData::Player.Level);
   labelVipLevel->text = fmt::format("VIP {}", GameData::Player.VIP);
@@ -165,17 +162,7 @@ void HomeHUD::UpdatePlayerLabels() {
 }
 
 void HomeHUD::UpdateInfo() {
-  mGem.Set(GameData::Player.Gem);
-  mGold.Set(GameData::Player.Gold);
   UpdatePlayerHeadFrame();
-  UpdatePlayerLabels();
-}
-
-void HomeHUD::UpdateInfo(int oldGold) { UpdateInfo(oldGold, GameData::Player.Gem); }
-
-void HomeHUD::UpdateInfo(int oldGold, int oldGem) {
-  mGem.Roll(oldGem, GameData::Player.Gem);
-  mGold.Roll(oldGold, GameData::Player.Gold);
   UpdatePlayerLabels();
 }
 

@@ -14,6 +14,7 @@
 #include "engine/widgets/play_tween.h"
 #include "features/home/hud/hud_widgets.h"
 #include "features/home/screens.h"
+#include "features/shops/base/purse.h"
 
 namespace features {
 
@@ -27,7 +28,8 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   using HeroPage = screen::HeroInfo::Page;
 
   PART(engine::Sprite, spriteHeadIcon, spriteFrame);
-  PART(engine::Label, labelName, labelLevel, labelVipLevel, labelPowestFive, labelEnergy, labelGold, labelGem);
+  PART(engine::Label, labelName, labelLevel, labelVipLevel, labelPowestFive, labelEnergy);
+  PART(WidgetPurse, labelGold, labelGem);
   PART(engine::ProgressBar, sliderEnergy);
   PART(engine::Object, sceneHUDRoot);  // the parent of name tags and bubbles; hidden while a view covers the base
   PART(engine::PlayTween, tweenHUD);   // the panel with all counters and buttons
@@ -55,8 +57,6 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   void RefreshHomehud(bool isNoTutorial);
 
   void UpdateInfo();
-  void UpdateInfo(int oldGold);  // the counters roll from these to what the player has
-  void UpdateInfo(int oldGold, int oldGem);
   void UpdateInfoLevelUp();
   void UpdatePlayerHeadFrame();
   void UpdateEnergy();
@@ -96,9 +96,10 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   void ShowTutorial(std::string_view className);  // nothing when the game has no such tutorial
   bool HasTutorial() const;                       // one is showing
   bool HasDialog() const;
+  // Starts the tutorial that is due. While a screen, a box or a dialogue covers the base, or input is locked, the
+  // tutorial waits until that has gone. The world map may be open: each tutorial leads on from there.
   void TryShowTutorial();
-  engine::Routine<> DelayShowTutorial();                // the same after three frames without input
-  void LockTutorialState() { mIsLockTutorial = true; }  // the next TryShowTutorial() starts nothing
+  engine::Routine<> DelayShowTutorial();  // the same after three frames without input
   void CheckTutorialInGuild();
   void CheckTutorialGuildArena();
   void CheckTutorialGuildTeam();
@@ -167,6 +168,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   void GotoForQuest(const state::QuestData& quest, std::string_view type, const std::vector<int>& targetLevels,
                     Callback onSuccess);
   void GotoForDailyQuest(std::string_view type, Callback onSuccess);
+  void GotoForMission(std::string_view type, Callback onSuccess);
   void GotoForLevel(int levelId, Callback onSuccess);
   void GotoForLevel(const std::vector<int>& levelsId, Callback onSuccess);
   void GotoForChapter(int mapId, bool isElite, Callback onSuccess);
@@ -197,6 +199,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
 
   engine::Routine<> PauseInput();
   engine::Routine<> BeginTutorial(engine::Ref<engine::Object> overlay);
+  bool IsBaseCovered() const;
   void TryShowMap();
   void ReturnToMap(int levelId);
   engine::Routine<> ReturnToGuildTower();
@@ -223,15 +226,12 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   engine::Routine<bool> EnterGuildTower();
   engine::Routine<> OpenGuildTower(std::shared_ptr<state::wire::GuildBattleInfo> tour, bool byTutorial);
   void ShowGuildArenaRewards();
-  void SetGuildScreensAlpha(float alpha);
 
   engine::Ref<engine::Camera> mMainCamera;
   engine::Ref<ui::View> mMap;  // until it is destroyed
   bool mMapOpened = false;     // until it begins to close
-  RollingCounter mGold, mGem;
   Backdrop mHeroBG, mGuildTeamBG;
-  bool mIsLockTutorial = false;
-  bool mIsBackFromGuildCrusade = false;  // the next search for a tutorial only clears it
+  bool mTutorialWaits = false;  // one is due, and the base is covered
   engine::RoutineRef mTowerLoad;
   bool mTowerSceneLoaded = false;
 };

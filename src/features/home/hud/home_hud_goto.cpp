@@ -34,6 +34,22 @@ void HomeHUD::Follow(const Route& route, Callback onSuccess) {
       return OnTapCrusadeChallenge();
     case To::Corps:
       return OnTapCorpsChallenge();
+    case To::Ability:
+      return EnterHeroInfoAbility();
+    case To::Equipment:
+      return OnTapEquipment();
+    case To::Spar:
+      return EnterHeroInfoSpar();
+    case To::SkillTree:
+      return OnTapCharacterSkill();
+    case To::Treasure:
+      return OnTapExploreTreasure();
+    case To::BuyGold:
+      return OnTapGoldPlus();
+    case To::DailyQuest:
+      return OnTapDailyQuest();
+    case To::QuestBoard:
+      return OnTapMainQuest();
   }
 }
 
@@ -45,6 +61,7 @@ void HomeHUD::GotoForQuest(const state::QuestData& quest, std::string_view type,
 void HomeHUD::GotoForDailyQuest(std::string_view type, Callback onSuccess) {
   Follow(Route::OfDailyQuest(type), onSuccess);
 }
+void HomeHUD::GotoForMission(std::string_view type, Callback onSuccess) { Follow(Route::OfMission(type), onSuccess); }
 void HomeHUD::GotoForLevel(int levelId, Callback onSuccess) { Follow(Route::ToLevels({levelId}), onSuccess); }
 void HomeHUD::GotoForLevel(const std::vector<int>& levelsId, Callback onSuccess) {
   Follow(Route::ToLevels(levelsId), onSuccess);

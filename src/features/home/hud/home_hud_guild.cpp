@@ -28,11 +28,6 @@ static std::vector<engine::Object*> GuildScreens(engine::Object* backdrop) {
   return screens;
 }
 
-static bool IsFading(engine::Object* screen) {
-  const auto* tweens = screen->Get<engine::PlayTween>();
-  return tweens && tweens->Playing();
-}
-
 void HomeHUD::OpenGuild(Callback opened) { Run(EnterGuild(opened)); }
 
 engine::Routine<bool> HomeHUD::EnterGuild(Callback opened) {
@@ -85,13 +80,7 @@ engine::Routine<bool> HomeHUD::EnterGuildTower() {
   const bool opened = co_await EnterGuild({});
   if (!opened || !GameData::HasGuild()) co_return false;
   if (!co_await engine::Await<>([this](Callback started) { TapGuildTeam(started); })) co_return false;
-  const auto fetch = [](engine::Callback<bool> done) {
-    state::GuildTeamData::GetGuildTeamInfoFromSever(false, engine::Unowned([done] { done(true); }),
-                                                    engine::Unowned([done] { done(false); }));
-  };
-  if (!(co_await engine::Await<bool>(fetch)).value_or(false)) co_return false;
-  // The tower hides these screens by their alpha, which their opening tweens would write over.
-  co_await engine::Until([this] { return std::ranges::none_of(GuildScreens(mGuildTeamBG.Find()), IsFading); });
+  if (!co_await state::GuildTeamData::GetGuildTeamInfoFromSever(false)) co_return false;
   // The lobby has opened on the stars from before the battle.
   if (ui::View* lobby = Screens::Find<screen::GuildTeam>()) lobby->UpdateInfo();
   const auto tour = GameData::GetGuildCurrentTeamData().MyselfInfo->lastBattleInfo;
@@ -126,13 +115,7 @@ engine::Routine<> HomeHUD::OpenGuildTower(std::shared_ptr<state::wire::GuildBatt
   if (!std::exchange(mTowerSceneLoaded, true)) co_await engine::Scenes::LoadOnTop("GuildCrusadeTower");
   ui::View* tower = Cover(screen::GuildTower{tour}, true);
   if (!tower) co_return;
-  SetGuildScreensAlpha(0);
-  tower->afterClose.Add(this, [this] { SetGuildScreensAlpha(1); });
-}
-
-void HomeHUD::SetGuildScreensAlpha(float alpha) {
-  for (engine::Object* screen : GuildScreens(mGuildTeamBG.Find()))
-    if (auto* widget = screen->Get<engine::Widget>()) widget->alpha = alpha;
+  for (engine::Object* screen : GuildScreens(mGuildTeamBG.Find())) ViewManager::HideBehind(*tower, *screen);
 }
 
 }  // namespace features

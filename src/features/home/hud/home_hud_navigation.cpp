@@ -44,8 +44,7 @@ void HomeHUD::ShowAfter(ui::View* view) {
 
 void HomeHUD::CoverWithHeroes(ui::View* view) {
   if (!view || !mMapOpened) return;
-  view->afterStartTween.Add(mMap.Get(), [map = mMap] { map->GetObject().SetScale(0); });
-  view->afterClose.Add(mMap.Get(), [map = mMap] { map->GetObject().SetScale(1); });
+  view->afterStartTween.Add(mMap.Get(), [map = mMap, view] { ViewManager::HideBehind(*view, map->GetObject()); });
 }
 
 ViewMap& HomeHUD::ShowViewMap(bool animated) {
@@ -152,7 +151,6 @@ engine::Routine<> HomeHUD::ReveiveMineReward(std::string effect, int sound) {
   }
   const auto answer = co_await state::Ask<state::wire::ReceiveGoldMine>({});
   if (!answer) co_return;
-  UpdateInfo(answer.before.Gold);
   if (!answer->rewards.empty()) mineHarvested.Raise(int(answer->rewards[0]->count));
 }
 

@@ -10,7 +10,9 @@
 #include "features/worldmap/map/view_map.h"
 #include "state/game_data.h"
 #include "state/levels/level_data.h"
+#include "ui/boxes/system_msg_box.h"
 #include "ui/ports/guide_port.h"
+#include "ui/view_manager.h"
 #include "ui/widgets/screen_fade.h"
 
 namespace features {
@@ -42,15 +44,23 @@ engine::Routine<> HomeHUD::DelayShowTutorial() {
   ShowHandOnBattleMap();
 }
 
+// A view that fades out still counts: whatever has closed it may open the next one.
+bool HomeHUD::IsBaseCovered() const {
+  const std::vector<ui::View*> views = ui::ViewManager::GetAllViews();
+  return engine::InputLock::Locked() || ui::SystemMsgBox::IsExist() || HasDialog() ||
+         std::ranges::any_of(views, [this](const ui::View* view) { return view != mMap.Get() || !mMapOpened; });
+}
+
 void HomeHUD::TryShowTutorial() {
-  if (std::exchange(mIsLockTutorial, false) || std::exchange(mIsBackFromGuildCrusade, false)) return;
-  const std::string_view due = DueTutorial(isGuildTowerTutorial);
+  const std::string_view due = HasTutorial() ? "" : DueTutorial(isGuildTowerTutorial);
+  mTutorialWaits = !due.empty() && IsBaseCovered();
+  if (due.empty() || mTutorialWaits) return;
   if (due == "TutorialUnlockHeroEmblem") isGuildTowerTutorial = false;
-  if (!due.empty()) ShowTutorial(due);
+  ShowTutorial(due);
 }
 
 void HomeHUD::CheckTutorialInGuild() {
-  if (std::exchange(mIsBackFromGuildCrusade, false) || HasTutorial()) return;
+  if (HasTutorial() || Screens::Find<screen::GuildTower>()) return;
   if (IsGuildTeamDue() && !Introduced(TUTORIAL_UNLOCK_GUILD_TEAM)) return ShowTutorial("TutorialUnlockGuildTeam");
   CheckTutorialGuildArena();
 }
@@ -73,7 +83,8 @@ void HomeHUD::TryShowMap() {
   using Kind = battle::ELevelType;
   const auto start = battle::startByHomeData;
   const Kind kind = start.LevelType();
-  if (HasTutorial() && (kind != Kind::Story || GameData::GetCurrentTutorial() != TUTORIAL_BATTLE_LEVEL_2)) return;
+  const bool learns = HasTutorial() || mTutorialWaits;
+  if (learns && (kind != Kind::Story || GameData::GetCurrentTutorial() != TUTORIAL_BATTLE_LEVEL_2)) return;
   const bool failed = endBattleData.BattleErrorCode != 0;
   switch (kind) {
     case Kind::None:
@@ -114,8 +125,8 @@ void HomeHUD::ReturnToMap(int levelId) {
 
 engine::Routine<> HomeHUD::ReturnToGuildTower() {
   ui::ScreenFadeInOut::Current().HackBlack();
-  mIsBackFromGuildCrusade = co_await EnterGuildTower();
-  if (!mIsBackFromGuildCrusade && !HasTutorial() && IsGuildSportsDue(false)) ShowTutorial("TutorialUnlockGuildSports");
+  const bool entered = co_await EnterGuildTower();
+  if (!entered && !HasTutorial() && IsGuildSportsDue(false)) ShowTutorial("TutorialUnlockGuildSports");
   co_await engine::Seconds(1);
   ui::ScreenFadeInOut::Current().FadeOutDo(20, {}, {});
 }

@@ -6,7 +6,6 @@
 #include "engine/scene/type.h"
 #include "features/home/buildings/scene_marker.h"
 #include "state/game_data.h"
-#include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -18,28 +17,6 @@ using ui::ViewManager;
 COMPONENT(features::WidgetNewFeaturePreview, engine::Component)
 COMPONENT(features::WidgetHomeHand, engine::Component)
 COMPONENT(features::MainQuestTip, engine::Component)
-
-void RollingCounter::Init(engine::Label& label, int riseSound) {
-  mLabel = &label;
-  mRiseSound = riseSound;
-}
-
-void RollingCounter::Set(int value) {
-  mRoll.Kill();
-  mLabel->text = std::to_string(value);
-}
-
-void RollingCounter::Roll(int from, int to) {
-  constexpr float Seconds = 0.5f;
-  if (from < to) ui::SFXManager::Instance().Play(mRiseSound);
-  if (mRoll.Playing()) return mRoll.Retarget(to, Seconds);
-  Set(from);
-  if (from == to) return;
-  engine::Label* label = mLabel.Get();
-  const auto read = [](engine::Label* shown) { return std::stoi(shown->text); };
-  const auto write = [](engine::Label* shown, int value) { shown->text = std::to_string(value); };
-  mRoll = engine::TweenTo(label, read, write, to, Seconds).Eased(engine::Ease::Linear).Delay(0.1f);
-}
 
 void Backdrop::Show(const engine::Template& prefab) {
   if (mCount++ > 0) return;

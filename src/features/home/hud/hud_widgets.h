@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/scene/templates.h"
-#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/label.h"
@@ -12,19 +11,6 @@
 #include "state/quests/quest_data.h"
 
 namespace features {
-
-// A number in a label that can roll to its new value.
-class RollingCounter {
- public:
-  void Init(engine::Label& label, int riseSound);  // a row of Sfx
-  void Set(int value);                             // ends a roll
-  void Roll(int from, int to);                     // one that is under way goes on from where it is
-
- private:
-  engine::Ref<engine::Label> mLabel;
-  int mRiseSound = 0;
-  engine::Tween mRoll;
-};
 
 // A picture behind several screens. It stays while one of them is open.
 class Backdrop {

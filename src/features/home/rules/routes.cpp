@@ -1,6 +1,7 @@
 #include "features/home/rules/routes.h"
 
 #include "data/localisation.h"
+#include "data/tables/Feature.h"
 #include "data/tables/FeatureTips.h"
 #include "data/tables/Localization.h"
 #include "data/tables/MainQuest.h"
@@ -100,6 +101,39 @@ Route Route::OfDailyQuest(std::string_view type) {
   if (type == "TroopsBattleSoul") return ToTroopsMode(ATTACKON_BATTLESOUL, FEATURE_TIPS_12);
   if (type == "TroopsBattleStone") return ToTroopsMode(data::ERId::ATTACKON_STONE, FEATURE_TIPS_5);
   return CommonRoute(type);
+}
+
+Route Route::OfMission(std::string_view type) {
+  using data::FeatureCsvData;
+  const auto unless = [](bool isOpen, int refusal, To to) { return isOpen ? Route{to} : Refuse(Loc::Str(refusal)); };
+  if (type == "RandomQuestNum")
+    return unless(GameData::IsPassLevel(FeatureCsvData::IdParam(FEATURE_UNLOCK_RANDOM_QUEST)),
+                  FeatureCsvData::DescKey(FEATURE_UNLOCK_RANDOM_QUEST), To::QuestBoard);
+  if (type == "SparInlay") return unless(GameData::IsSparSlotUpUnlock(), LOC_SPAR_NOT_UNLOCK, To::Spar);
+  if (type == "UpgradeHeroBadge")
+    return unless(GameData::IsEmblemUnlock(), FeatureCsvData::DescKey(FEATURE_UNLOCK_BADGE), To::Spar);
+  if (type == "CharacterSkillTreeNum")
+    return unless(GameData::IsSkillTreeUnlocked(), FeatureCsvData::DescKey(FEATURE_UNLOCK_ARMYTYPESKILLTREE),
+                  To::SkillTree);
+
+  static constexpr std::pair<std::string_view, To> Ways[] = {{"UpgradeHeroTo", To::Ability},
+                                                             {"BreakHeroColour", To::Ability},
+                                                             {"UpgradeHeroStar", To::Ability},
+                                                             {"StrongestFightPower", To::Ability},
+                                                             {"EvolveEquipmentTo", To::Equipment},
+                                                             {"DailyQuestNum", To::DailyQuest},
+                                                             {"ArenaRank", To::Arena},
+                                                             {"ArenaWin", To::Arena},
+                                                             {"ArenaBattle", To::Arena},
+                                                             {"TreasureNum", To::Treasure},
+                                                             {"BuyTreasureNum", To::Treasure},
+                                                             {"SparTreasureNum", To::Treasure},
+                                                             {"BuyGoldNum", To::BuyGold},
+                                                             {"CorpsBattleChapter", To::Corps},
+                                                             {"AttackOnSubLevel", To::Troops},
+                                                             {"CrusadeChallengeWinNum", To::Crusade}};
+  const auto way = std::ranges::find(Ways, type, &std::pair<std::string_view, To>::first);
+  return way != std::end(Ways) ? Route{way->second} : Route{};
 }
 
 }  // namespace features

@@ -9,7 +9,27 @@
 namespace features {
 
 struct Route {
-  enum class To { Nowhere, Refusal, Levels, Chapter, Hero, Troops, TroopsMode, Arena, Crusade, Corps };
+  enum class To {
+    Nowhere,
+    Refusal,
+    Levels,
+    Chapter,
+    Hero,
+    Troops,
+    TroopsMode,
+    Arena,
+    Crusade,
+    Corps,
+    // The strongest hero's pages, and screens that only the first seven days lead to:
+    Ability,
+    Equipment,
+    Spar,
+    SkillTree,
+    Treasure,
+    BuyGold,
+    DailyQuest,
+    QuestBoard
+  };
   To to = To::Nowhere;
   std::string refusal;
   std::vector<int> levels;
@@ -21,6 +41,7 @@ struct Route {
   static Route ToChapter(int chapter, bool elite);
   static Route OfQuest(const state::QuestData& quest, std::string_view type, const std::vector<int>& targetLevels);
   static Route OfDailyQuest(std::string_view type);
+  static Route OfMission(std::string_view type);  // a target of the first seven days
 };
 
 }  // namespace features

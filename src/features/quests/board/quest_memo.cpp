@@ -79,14 +79,13 @@ void WidgetQuestMemo::UpdateByCompleted(MaybeQuest next) { Run(StartUpdateMemoAf
 engine::Routine<> WidgetQuestMemo::StartUpdateMemoAfterCompleted(MaybeQuest next) {
   mIsUpdating = true;
   isClaiming = false;
+  const bool wasEmpty = !std::exchange(mQuest, next);
   co_await Seconds(0.5f);
-  const bool wasEmpty = !mQuest;
-  if (mQuest) {
+  if (!wasEmpty) {
     ui::SFXManager::Instance().Play(SFX_MISSION_DISAPPEAR);
     HideMarks();
     widgetTweenPlayer->Play(MemoFadeOut);
     mCanOpenDetailView = false;
-    mQuest.reset();
   }
   if (next) {
     co_await Seconds(wasEmpty ? 0.1f : 0.6f + 0.1f * float(next->Slot));

@@ -14,7 +14,6 @@
 #include "state/ask.h"
 #include "state/data_helper.h"
 #include "ui/boxes/message_box.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 #include "ui/widgets/clock_text.h"
 
@@ -57,13 +56,11 @@ MaybeQuest GetFirstCompleteQuest(const std::vector<QuestData>& quests) {
 }
 
 void ViewQuestBoard::OnStart() {
-  for (const auto& quest : GameData::GetMainQuests())
-    if (MemoOf(quest->Slot)) mQuests.push_back(*quest);
-  mNpcDialogQuest = GetFirstCompleteQuest(mQuests);  // before the papers mark their quests as celebrated
   for (int slot = 1; WidgetQuestMemo* memo = MemoOf(slot); ++slot) {
     memo->Init(HeldInSlot(slot));
     memo->tapped.Add(this, [this, memo] { OnQuestMemoTap(*memo); });
   }
+  mNpcDialogQuest = GetFirstCompleteQuest(Quests());  // the papers will soon mark theirs as celebrated
   const bool errands = GameData::IsPassLevel(data::FeatureCsvData::IdParam(FEATURE_UNLOCK_RANDOM_QUEST));
   randomQuestUnlockedInfo->SetActive(errands);
   randomQuestLockedInfo->SetActive(!errands);
@@ -79,11 +76,18 @@ void ViewQuestBoard::Update() {
   questTicketMaxCount->text = std::to_string(GameData::GetMaxQuestTicketCount());
   questTicketTimer->text = full ? "" : ui::MinutesText(seconds);
   questTicketFullTip->Show(full);
-  storyOver->SetActive(!MemoOf(1)->Quest() && !HeldInSlot(1));
+  storyOver->SetActive(MemoOf(1)->IsGone() && !HeldInSlot(1));
 }
 
 WidgetQuestMemo* ViewQuestBoard::MemoOf(int slot) const {
   return slot >= 1 && slot <= std::ssize(questMemos) ? questMemos[size_t(slot - 1)].Get() : nullptr;
+}
+
+std::vector<QuestData> ViewQuestBoard::Quests() const {
+  std::vector<QuestData> quests;
+  for (const auto& memo : questMemos)
+    if (memo->Quest()) quests.push_back(*memo->Quest());
+  return quests;
 }
 
 void ViewQuestBoard::OnQuestMemoTap(WidgetQuestMemo& memo) {
@@ -133,8 +137,6 @@ void ViewQuestBoard::UpdateAfterReceiveRefreshRandom() {
 
 MaybeQuest ViewQuestBoard::ChangeMemo(int slot) {
   const MaybeQuest next = HeldInSlot(slot);
-  std::erase_if(mQuests, [slot](const QuestData& quest) { return quest.Slot == slot; });
-  if (next) mQuests.push_back(*next);
   MemoOf(slot)->UpdateByCompleted(next);
   return next;
 }
@@ -147,10 +149,6 @@ engine::Routine<> ViewQuestBoard::WaitAndOpenDetailView(QuestData quest) {
 }
 
 void ViewQuestBoard::UpdateAfterAcceptQuest(const QuestData& quest) {
-  std::ranges::replace_if(mQuests, [&](const QuestData& copy) { return copy.Id == quest.Id; }, quest);
-}
-
-void ViewQuestBoard::UpdateAfterAcceptQuestMemo(const QuestData& quest) {
   if (WidgetQuestMemo* memo = MemoOf(quest.Slot)) memo->UpdateByAccept(quest);
 }
 
@@ -162,7 +160,7 @@ void ViewQuestBoard::CreateNpcDialog() {
 
 void ViewQuestBoard::InviteNpc() {
   if (mNpcDialog || IsClosing()) return;
-  mNpcDialogQuest = GetFirstCompleteQuest(mQuests);
+  mNpcDialogQuest = GetFirstCompleteQuest(Quests());
   CreateNpcDialog();
 }
 
@@ -184,7 +182,6 @@ engine::Routine<> ViewQuestBoard::BuyTicket(engine::Ref<ui::MessageBoxGem> box, 
   const auto answer = co_await state::Ask<state::wire::MainQuestBuyTicket>({});
   if (!answer) co_return;
   app::AnalyticsMgr::ItemPurchase(app::GemDealEventType::Consume_BuyMissionEmblem, 1, price);
-  ui::HomePort::instance->UpdateInfo(answer.before.Gold, answer.before.Gem);
   if (box) box->Close();
 }
 

@@ -29,17 +29,16 @@ class ViewQuestBoard : public ui::View {
   void OnQuestMemoTap(WidgetQuestMemo& memo);
   void OnTapBuyButton();
 
-  // The detail calls these after an accept: for the board's copy, and for the paper.
-  void UpdateAfterAcceptQuest(const state::QuestData& quest);
-  void UpdateAfterAcceptQuestMemo(const state::QuestData& quest);
-  void UpdateAfterReceiveRefreshRandom();  // changes the papers of both errands
+  void UpdateAfterAcceptQuest(const state::QuestData& quest);  // the detail calls it when it closes after an accept
+  void UpdateAfterReceiveRefreshRandom();                      // changes the papers of both errands
 
   void OnStart() override;
   void OnStartTweenFinished() override;
   void Update() override;
 
  private:
-  WidgetQuestMemo* MemoOf(int slot) const;  // null: the board has no such slot
+  WidgetQuestMemo* MemoOf(int slot) const;       // null: the board has no such slot
+  std::vector<state::QuestData> Quests() const;  // as the papers show them
   void OpenDetail(WidgetQuestMemo& memo);
   engine::Routine<> Claim(engine::Ref<WidgetQuestMemo> memo);
   void UpdateAfterRewardViewClosed();
@@ -49,7 +48,6 @@ class ViewQuestBoard : public ui::View {
   void InviteNpc();  // unless one is there
   engine::Routine<> BuyTicket(engine::Ref<ui::MessageBoxGem> box, int price);
 
-  std::vector<state::QuestData> mQuests;  // as the papers show them
   engine::Ref<WidgetQuestNPC> mNpcDialog;
   MaybeQuest mNpcDialogQuest;
 };

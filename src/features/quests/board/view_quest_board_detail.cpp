@@ -61,6 +61,7 @@ void ViewQuestBoardDetail::OnStartTweenFinished() {
 }
 
 void ViewQuestBoardDetail::OnClose() {
+  if (mWasAcceptedHere && mViewQuestBoard) mViewQuestBoard->UpdateAfterAcceptQuest(mQuest);
   if (mNpcDialog) mNpcDialog->PlayCloseTween();
 }
 
@@ -102,13 +103,9 @@ void ViewQuestBoardDetail::ShowAccepted() {
   UpdateInfo();
   acceptedTweenPlayer->Show(true);
   acceptedTweenPlayer->Play();
-  ViewQuestBoard* board = mViewQuestBoard.Get();
-  if (!board) return;
-  board->UpdateAfterAcceptQuest(mQuest);
-  if (!mQuest.Completed()) return board->UpdateAfterAcceptQuestMemo(mQuest);
-  // Nothing is left to do here: the paper shows its chest once the detail has gone.
-  acceptedTweenPlayer->finished.Once(this, &ui::View::Close);
-  afterCloseTween.Add(board, [board, quest = mQuest] { board->UpdateAfterAcceptQuestMemo(quest); });
+  mWasAcceptedHere = true;
+  // Nothing is left to do here: the paper shows its chest.
+  if (mQuest.Completed()) acceptedTweenPlayer->finished.Once(this, &ui::View::Close);
 }
 
 void ViewQuestBoardDetail::OnTapGoto() {

@@ -2,7 +2,6 @@
 
 #include "data/tables/DailyQuest.h"
 #include "data/tables/DailyQuestReward.h"
-#include "data/tables/Feature.h"
 #include "data/tables/Item.h"
 #include "state/game_data.h"
 
@@ -122,43 +121,6 @@ std::shared_ptr<state::MissionProgressData> HeldMission(int id) {
   for (const auto& mission : GameData::GetSevenDailyQuests())
     if (mission->Id == id) return mission;
   return nullptr;
-}
-
-MissionWay MissionWay::Of(std::string_view type) {
-  using data::FeatureCsvData;
-  const auto locked = [](std::string_view message, bool isOpen, int refusal) {
-    return MissionWay{message, isOpen ? "" : Loc::Str(refusal)};
-  };
-  if (type == "RandomQuestNum")
-    return locked("OnTapMainQuest", GameData::IsPassLevel(FeatureCsvData::IdParam(FEATURE_UNLOCK_RANDOM_QUEST)),
-                  FeatureCsvData::DescKey(FEATURE_UNLOCK_RANDOM_QUEST));
-  if (type == "SparInlay") return locked("EnterHeroInfoSpar", GameData::IsSparSlotUpUnlock(), LOC_SPAR_NOT_UNLOCK);
-  if (type == "UpgradeHeroBadge")
-    return locked("EnterHeroInfoSpar", GameData::IsEmblemUnlock(), FeatureCsvData::DescKey(FEATURE_UNLOCK_BADGE));
-  if (type == "CharacterSkillTreeNum")
-    return locked("OnTapCharacterSkill", GameData::IsSkillTreeUnlocked(),
-                  FeatureCsvData::DescKey(FEATURE_UNLOCK_ARMYTYPESKILLTREE));
-
-  static constexpr std::pair<std::string_view, std::string_view> Ways[] = {
-      {"UpgradeHeroTo", "EnterHeroInfoAbility"},
-      {"BreakHeroColour", "EnterHeroInfoAbility"},
-      {"UpgradeHeroStar", "EnterHeroInfoAbility"},
-      {"StrongestFightPower", "EnterHeroInfoAbility"},
-      {"EvolveEquipmentTo", "OnTapEquipment"},
-      {"DailyQuestNum", "OnTapDailyQuest"},
-      {"ArenaRank", "OnTapArena"},
-      {"ArenaWin", "OnTapArena"},
-      {"ArenaBattle", "OnTapArena"},
-      {"TreasureNum", "OnTapExploreTreasure"},
-      {"BuyTreasureNum", "OnTapExploreTreasure"},
-      {"SparTreasureNum", "OnTapExploreTreasure"},
-      {"BuyGoldNum", "OnTapGoldPlus"},
-      {"CorpsBattleChapter", "OnTapCorpsChallenge"},
-      {"AttackOnSubLevel", "OnTapTroopsChallenge"},
-      {"CrusadeChallengeWinNum", "OnTapCrusadeChallenge"}};
-  for (const auto& [word, message] : Ways)
-    if (word == type) return {message};
-  return {};
 }
 
 }  // namespace features

@@ -43,12 +43,4 @@ int DayOfTargets(core::DateTime start, core::DateTime now);  // from 1, also bef
 std::vector<int> SevenDayBoxes();                            // rows of DailyQuest
 std::shared_ptr<state::MissionProgressData> HeldMission(int id);
 
-// Where a mission's go-to leads.
-struct MissionWay {
-  std::string_view message;  // a method of the home HUD; empty: none
-  std::string refusal;       // why that is closed; empty: it is open
-
-  static MissionWay Of(std::string_view type);
-};
-
 }  // namespace features

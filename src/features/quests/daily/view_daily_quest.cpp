@@ -33,7 +33,7 @@ void ViewDailyQuest::OnStart() {
 
 void ViewDailyQuest::UpdateInfo() {
   ShowQuests();
-  ShowExp(GameData::Player.Level, GameData::Player.Exp, GameData::Player.FullExp());
+  if (!mExpRoll.Playing()) ShowExp(GameData::Player.Level, GameData::Player.Exp, GameData::Player.FullExp());
 }
 
 void ViewDailyQuest::ShowQuests() {

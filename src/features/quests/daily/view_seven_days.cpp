@@ -72,10 +72,13 @@ void ViewSevenDaysTargetReward::SelectDay(int day) {
   mCurrentTag = 0;
   toggleTargetTypes.front()->SetOn(true);
   ShowDay();
+  missionContent->view->Reset();
 }
 
 void ViewSevenDaysTargetReward::SelectTab(size_t tab) {
-  if (std::exchange(mCurrentTag, tab) != tab) UpdateTagData();
+  if (std::exchange(mCurrentTag, tab) == tab) return;
+  UpdateTagData();
+  missionContent->view->Reset();
 }
 
 void ViewSevenDaysTargetReward::ShowDay() {
@@ -101,7 +104,6 @@ void ViewSevenDaysTargetReward::UpdateTagData() {
   for (size_t i = 0; i < mRows.size(); ++i) mRows[i]->Show(i < missions.size());
   for (size_t i = 0; i < missions.size(); ++i)
     mRows[i]->SetInfo(missions[i], {this, [this, mission = missions[i]] { TapMission(mission); }}, isOpen);
-  missionContent->view->Reset();
 }
 
 void ViewSevenDaysTargetReward::UpdateTreasureBoxData() {
@@ -135,14 +137,13 @@ void ViewSevenDaysTargetReward::TapMission(const state::MissionProgressData& mis
 }
 
 void ViewSevenDaysTargetReward::GotoComplete(std::string_view type) {
-  const MissionWay way = MissionWay::Of(type);
-  if (!way.refusal.empty()) return ViewManager::RedMessage(way.refusal);
-  GetObject().Destroy();
-  HomeHUD* hud = HomeHUD::Find();
-  if (!hud) return;
-  hud->CheckHints();  // the screen goes without closing, and may have taken what a red dot stood for
-  if (type == "MapLevelOccupy") MainMissionGotoLevel();
-  if (!way.message.empty()) hud->GetObject().Send(way.message);
+  const auto leave = [this] {
+    GetObject().Destroy();
+    HomeHUD::Instance().CheckHints();  // the screen goes without closing, and may have taken what a red dot stood for
+  };
+  if (type != "MapLevelOccupy") return HomeHUD::Instance().GotoForMission(type, {this, leave});
+  leave();
+  MainMissionGotoLevel();
 }
 
 void ViewSevenDaysTargetReward::OnTapTreasureBox(int boxId) {

@@ -11,7 +11,6 @@
 #include "state/screen_port.h"
 #include "state/shops/shop_data.h"
 #include "ui/boxes/message_box.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features::purchase {
@@ -77,7 +76,6 @@ state::Asking<wire::ShopBuyItem> Buy(int shopId, const ShopSlot& slot, int count
 }
 
 void ShowGoods(const state::PlayerData& before, const proto::Records<wire::Reward>& rewards) {
-  ui::HomePort::instance->UpdateInfo(before.Gold, before.Gem);
   Items items;
   for (const auto& reward : rewards)
     if (reward) items.push_back({.id = reward->id, .count = reward->count});

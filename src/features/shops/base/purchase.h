@@ -10,7 +10,7 @@ namespace features::purchase {
 bool Affords(shop_rules::Price price);
 
 // Takes no input for a while, so that the second half of a double tap buys nothing. Run it after a purchase that leaves
-// its button in place, and when a button that pays appears under the player's finger.
+// its button in place. One that appears under the player's finger needs no such care (Interface::RepeatsClick).
 engine::Routine<> HoldInput(float seconds = 0.4f);
 
 // Asks the server for the shop when its restock time has come. False: that failed, and the player has been told.
@@ -19,7 +19,7 @@ engine::Routine<bool> RefreshWhenDue(int shopId);
 // Buys a slot `count` times. The slot's purchases are counted also when the screen has gone before the answer.
 state::Asking<state::wire::ShopBuyItem> Buy(int shopId, const ShopSlot& slot, int count);
 
-// Rolls the home screen's counters and shows what a purchase has brought.
+// Shows what a purchase has brought.
 void ShowGoods(const state::PlayerData& before, const proto::Records<state::wire::Reward>& rewards);
 
 // Tells when the server restocks a shop that lies open: its slots then no longer hold what the player sees.

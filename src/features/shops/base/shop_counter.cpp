@@ -8,7 +8,6 @@
 #include "data/tables/texts_shops.h"
 #include "engine/widgets/input_lock.h"
 #include "state/shops/shop_data.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -102,7 +101,6 @@ engine::Routine<> ShopCounter::BuyNewGoods(int shopId, shop_rules::Price price) 
   if (!answer) co_return;
   if (IsMarket(shopId))
     app::AnalyticsMgr::ItemPurchase(app::GemDealEventType::Consume_NormalTravelShopRefresh, 1, double(price.amount));
-  ui::HomePort::instance->UpdateInfo(answer.before.Gold, answer.before.Gem);
   co_await SwapGoods();
 }
 

@@ -3,9 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
-#include "engine/base/clock.h"
 #include "engine/widgets/input_lock.h"
-#include "features/shops/base/purchase.h"
 #include "state/game_data.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
@@ -21,12 +19,6 @@ COMPONENT(features::WidgetShopUnit, engine::Component)
 COMPONENT(features::WidgetShopMessage, engine::Component)
 COMPONENT(features::WidgetShopItemDetail, features::WidgetShopMessage)
 COMPONENT(features::WidgetShopRefreshTip, features::WidgetShopMessage)
-COMPONENT(features::WidgetPurse, engine::Component)
-
-std::string PriceIcon(int currency) {
-  const std::string icon = ui::UIHelper::GetCurrencySprite(currency);
-  return icon.empty() ? ItemCsvData::UISpriteIcon(currency) : icon;
-}
 
 void ShowPrice(engine::Label& label, int64_t amount, bool affordable) {
   label.text = std::to_string(amount);
@@ -61,7 +53,6 @@ void WidgetShopMessage::Show() {
   if (buttonClose) buttonClose->click.Set(this, &WidgetShopMessage::Close);
   mMoving.Stop();
   mMoving = Run(Move(300, true));
-  Run(purchase::HoldInput());
 }
 
 void WidgetShopMessage::Close() {
@@ -100,27 +91,6 @@ void WidgetShopRefreshTip::SetInfo(shop_rules::Price price, engine::Callback<> c
   ShowPrice(*labelConsumeNum, price.amount, shop_rules::CanPay(price));
   spriteIcon->name = PriceIcon(price.currency);
   Offer(*buttonConfirm, std::move(confirm));
-}
-
-void WidgetPurse::SetItem(int id) {
-  item = id;
-  icon->name = PriceIcon(id);
-  mTo = GameData::ItemCount(id);
-  mRolled = 1;
-  amount->text = std::to_string(mTo);
-}
-
-void WidgetPurse::Update() {
-  constexpr float RollSeconds = 0.5f;
-  const auto shown = [this] { return int(std::llround(std::lerp(double(mFrom), double(mTo), double(mRolled)))); };
-  if (const int held = GameData::ItemCount(item); held != mTo) {
-    mFrom = shown();
-    mTo = held;
-    mRolled = 0;
-  }
-  if (mRolled >= 1) return;
-  mRolled = std::min(1.0f, mRolled + engine::Time::delta / RollSeconds);
-  amount->text = std::to_string(shown());
 }
 
 }  // namespace features

@@ -1,7 +1,8 @@
-// The cell that shows a slot of any shop, the two popups behind it, and the purse. Their templates lie in Widget/Shop.
+// The cell that shows a slot of any shop, and the two popups behind it. Their templates lie in Widget/Shop.
 #pragma once
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/play_tween.h"
+#include "features/shops/base/purse.h"
 #include "features/shops/base/shop_rules.h"
 #include "ui/items/item_slots.h"
 
@@ -64,25 +65,6 @@ class WidgetShopRefreshTip : public WidgetShopMessage {
   void SetInfo(shop_rules::Price price, engine::Callback<> confirm);
 };
 
-// How much of a currency the player has. It follows his state by itself, and rolls to each new amount.
-// Widget/Shop/Purse, with the parameter "item".
-class WidgetPurse : public engine::Component {
- public:
-  PART(engine::Sprite, icon);
-  PART(engine::Label, amount);
-  int FIELD(item, 0);  // row of Item
-
-  void SetItem(int id);
-  void Started() override { SetItem(item); }
-  void Update() override;
-
- private:
-  int mFrom = 0, mTo = 0;
-  float mRolled = 1;  // share of the way from one to the other
-};
-
-// The item's icon as a currency, or its usual one when it is none.
-std::string PriceIcon(int currency);
 // Writes an amount in the colour of a price that the player can pay, or cannot. For labels on a dark ground.
 void ShowPrice(engine::Label& label, int64_t amount, bool affordable);
 

@@ -2,7 +2,6 @@
 
 #include "data/localisation.h"
 #include "data/tables/Item.h"
-#include "features/shops/base/purchase.h"
 #include "features/shops/base/shop_widgets.h"
 
 namespace features {
@@ -10,7 +9,6 @@ namespace features {
 COMPONENT(features::ViewItemCount, ui::View)
 
 void ViewItemCount::OnCreate() {
-  Run(purchase::HoldInput());
   sliderCount->changed.Set(this, &ViewItemCount::ShowCount);
   buttonAll->click.Set(this, [this] { sliderCount->SetValue(1); });
   buttonLess->click.Set(this, [this] { sliderCount->SetStep(sliderCount->Step() - 1); });

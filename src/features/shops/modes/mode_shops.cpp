@@ -68,11 +68,17 @@ void WidgetEarnedShopUnit::SetInfo(ShopSlot data, Tap onTap, int shopId) {
 engine::Routine<> CorpsBattleShop::TryRefresh() {
   if (!co_await purchase::RefreshWhenDue(SHOP_CORPS_CHALLENGE)) co_return;
   mFreshness.Note(SHOP_CORPS_CHALLENGE);
-  UpdateShopInfo();
+  ShowGoods();
   grid->view->Reset();
 }
 
-void CorpsBattleShop::UpdateShopInfo() {
+void CorpsBattleShop::Started() {
+  GetObject().GetAbove<ui::View>()->afterUncovered.Add(this, &CorpsBattleShop::UpdateShopInfo);
+}
+
+void CorpsBattleShop::UpdateShopInfo() { mFreshness.HasExpired() ? Init() : ShowGoods(); }
+
+void CorpsBattleShop::ShowGoods() {
   grid->Refill<WidgetShopUnit>(shop_rules::SlotsOf(SHOP_CORPS_CHALLENGE),
                                [this](WidgetShopUnit& cell, const ShopSlot& slot) {
                                  cell.SetInfo(slot, {this, &CorpsBattleShop::OnTapItem}, SHOP_CORPS_CHALLENGE);
@@ -83,13 +89,11 @@ void CorpsBattleShop::OnTapItem(int shopItemIndex, ShopSlot data) {
   if (const int chapter = shop_rules::UnwonChapter(shopItemIndex))
     return ViewManager::RedMessage(Loc::Str(LOC_BUY_LIMIT_BY_CHALLENGE, chapter));
   if (shop_rules::PurchasesLeft(*data) == 0) return ViewManager::RedMessage(Loc::Str(LOC_NO_MORE_BUY_TIMES));
-  const auto redraw = [this] { mFreshness.HasExpired() ? Init() : UpdateShopInfo(); };
-  ViewManager::Show<ViewItemBuy>().SetInfo(std::move(data), {this, redraw}, mFreshness);
+  ViewManager::Show<ViewItemBuy>().SetInfo(std::move(data), mFreshness);
 }
 
-void ViewItemBuy::SetInfo(ShopSlot data, engine::Callback<> onBuy, purchase::Freshness freshness) {
+void ViewItemBuy::SetInfo(ShopSlot data, purchase::Freshness freshness) {
   mItem = std::move(data);
-  mOnBuy = std::move(onBuy);
   mFreshness = freshness;
   SetOffer(mItem->id, mItem->count, shop_rules::PurchasesLeft(*mItem), {int(mItem->currency), mItem->price});
 }
@@ -105,7 +109,6 @@ engine::Routine<> ViewItemBuy::OnTapConfirm() {
     if (!answer) co_return;
     purchase::ShowGoods(answer.before, answer->rewards);
   }
-  mOnBuy();
   Close();
 }
 

@@ -24,10 +24,13 @@ class CorpsBattleShop : public engine::Component {
   PART(WidgetPurse, purse);  // follows the player's medals by itself
 
   void Init() { Run(TryRefresh()); }  // call it whenever the pane is shown
-  void UpdateShopInfo();
+  void UpdateShopInfo();              // fetches the goods first when they are old
   void OnTapItem(int shopItemIndex, ShopSlot data);
 
+  void Started() override;
+
  private:
+  void ShowGoods();
   engine::Routine<> TryRefresh();
   purchase::Freshness mFreshness;
 };
@@ -35,15 +38,13 @@ class CorpsBattleShop : public engine::Component {
 // Buys from the corps shop.
 class ViewItemBuy : public ViewItemCount {
  public:
-  // `onBuy` runs when the shop has changed, by a purchase or because its goods were found to be old.
-  void SetInfo(ShopSlot data, engine::Callback<> onBuy, purchase::Freshness freshness = {});
+  void SetInfo(ShopSlot data, purchase::Freshness freshness = {});
 
  private:
   bool IsAffordable() const override;
   engine::Routine<> OnTapConfirm() override;
 
   ShopSlot mItem;
-  engine::Callback<> mOnBuy;
   purchase::Freshness mFreshness;
 };
 

@@ -14,7 +14,6 @@
 #include "state/screen_port.h"
 #include "ui/boxes/message_box.h"
 #include "ui/items/icons.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -64,7 +63,6 @@ std::optional<engine::Colour> ViewBuyGold::LuckColour(int percent) {
 }
 
 void ViewBuyGold::OnStart() {
-  Run(purchase::HoldInput());
   buttonBuy->click.Set(this, &ViewBuyGold::OnTapConfirm);
   UpdateInfo();
 }
@@ -115,8 +113,6 @@ engine::Routine<> ViewBuyGold::OnTapConfirm() {
   hint->SetActive(false);
   widgetBuyGoldResult->Add(multiplier, answer->rewards.front()->count);
   if (multiplier > 1) msgBonus->Play(multiplier, *buttonBuy);
-  ui::HomePort::instance->UpdateInfo(answer.before.Gold, answer.before.Gem);
-  SuccessCallback(answer.before.Gold, answer.before.Gem);
 }
 
 // The second half of a double tap would buy again, at a price that the player has had no time to read.
@@ -128,9 +124,7 @@ engine::Routine<> ViewBuyGold::RestButton() {
 
 void ViewBuyGold::OfferGemShop() {
   const auto leave = [this] {
-    auto& shop = ViewManager::Show<ViewRechargeShop>();
-    // This dialog is gone by the time of a purchase, so the shop gets a copy of its callback.
-    shop.SuccessCallback = {&shop, [report = SuccessCallback](int oldGem) { report(GameData::Player.Gold, oldGem); }};
+    ViewManager::Show<ViewRechargeShop>();
     Close();
   };
   ViewManager::ShowMsgBox(Loc::Str(LOC_DRAW_POPUP_NEED_MORE_CRYSTAL), {this, leave})

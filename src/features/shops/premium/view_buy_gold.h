@@ -44,8 +44,6 @@ class ViewBuyGold : public ui::View {
   PART(engine::Object, hint);  // gives way to the results
   PART(ui::MsgBonus, msgBonus);
   PART(WidgetBuyGoldResult, widgetBuyGoldResult);
-  // With the gold and gems from before each purchase: here, and in the gem shop that this dialog leads to.
-  engine::Callback<int, int> SuccessCallback;
 
   engine::Routine<> OnTapConfirm();
   static std::optional<engine::Colour> LuckColour(int percent);  // none outside 0 to 99

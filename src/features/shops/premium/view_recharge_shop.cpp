@@ -9,7 +9,6 @@
 #include "features/home/screens.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/shops/base/shop_widgets.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -54,7 +53,6 @@ void WidgetShopItem::InitShopItem(const state::wire::ShopItem& slot) {
 }
 
 void ViewRechargeShop::OnStart() {
-  Run(purchase::HoldInput());
   vipProgress->SetInfo(VipStanding::OfPlayer());
   btnVIP->click.Set(this, &ViewRechargeShop::OnVipOpen);
   toggleRuneStone->changed.Set(this, [this](bool on) {
@@ -124,8 +122,6 @@ engine::Routine<> ViewRechargeShop::BuyShopItem(engine::Ref<WidgetShopItem> cell
 
 void ViewRechargeShop::ShowPurchase(const state::PlayerData& before,
                                     const proto::Records<state::wire::Reward>& rewards) {
-  SuccessCallback(before.Gem);
-  ui::HomePort::instance->UpdateInfo(before.Gold, before.Gem);
   ViewRewardHelper::ShowReward(before, rewards);
 }
 

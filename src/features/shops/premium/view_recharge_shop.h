@@ -30,7 +30,6 @@ class ViewRechargeShop : public ui::View {
   PART(engine::Button, btnVIP);
   PART(engine::Toggle, toggleRuneStone, toggleItemShop);
   PART(engine::Label, labelRuneNull);
-  engine::Callback<int> SuccessCallback;  // after each purchase, with the gems from before it
 
   void SetStartPage(int page) { mStartPage = page == ITEM ? ITEM : RUNE; }  // right after Show()
   void OnVipOpen();

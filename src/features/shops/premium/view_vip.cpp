@@ -8,7 +8,6 @@
 #include "features/home/screens.h"
 #include "features/rewards/view_reward_helper.h"
 #include "state/ask.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -106,7 +105,6 @@ engine::Routine<> ViewVip::OnTapGetGift() {
   const auto answer = co_await state::Ask<state::wire::ReceiveVIPPackage>({.vip = mLevel});
   if (!answer) co_return;
   ShowClaim();
-  ui::HomePort::instance->UpdateInfo(answer.before.Gold, answer.before.Gem);
   ViewRewardHelper::ShowReward(answer.before, answer->rewards);
 }
 

@@ -58,7 +58,8 @@ void ViewLevelDetail::ShowDrops() {
 }
 
 static std::string PoseOfUnit(int troopOrBoss) {
-  if (!data::BossCsvData::Data.contains(troopOrBoss)) return data::CharactersCsvData::UISpritePose(troopOrBoss);
+  if (!data::BossCsvData::Data.contains(troopOrBoss))
+    return data::CharactersCsvData::UISpritePose(troopOrBoss) + "_Foe";
   return data::BossTypeCsvData::UISpritePose(data::BossCsvData::BossType(troopOrBoss));
 }
 
@@ -163,7 +164,6 @@ engine::Routine<> ViewLevelDetail::BuyEntries(int price) {
   if (!answer) co_return;
   AnalyticsMgr::ItemPurchase(app::GemDealEventType::Consume_BuyEliteResetChallengeTimes, 1, price);
   UpdateInfo();
-  if (HomeHUD* hud = HomeHUD::Find()) hud->UpdateInfo(answer.before.Gold, answer.before.Gem);
 }
 
 }  // namespace features

@@ -3,7 +3,6 @@
 #include "data/localisation.h"
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
-#include "data/tables/VIP.h"
 #include "data/tables/texts_levels.h"
 #include "features/battle/enter_battle.h"
 #include "features/home/hud/home_hud.h"
@@ -12,7 +11,6 @@
 #include "features/worldmap/level/view_level_detail.h"
 #include "state/ask.h"
 #include "state/data_helper.h"
-#include "state/shops/shop_data.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -51,13 +49,9 @@ void TellTrackedEquipment(const std::vector<WidgetRushLevelReward::Row>& rows) {
   trackedEquipment.TellFound(found);
 }
 
-// A sweep may bring the travelling merchant, unless he has settled with this player for good.
+// A sweep may bring the travelling merchant.
 void TellOfTravelShop() {
-  HomeHUD* hud = HomeHUD::Find();
-  if (!hud || data::VIPCsvData::TravelOpen(GameData::Player.VIP)) return;
-  if (std::exchange(GameData::ShopData.HasShowTravelShopFromBattle, false))
-    hud->ShowTutorial("TutorialRepeatabilityTravelShopTip");
-  hud->TryCheckTravelShop();
+  if (HomeHUD* hud = HomeHUD::Find()) hud->TryCheckTravelShop();
 }
 
 }  // namespace
@@ -85,12 +79,9 @@ void ViewRushLevelReward::SetInfo(int levelId, const Response& response, const s
   list->Fill<WidgetRushLevelReward>(rows, [](WidgetRushLevelReward& widget, const auto& row) { widget.SetInfo(row); });
   TellTrackedEquipment(rows);
   if (GameData::Player.Level > oldPlayer.Level) ViewManager::Show<ViewPlayerLevelup>().SetInfo(oldPlayer);
-
+  // Both are seen around this popup, which stays open for many sweeps.
   if (auto* detail = ViewManager::GetView<ViewLevelDetail>()) detail->UpdateInfo();
-  if (HomeHUD* hud = HomeHUD::Find()) {
-    hud->CheckHintsAfterRushComplete();
-    hud->UpdateInfo(oldPlayer.Gold);
-  }
+  if (HomeHUD* hud = HomeHUD::Find()) hud->CheckHintsAfterRushComplete();
 }
 
 void ViewRushLevelReward::OnStart() {

@@ -2,14 +2,24 @@
 
 #include "data/tables/MapLevelChest.h"
 #include "features/rewards/view_reward_helper.h"
+#include "features/rewards/view_rewards.h"
 #include "features/worldmap/map/view_map.h"
 #include "state/ask.h"
-#include "ui/ports/home_port.h"
 #include "ui/view_manager.h"
 
 namespace features {
 
 COMPONENT(features::WidgetLevelTreasureGroup, engine::Component)
+COMPONENT(features::WidgetLevelTreasure, engine::Component)
+
+using Status = ChapterChest::Status;
+
+static engine::Routine<> ClaimChest(int id) {
+  const auto answer = co_await state::Ask<state::wire::ReceiveMapChest>({.chestId = id}, id);
+  if (!answer) co_return;
+  for (ViewMap* map : ui::ViewManager::GetViews<ViewMap>()) map->UpdateMapTreasures();
+  ViewRewardHelper::ShowReward(answer.before, answer->rewards);
+}
 
 void WidgetLevelTreasureGroup::Created() { buttonClick->click.Set(this, &WidgetLevelTreasureGroup::OnTapTreasure); }
 
@@ -18,8 +28,8 @@ void WidgetLevelTreasureGroup::UpdateInfo(int chapter, bool isElite) {
   Show(mChest.id != 0);
   if (mChest.id == 0) return;
 
-  const bool claimed = mChest.status == ChapterChest::Status::DONE;
-  canGetReward->SetActive(mChest.status == ChapterChest::Status::TODO);
+  const bool claimed = mChest.status == Status::DONE;
+  canGetReward->SetActive(mChest.status == Status::TODO);
   alreadyReward->SetActive(claimed);
   spriteChest->name = claimed ? "ui_Crusade_TreasureBox_Large_Open" : "ui_Crusade_TreasureBox_Large_Close";
   labelCurrentNum->text = fmt::format("{}/{}", mChest.stars, mChest.starsNeeded);
@@ -35,14 +45,34 @@ void WidgetLevelTreasureGroup::UpdateInfo(int chapter, bool isElite) {
 }
 
 engine::Routine<> WidgetLevelTreasureGroup::OnTapTreasure() {
-  if (mChest.status != ChapterChest::Status::TODO) co_return;
-  const auto answer = co_await state::Ask<state::wire::ReceiveMapChest>({.chestId = mChest.id}, mChest.id);
-  if (!answer) co_return;
-  for (ViewMap* map : ui::ViewManager::GetViews<ViewMap>()) map->UpdateMapTreasures();
-  const auto rollCounters = [gold = answer.before.Gold, gem = answer.before.Gem] {
-    ui::HomePort::instance->UpdateInfo(gold, gem);
-  };
-  ViewRewardHelper::ShowReward(answer.before, answer->rewards, {}, engine::Unowned(rollCounters));
+  if (mChest.status == Status::TODO) co_await ClaimChest(mChest.id);
+}
+
+void WidgetLevelTreasure::SetInfo(int place, int chapter, bool isElite) {
+  mPlace = place;
+  mChapter = chapter;
+  mIsElite = isElite;
+  buttonTreasure->click.Set(this, &WidgetLevelTreasure::OnTapTreasurePreView);
+  UpdateInfo();
+}
+
+void WidgetLevelTreasure::UpdateInfo() {
+  mChest = ChestOf(mChapter, mIsElite, mPlace);
+  const bool claimable = mChest.status == Status::TODO, claimed = mChest.status == Status::DONE;
+  labelNum->text = std::to_string(mChest.starsNeeded);
+  labelNum->Show(!claimed);
+  spriteStar->Show(!claimed);
+  labelDone->Show(claimed);
+  for (const auto& light : higthLight) light->SetActive(claimable);
+  spriteFloor->Show(claimable);
+  if (claimable) spriteFloor->Play();
+}
+
+engine::Routine<> WidgetLevelTreasure::OnTapTreasurePreView() {
+  if (mChest.status == Status::NOT) ui::ViewManager::Show<ViewRewardsPreview>().SetChestInfo(mChest.id);
+  if (mChest.status != Status::TODO) co_return;
+  co_await ClaimChest(mChest.id);
+  UpdateInfo();
 }
 
 }  // namespace features

@@ -1,11 +1,12 @@
-// The chest of one page of the world map. It opens for the stars won there.
+// The chests of one page of the world map. They open for the stars won there.
 #pragma once
-#include "engine/widgets/images.h"
+#include "engine/widgets/interface_tween.h"
 #include "features/worldmap/map/map_rules.h"
 #include "ui/items/item_slots.h"
 
 namespace features {
 
+// The page's only chest, with what lies in it.
 class WidgetLevelTreasureGroup : public engine::Component {
  public:
   PART(engine::Label, labelCurrentNum);
@@ -20,6 +21,26 @@ class WidgetLevelTreasureGroup : public engine::Component {
  private:
   engine::Routine<> OnTapTreasure();
 
+  ChapterChest mChest;
+};
+
+// One of several chests, with the stars that it asks for. Template: View/WorldMap/LevelTreasure.
+class WidgetLevelTreasure : public engine::Component {
+ public:
+  PART(engine::Sprite, spriteTreasure, spriteStar);
+  PART(engine::TweenAlpha, spriteFloor);  // glows below a chest that can be claimed
+  PART(engine::Label, labelNum, labelDone);
+  PART(engine::Button, buttonTreasure);
+  std::vector<engine::Ref<engine::Object>> FIELD(higthLight);  // shown while it can be claimed
+
+  void SetInfo(int place, int chapter, bool isElite);  // the place among the page's chests, from 0
+
+ private:
+  engine::Routine<> OnTapTreasurePreView();  // claims it, or shows what it will hold
+  void UpdateInfo();
+
+  int mPlace = 0, mChapter = 0;
+  bool mIsElite = false;
   ChapterChest mChest;
 };
 

@@ -34,9 +34,9 @@ void Diorama::Destroyed() {
   if (mWorld) mWorld->Destroy();
 }
 
-// A screen that covers the map shrinks it to nothing. Then nobody needs the picture.
+// Nobody needs the picture while a screen covers the map.
 void Diorama::LateUpdate() {
-  mWorld->SetActive(glm::length(Vec3(GetObject().World()[0])) > 0);
+  mWorld->SetActive(std::ranges::any_of(pictures, [](const auto& picture) { return picture->SeenAlpha() > 0; }));
   FitScreen();
 }
 

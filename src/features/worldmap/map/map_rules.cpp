@@ -74,10 +74,11 @@ std::vector<int> GetMainMissionLevels() {
   return levels;
 }
 
-ChapterChest ChestOf(int chapter, bool elite) {
+ChapterChest ChestOf(int chapter, bool elite, int place) {
   const auto chests = GameData::GetMapLevelTreasureIDs(chapter, elite);
-  if (chests.empty()) return {};
-  ChapterChest chest{.id = chests.begin()->second};
+  const auto found = chests.find(place + 1);
+  if (found == chests.end()) return {};
+  ChapterChest chest{.id = found->second};
   chest.stars = GameData::GetAllMapStarNum(elite)[chapter];
   chest.starsNeeded = data::MapLevelChestCsvData::Stars(chest.id);
   if (GameData::isLevelMapTreasureReceived(chest.id))

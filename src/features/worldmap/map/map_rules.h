@@ -30,7 +30,7 @@ struct ChapterChest {
   int stars = 0, starsNeeded = 0;
   Status status = Status::NOT;
 };
-ChapterChest ChestOf(int chapter, bool elite);
+ChapterChest ChestOf(int chapter, bool elite, int place = 0);  // the place counts the chests of the page
 bool HasChestToClaim(int firstChapter, int lastChapter, bool elite);
 
 }  // namespace features

@@ -4,6 +4,7 @@
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/StoryMap.h"
+#include "data/tables/Tutorial.h"
 #include "engine/widgets/input_lock.h"
 #include "features/home/hud/home_hud.h"
 #include "features/home/rules/due_tutorial.h"
@@ -19,7 +20,7 @@ using ui::ViewManager;
 using namespace data::ERId;
 
 VIEW(features::ViewMap, ui::View, "View/WorldMap/ViewMap", (),
-     (OnTapLevel, CheckMainMissionLevelId, HideMainMissionTip))
+     (OnTapLevel, CheckMainMissionLevelId, HideMainMissionTip, TryShowLevel))
 
 static int NewestChapter(bool elite) { return elite ? GameData::GetMaxEliteMapId() : GameData::GetMaxMapId(); }
 
@@ -72,6 +73,7 @@ void ViewMap::OnClose() { mLoad.Stop(); }
 
 void ViewMap::LoadMap(int direction) {
   mLoad.Stop();
+  goArrow->SetActive(false);
   mLoad = Run(TurnPage(direction));
 }
 
@@ -109,12 +111,11 @@ void ViewMap::LoadMapDone() {
 }
 
 void ViewMap::TryShowTutorial() {
-  constexpr int RushTutorial = 106, EliteTutorial = 107;
   HomeHUD* hud = HomeHUD::Find();
   if (!hud || hud->HasTutorial()) return;
-  if (GameData::IsEliteLevelUnlocked() && !Introduced(EliteTutorial))
+  if (GameData::IsEliteLevelUnlocked() && !Introduced(TUTORIAL_UNLOCK_ELITE_LEVEL))
     hud->ShowTutorial("TutorialUnlockEliteLevel");
-  else if (GameData::IsRushLevelUnlocked() && !Introduced(RushTutorial))
+  else if (GameData::IsRushLevelUnlocked() && !Introduced(TUTORIAL_UNLOCK_RUSH_LEVEL))
     hud->ShowTutorial("TutorialUnlockRush");
   else
     hud->TryCheckTravelShop();
@@ -198,7 +199,17 @@ bool ViewMap::AimAt(std::vector<int> levelsId) {
   EndGoto();
   std::erase_if(levelsId, [](int level) { return !data::MapLevelCsvData::Data.contains(level); });
   mTargetLevels = std::move(levelsId);
-  return !mTargetLevels.empty();
+  if (mTargetLevels.empty()) return false;
+  mLevelId = mTargetLevels[0];
+  return true;
+}
+
+void ViewMap::TryShowLevel() {
+  const WidgetLevelNode* node = FindLevelNode(mLevelId);
+  goArrow->SetActive(node != nullptr);
+  if (!node) return;
+  goArrow->SetWorldPosition(node->GetObject().WorldPosition());
+  mLevelId = 0;
 }
 
 void ViewMap::TryShowLevels() {
@@ -207,6 +218,8 @@ void ViewMap::TryShowLevels() {
 }
 
 void ViewMap::EndGoto() {
+  mLevelId = 0;
+  goArrow->SetActive(false);
   for (const int level : std::exchange(mTargetLevels, {}))
     if (WidgetLevelNode* node = FindLevelNode(level)) node->point2->Close();
   UpdateNodes();

@@ -20,6 +20,7 @@ class ViewMap : public ui::View {
  public:
   PART(engine::Label, labelChapter, labelName);
   PART(engine::Object, pages);                   // the parent of the chapter's page
+  PART(engine::Object, goArrow);                 // a hand that points at a level
   PART(engine::Sprite, spritePrev, spriteNext);  // a chest waits in that direction
   PART(engine::Button, buttonPrev, buttonNext);
   PART(engine::RadioButton, buttonNormal, buttonElite);
@@ -47,6 +48,9 @@ class ViewMap : public ui::View {
   void CheckMainMissionLevelId();  // flags the levels that the story's quest asks for
   void HideMainMissionTip();
   void UpdateMapTreasures();
+  // For templates: `goArrow` points at the level that a go-to has led to, until the next tap or page. Called again, it
+  // takes the hand away.
+  void TryShowLevel();
   void TryShowTutorial();  // of elite levels or sweeps, if one is due
 
   void OnStart() override;
@@ -71,6 +75,7 @@ class ViewMap : public ui::View {
   bool mElite = false;
   bool mLoadedOnce = false;
   std::vector<int> mTargetLevels;  // where a go-to points; meanwhile the open level has no marker
+  int mLevelId = 0;                // the first of them, until TryShowLevel() has shown it
   std::vector<int> mMainMissionLevelIds;
   engine::Ref<MapPage> mPage;
   engine::RoutineRef mLoad;

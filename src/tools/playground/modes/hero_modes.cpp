@@ -166,16 +166,15 @@ class AiTestCastSkillMode : public HeroPlacingMode {
     constexpr int LongestCast = 9999;  // steps
     Heading(hero.Name.c_str());
     ImGui::PushItemWidth(150);
-    NumberField("Total Skill Tick", hero.CastSkillTotalTick, 0, LongestCast);
+    NumberField("Total Skill Tick", hero.CastTicks.Total, 0, LongestCast);
     const auto slider = [&](const char* label, int& tick, int first) {
-      ImGui::SliderInt(label, &tick, first, std::max(first, hero.CastSkillTotalTick), "%d",
-                       ImGuiSliderFlags_AlwaysClamp);
+      ImGui::SliderInt(label, &tick, first, std::max(first, hero.CastTicks.Total), "%d", ImGuiSliderFlags_AlwaysClamp);
     };
-    slider("Cast Nexus FX Tick", hero.CastNexusEffectTick, 0);
-    slider("Cast Skill Tick", hero.CastSkillTick, 0);
-    slider("Start Slow Tick", hero.BeginSlowSkillAnimationTick, 0);
-    hero.EndSlowSkillAnimationTick = std::max(hero.EndSlowSkillAnimationTick, hero.BeginSlowSkillAnimationTick);
-    slider("End Slow Tick", hero.EndSlowSkillAnimationTick, hero.BeginSlowSkillAnimationTick);
+    slider("Cast Nexus FX Tick", hero.CastTicks.NexusEffect, 0);
+    slider("Cast Skill Tick", hero.CastTicks.Fire, 0);
+    slider("Start Slow Tick", hero.CastTicks.BeginSlow, 0);
+    hero.CastTicks.EndSlow = std::max(hero.CastTicks.EndSlow, hero.CastTicks.BeginSlow);
+    slider("End Slow Tick", hero.CastTicks.EndSlow, hero.CastTicks.BeginSlow);
     ImGui::PopItemWidth();
   }
 };

@@ -58,7 +58,7 @@ class AiTestProjectileMode : public AiTestMode {
     if (ImGui::Checkbox("Auto Fire", &mAutoFire)) mLastFireTime = engine::Time::now;
     ImGui::SliderFloat("Fire Span", &fireSpan, 0.05f, 1, "%.2f s", ImGuiSliderFlags_AlwaysClamp);
     ImGui::TextDisabled("Fired: %d", mFired);
-    if (!FliesAtUnits(projectileRid)) MarkCircle(mFireTargetPosition, AimRadius, ImColor(255, 70, 60));
+    if (!AimsAtGroup()) MarkCircle(mFireTargetPosition, AimRadius, ImColor(255, 70, 60));
     mBand.Draw();
   }
 
@@ -103,12 +103,9 @@ class AiTestProjectileMode : public AiTestMode {
     return &group;
   }
 
-  // These are shot at the other group, whatever the aim point.
-  static bool FliesAtUnits(int rid) {
-    using namespace data::ERId;
-    constexpr int Homing[] = {PROJ_FIRE_BALL,   PROJ_BUNKER_BOMBER,   PROJ_SNOW_BALL,  PROJ_STEAM_TANK_BOMBER,
-                              PROJ_POISON_BALL, PROJ_NECROMANCE_BALL, PROJ_ANGELA_BALL};
-    return std::ranges::count(Homing, rid) > 0;
+  // What needs a target is shot at the other group, whatever the aim point.
+  bool AimsAtGroup() const {
+    return data::ProjectilesCsvData::Data.contains(projectileRid) && ProjectileHelper::NeedsTarget(projectileRid);
   }
 
   // A volley repeats the target group's formation at the aim point.
@@ -119,7 +116,7 @@ class AiTestProjectileMode : public AiTestMode {
     for (int i = shots - 1; i >= 0; --i) {
       Unit& shooter = *mFireGroup->GetUnitByIndex(i);
       const FVector2 offset = isVolley ? mTargetGroup->CalcFormationMapPos(i) - mTargetGroup->MapPos() : FVector2();
-      if (FliesAtUnits(projectileRid))
+      if (AimsAtGroup())
         ProjectileEmitter::Emit(projectileRid, shooter, *mTargetGroup->GetUnitByIndex(i), nullptr);
       else
         ProjectileEmitter::Emit(projectileRid, shooter, nullptr, mFireTargetPosition + offset, nullptr);

@@ -48,9 +48,17 @@ void BattleActionPreparationDragPath::Update() {
   if (mToShowPath.Tick()) Demonstrate();
   if (!mToDialog.Tick()) return;
   if (mTargetArchGroup && TroopOfPathLesson())
-    mGuide->ShowDialog(data::ERId::TUTORIAL_DIALOG_LINE, {}, {this, &BattleActionPreparationDragPath::OnLineEnd});
+    mGuide->ShowDialog(data::ERId::TUTORIAL_DIALOG_LINE, {this, &BattleActionPreparationDragPath::OnLineStart},
+                       {this, &BattleActionPreparationDragPath::OnLineEnd});
   else
     SayReadyAndWaitClickOnStart();
+}
+
+void BattleActionPreparationDragPath::OnLineStart(int index) {
+  if (index != 1) return;
+  const auto& cell = battlefield::BattlePrepareManager::CellOf(BattlePreparationTutorialHandler::LessonCell);
+  const core::FVector2 middle = cell.range.CenterPosition();
+  mGuide->KeepClearOf(BattleTutorialPreparationPath::WayFrom({middle.X.ToFloat(), middle.Y.ToFloat()}));
 }
 
 void BattleActionPreparationDragPath::OnLineEnd(int index) {

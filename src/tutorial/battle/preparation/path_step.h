@@ -36,6 +36,7 @@ class BattleActionPreparationDragPath : public StartingAction {
   std::vector<engine::Vec2> WantedOnField() const override;
 
  private:
+  void OnLineStart(int index);
   void OnLineEnd(int index);
   void Demonstrate();
   void RemoveDemonstration();

@@ -21,20 +21,34 @@ void BattleActionPreparationPhase1::Update() {
   using Self = BattleActionPreparationPhase1;
   mLock.Tick();
   if (!mToDialog.Tick()) return;
-  mGuide->ShowDialog(data::ERId::TUTORIAL_DIALOG_DISPOSAL_1, {this, &Self::OnLineStart}, {this, &Self::OnLineEnd},
-                     {this, &Self::WaitArrangeRangedForce});
+  mGuide->ShowDialog(data::ERId::TUTORIAL_DIALOG_DISPOSAL_1, {this, &Self::OnLineStart}, {}, {this, &Self::Finish});
 }
 
+// A line comes with the hand that shows what it asks for, and that tap leads on to the next line.
 void BattleActionPreparationPhase1::OnLineStart(int index) {
-  if (index != 2) return;
-  mGuide->HideArrow();
-  mGuide->Unfocus();
+  constexpr int Wheel = 1, FirstTroop = 4, SecondTroop = 6;
+  if (index == Wheel) PointAtTypeTips();
+  if (index == Wheel + 1) {
+    mGuide->HideArrow();
+    mGuide->Unfocus();
+  }
+  if (index == FirstTroop && FirstMove.IsPossible()) MakeFirstMove();
+  if (index == SecondTroop && !FirstMove.IsPossible()) MakeSecondMove();
 }
 
-void BattleActionPreparationPhase1::OnLineEnd(int index) {
-  if (index == 1) PointAtTypeTips();
-  if (index == 4 && FirstMove.IsPossible()) WaitClickOnTroop(FirstMove, {});
-  if (index == 5 && FirstMove.IsPossible()) WaitClickOnEmptyGrid(FirstMove, {});
+void BattleActionPreparationPhase1::MakeFirstMove() {
+  const Callback<> moved{this, &BattleActionPreparationPhase1::MakeSecondMove};
+  WaitClickOnTroop(FirstMove, {this, [this, moved] { WaitClickOnEmptyGrid(FirstMove, moved); }});
+}
+
+// Its one line asks for both taps.
+void BattleActionPreparationPhase1::MakeSecondMove() {
+  if (!SecondMove.IsPossible()) return;
+  mGuide->PauseDialog = true;
+  WaitClickOnTroop(SecondMove, {this, [this] {
+                                  mGuide->PauseDialog = false;
+                                  WaitClickOnEmptyGrid(SecondMove, {});
+                                }});
 }
 
 void BattleActionPreparationPhase1::PointAtTypeTips() {
@@ -43,11 +57,6 @@ void BattleActionPreparationPhase1::PointAtTypeTips() {
   const Vec3 upperEdge(tips.World() * engine::Vec4(0, tips.Size().y / 2, 0, 1));  // below it lies the start button
   mGuide->ShowArrow(upperEdge, ArrowDir::Down);
   mGuide->Focus(tips.WorldPosition());
-}
-
-void BattleActionPreparationPhase1::WaitArrangeRangedForce() {
-  if (!SecondMove.IsPossible()) return Finish();
-  WaitClickOnTroop(SecondMove, {this, [this] { WaitClickOnEmptyGrid(SecondMove, {this, [this] { Finish(); }}); }});
 }
 
 void BattleActionPreparationPhase1::WaitClickOnTroop(Move move, Callback<> selected) {

@@ -21,9 +21,9 @@ class BattleActionPreparationPhase1 : public GuidedAction {
   static constexpr Move FirstMove{26, 24}, SecondMove{27, 20};
 
   void OnLineStart(int index);
-  void OnLineEnd(int index);
   void PointAtTypeTips();
-  void WaitArrangeRangedForce();
+  void MakeFirstMove();
+  void MakeSecondMove();
   void WaitClickOnTroop(Move move, engine::Callback<> selected);
   void WaitClickOnEmptyGrid(Move move, engine::Callback<> moved);
   void WaitClickOnCell(int cell, engine::Callback<> tapped);

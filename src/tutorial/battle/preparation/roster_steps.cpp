@@ -8,7 +8,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Tutorial.h"
 #include "data/tables/TutorialText.h"
-#include "tutorial/battle/completion.h"
+#include "tutorial/script/completion.h"
 #include "ui/camera/camera_handler.h"
 
 namespace tutorial {
@@ -26,7 +26,9 @@ void DelayedAction::SayUnhurried(int dialogId, engine::Callback<> onFinished) {
 }
 
 void BattleActionWarningPositionLimitedPhase::Begin() {
-  const auto report = [this] { mReport = mGuide->Run(ReportTutorial(TUTORIAL_LIMITED_POSITION_BATTLE)); };
+  const auto report = [this] {
+    mReport = mGuide->Run(ReportTutorial({.tutorialId = TUTORIAL_LIMITED_POSITION_BATTLE}));
+  };
   mGuide->ShowDialog(TUTORIAL_DIALOG_DISPOSAL_2, {}, {}, {this, report});
 }
 
@@ -77,8 +79,8 @@ void BattleActionGainNewCharacterPhase1::FindNick() {
   constexpr int CellsAtScreenEdge[] = {29, 33, 34};
   if (std::ranges::none_of(CellsAtScreenEdge, holdsNick)) return ShowArrowAtNick();
   ui::CameraHandler& camera = *ui::CameraHandler::Current;
-  camera.Lerp(1, camera.TargetPosition + engine::Vec3(20, 0, 0), engine::Ease::OutSine,
-              {this, &BattleActionGainNewCharacterPhase1::ShowArrowAtNick});
+  camera.Glide({.target = camera.TargetPosition + engine::Vec3(20, 0, 0)}, 1, engine::Ease::OutSine)
+      .OnDone({this, &BattleActionGainNewCharacterPhase1::ShowArrowAtNick});
 }
 
 // A quick player has closed the text before the camera arrives.

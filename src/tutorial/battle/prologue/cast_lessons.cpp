@@ -97,18 +97,22 @@ void BattleActionWaitPlayerCastSkillPhase1::OnStopGame(const Hero& hero) {
   using Self = BattleActionWaitPlayerCastSkillPhase1;
   CatchAllTaps(true);
   mGuide->ShowArrow(TutorialBattleGuide::PointOf(hero), 0);
-  mGuide->ShowDialog(data::ERId::TUTORIAL_DIALOG_1, {this, &Self::OnLineStart}, {}, {this, &Self::OnGuidEnd});
+  mGuide->ShowDialog(data::ERId::TUTORIAL_DIALOG_1, {this, &Self::OnLineStart}, {}, {});
 }
 
 void BattleActionWaitPlayerCastSkillPhase1::OnLineStart(int index) {
-  if (index != 1) return;
+  if (index == 1) PointAtSkillPoints();
+  if (index == 2) AskForTap();
+}
+
+void BattleActionWaitPlayerCastSkillPhase1::PointAtSkillPoints() {
   const auto& hud = *battlefield::BattleGUIManager::Instance().battleHud;
   const engine::Vec3 bar = hud.manaTimeline->GetObject().WorldPosition();
   mGuide->ShowArrow(bar, 180);
   mGuide->Focus(bar);
 }
 
-void BattleActionWaitPlayerCastSkillPhase1::OnGuidEnd() {
+void BattleActionWaitPlayerCastSkillPhase1::AskForTap() {
   const Hero* hero = LivingPlayerHero(mHeroRId);
   if (!hero) return;
   CatchAllTaps(false);

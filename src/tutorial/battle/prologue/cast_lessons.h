@@ -32,15 +32,17 @@ class BattleActionWaitPlayerCastSkill : public GuidedAction {
   int mToStopGame;
 };
 
-// The first time: the guide shows the hero and the skill points, and only then may he be tapped.
+// The first time: the guide shows the hero and the skill points, and then asks for the tap on him.
 class BattleActionWaitPlayerCastSkillPhase1 : public BattleActionWaitPlayerCastSkill {
  public:
   using BattleActionWaitPlayerCastSkill::BattleActionWaitPlayerCastSkill;
 
  private:
   void OnStopGame(const battle::Hero& hero) override;
+  void OnCastSkill() override { mGuide->GoOn(); }
   void OnLineStart(int index);
-  void OnGuidEnd();
+  void PointAtSkillPoints();
+  void AskForTap();
 };
 
 // The repeats: a hand follows the hero through the running battle, and the guide speaks only to a player who hesitates.

@@ -11,9 +11,9 @@
 #include "data/tables/Tutorial.h"
 #include "data/tables/TutorialText.h"
 #include "features/worldmap/map/view_chapter.h"
-#include "tutorial/battle/completion.h"
 #include "tutorial/battle/prologue/cast_lessons.h"
 #include "tutorial/battle/prologue/seven_lamps.h"
+#include "tutorial/script/completion.h"
 #include "ui/camera/camera_handler.h"
 #include "ui/sound/bgm_manager.h"
 #include "ui/view_manager.h"
@@ -35,7 +35,7 @@ engine::Routine<> FadeFieldToBlack() {
 
 engine::Routine<> GoOnToSecondBattle() {
   co_await FadeFieldToBlack();
-  co_await ReportTutorial(TUTORIAL_LEARN_CASTING_HERO_SKILL);
+  co_await ReportTutorial({.tutorialId = TUTORIAL_LEARN_CASTING_HERO_SKILL});
   BattleManager& manager = BattleManager::Instance();
   manager.StartDeinit();
   ui::ScreenFadeInOut::Current().FadeClearDo({});
@@ -96,10 +96,10 @@ class BattleTutorialFirstBattle : public GuidedBattle {
 
   // The player cannot move the camera, and the fight is far from the middle of the map.
   void OnBattleStart() override {
-    constexpr float Seconds = 1.6f, Distance = 130;
     SetFieldInput(ui::EInputOperatorHandlerKind::None);
     ui::CameraHandler::Current->StopMoves();
-    ui::CameraHandler::Current->Lerp(Seconds, Distance, {55, 0, 47}, {}, engine::Ease::InOutSine);
+    ui::CameraHandler::Current->Glide({.target = engine::Vec3(55, 0, 47), .distance = 130}, 1.6f,
+                                      engine::Ease::InOutSine);
   }
 
   // Only the heroes do harm: without them the battle would never end.

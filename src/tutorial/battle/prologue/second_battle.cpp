@@ -14,9 +14,9 @@
 #include "data/tables/BossType.h"
 #include "data/tables/Cutscene.h"
 #include "data/tables/Tutorial.h"
-#include "tutorial/battle/completion.h"
 #include "tutorial/battle/guided_battle.h"
 #include "tutorial/battle/prologue/seven_lamps.h"
+#include "tutorial/script/completion.h"
 #include "ui/camera/camera_handler.h"
 #include "ui/sound/bgm_manager.h"
 #include "ui/widgets/screen_fade.h"
@@ -68,8 +68,7 @@ engine::Routine<> ClosePrologue() {
   }
 
   fade.HackBlack();
-  if (state::GameData::IsLoaded())
-    co_await ReportTutorialWithRetries({.tutorialId = TUTORIAL_PROLOGUE_BOSS_BATTLE}, ApplyPrologueEnd);
+  co_await ReportTutorial({.tutorialId = TUTORIAL_PROLOGUE_BOSS_BATTLE}, ApplyPrologueEnd);
   BattleManager::GoHome();
 }
 
@@ -115,16 +114,15 @@ class BattleTutorialSecondBattle : public battlefield::BattleTutorial {
       if (group->IsBossGroup) group->ChangeAction(battle::Make<battle::AstarothBattleAction>(*group));
     BattleManager& manager = BattleManager::Instance();
     if (manager.initData.TutorialId == TUTORIAL_PROLOGUE_BOSS_BATTLE_DIALOG)
-      manager.Run(ReportTutorial(TUTORIAL_PROLOGUE_BOSS_BATTLE_DIALOG));
+      manager.Run(ReportTutorial({.tutorialId = TUTORIAL_PROLOGUE_BOSS_BATTLE_DIALOG}));
   }
 
   // From low down, or the Regent's face would be above the picture.
   void OnBattleStart() override {
-    constexpr float Seconds = 1, Distance = 230, Pitch = 20;
     ui::CameraHandler& camera = *ui::CameraHandler::Current;
     camera.StopMoves();
     camera.useDynamicY = false;
-    camera.Lerp(Seconds, Distance, Pitch, {33, 0, 37}, engine::Ease::OutSine);
+    camera.Glide({.target = engine::Vec3(33, 0, 37), .distance = 230, .pitch = 20}, 1, engine::Ease::OutSine);
     SetFieldInput(ui::EInputOperatorHandlerKind::TutorialBattle);
   }
 

@@ -94,6 +94,11 @@ TEST_F(GuildRing, AMatchWonByMightIsSettledAtHomeAndFollowedByARest) {
   Log().Close();
   Pass(0.5f);
   EXPECT_FALSE(Ring().newLogMark->ActiveSelf());
+  const std::string points = Ring().labelGuildPoint->text;
+  EXPECT_NE(Shown<ViewGuild>()->labelGuildArenaPoint->text, points);
+  Ring().Close();
+  ASSERT_TRUE(Closes<ViewGuildArena>());
+  EXPECT_EQ(Shown<ViewGuild>()->labelGuildArenaPoint->text, points);
   ExpectSameAfterLogin();
 }
 

@@ -2,6 +2,8 @@
 #include "data/tables/BGM.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
+#include "features/guild/team/team_panel.h"
+#include "features/guild/team/view_guild_team.h"
 #include "features/guild/tower/view_guild_crusade_tower.h"
 #include "features/home/hud/home_hud.h"
 #include "features/home/screens.h"
@@ -41,9 +43,8 @@ class TowerTest : public HomeTest {
   void Open() {
     if (!Screens::Find<screen::Guild>()) HomeHUD::Find()->OpenGuild({});
     Pass(1);
-    bool fetched = false;
-    GuildTeamData::GetGuildTeamInfoFromSever(false, engine::Unowned([&] { fetched = true; }));
-    ASSERT_TRUE(Until([&] { return fetched; }));
+    const engine::RoutineRef fetch = engine::Engine::Run(GuildTeamData::GetGuildTeamInfoFromSever(false));
+    ASSERT_TRUE(Until([&] { return fetch.Completed(); }));
     if (!Screens::Find<screen::GuildTeam>()) HomeHUD::Find()->TapGuildTeam({});
     Pass(1);
     OpenFromLobby();
@@ -155,6 +156,16 @@ TEST_F(TowerTest, ARushWhoseNextTourIsNotFetchedLeavesTheDiceAsAFreeWayOn) {
   const auto isTower = [](const auto& troop) { return troop->type > 10000; };
   EXPECT_EQ(std::ranges::count_if(Kept()->enemy->enemy, isTower), 1);
   ExpectSameAfterLogin();
+}
+
+TEST_F(TowerTest, TheLobbyShowsTheStarsOfARush) {
+  Open();
+  Rush();
+  ASSERT_TRUE(Ready());
+  const std::string stars = Shown<Tower>()->labelTodayMyselfStarNum->text;
+  EXPECT_NE(stars, "0");
+  Leave();
+  EXPECT_EQ(Shown<ViewGuildTeam>()->guildTeamIn->labelTodayMyselfStarNum->text, stars);
 }
 
 TEST_F(TowerTest, TheBoxAndTheNextTourCanBeAskedForAgain) {

@@ -4,6 +4,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/TeamTournamen.h"
 #include "data/tables/Towers.h"
+#include "features/guild/tower/tower_step.h"
 #include "features/guild/tower/view_guild_crusade_tower.h"
 #include "state/game_data.h"
 #include "state/guild/guild_team_data.h"
@@ -48,6 +49,16 @@ struct TowerRules : ui::PictureTest {
 TEST_F(TowerRules, APointOutsideTheTableIsTheWorstFate) {
   for (const auto [point, kind] : {std::pair{-1, 3}, {0, 3}, {2, 3}, {7, 2}, {8, 1}, {12, 0}, {13, 3}})
     EXPECT_EQ(TowerFate::KindOf(point), kind) << point;
+}
+
+TEST_F(TowerRules, TheTourTellsWhatComesNext) {
+  using enum TowerStep;
+  const int top = state::GuildTeamData::MaxTour();
+  const std::tuple<int, int, int, TowerStep> tours[] = {{1, 0, 0, Climb},  {7, 9, 0, Fight},  {7, 9, 1, Fight},
+                                                        {7, 0, 1, Box},    {8, 0, -1, Retry}, {top, 0, 0, Top},
+                                                        {top, 0, -1, Top}, {top, 0, 1, Box}};
+  for (const auto& [tour, point, box, next] : tours)
+    EXPECT_EQ(NextStep({.tour = tour, .point = point, .rewardBox = box}), next) << tour << " " << point << " " << box;
 }
 
 TEST_F(TowerRules, AnUnknownBuffCostsOnlyItsLine) {

@@ -9,6 +9,7 @@
 #include "features/home/screens.h"
 #include "features/rewards/view_fight_power.h"
 #include "features/shops/premium/view_buy_gold.h"
+#include "features/shops/premium/view_recharge_shop.h"
 #include "state/heroes/fight_power.h"
 #include "tests/features/feature_test.h"
 
@@ -58,7 +59,7 @@ TEST_F(AbilityPage, AHoldBuysTheLevelsThatItHasCounted) {
     Pass(1.5f);
     EXPECT_EQ(hero->Level, level) << seconds;
     EXPECT_EQ(GameData::Player.BattleSoul, soul);
-    EXPECT_EQ(view->labelBattleSoul->text, std::to_string(soul));
+    EXPECT_EQ(view->labelBattleSoul->amount->text, std::to_string(soul));
     EXPECT_EQ(view->labelHeroFightPower->text, std::to_string(state::FightPowerHelper::CalculateHeroFightPower(*hero)));
   }
   ExpectSameAfterLogin();
@@ -85,7 +86,30 @@ TEST_F(AbilityPage, AHoldEndsWhenTheHeroChanges) {
   Pass(1);
   EXPECT_EQ(hero->Level, 8);
   EXPECT_EQ(GameData::Hero(HERO_LUKE)->Level, 1);
-  EXPECT_EQ(view->labelBattleSoul->text, std::to_string(GameData::Player.BattleSoul));
+  EXPECT_EQ(view->labelBattleSoul->amount->text, std::to_string(GameData::Player.BattleSoul));
+}
+
+TEST_F(AbilityPage, AFingerThatSlidesOffBuysNoSingleLevel) {
+  using Kind = engine::InputEvent::Kind;
+  const int level = hero->Level;
+  const engine::Vec2 at = engine::Interface::ScreenPlace(page->heroUpgrade->buttonUpgrade->GetObject()).Centre();
+  const std::tuple<float, int, int> slides[] = {{0.1f, 200, 0}, {0.7f, 200, 1}, {0.1f, 0, 2}, {0.7f, 0, 3}};
+  for (const auto& [seconds, way, bought] : slides) {
+    const engine::Vec2 end = at + engine::Vec2(0, way);
+    engine::Input::Send({.kind = Kind::Press, .touch = engine::Touch::MouseLeft, .position = at});
+    Pass(seconds);
+    engine::Input::Send({.kind = Kind::Move, .touch = engine::Touch::MouseLeft, .position = end});
+    engine::Input::Send({.kind = Kind::Release, .touch = engine::Touch::MouseLeft, .position = end});
+    Pass(1.5f);
+    EXPECT_EQ(hero->Level, level + bought) << seconds << " s, " << way;
+  }
+}
+
+TEST_F(AbilityPage, TheBannerStaysWithTheHeroWhoHasRisen) {
+  Hold(0.1f);
+  ASSERT_TRUE(Until([&] { return page->heroUpgrade->tweenUpgrade->Running(); }));
+  view->OnTapScrollBarHero(GameData::Hero(HERO_LUKE));
+  EXPECT_FALSE(page->heroUpgrade->tweenUpgrade->Running());
 }
 
 TEST_F(AbilityPage, EveryStepSurvivesRefusalLossAndClosing) {
@@ -108,7 +132,7 @@ TEST_F(AbilityPage, AStarCostsWhatWasShownAndItsPowerComesLast) {
   const int gold = GameData::Player.Gold - std::stoi(page->labelCostGoldNum->text);
   Evolve();
   ASSERT_TRUE(See("dismissHint"));
-  EXPECT_EQ(view->labelGold->text, std::to_string(gold));
+  EXPECT_EQ(view->labelGold->amount->text, std::to_string(gold));
   EXPECT_FALSE(Shown<ViewFightPower>());
   Shown<ViewHeroEvolveSuccess>()->buttonDismiss->Click();
   EXPECT_TRUE(Opens<ViewFightPower>());
@@ -161,8 +185,19 @@ TEST_F(AbilityPage, BoughtGoldReachesTheCounter) {
   Shown<ViewBuyGold>()->buttonBuy->Click();
   Pass(3);
   EXPECT_GT(GameData::Player.Gold, gold);
-  EXPECT_EQ(view->labelGold->text, std::to_string(GameData::Player.Gold));
-  EXPECT_EQ(view->labelGem->text, std::to_string(GameData::Player.Gem));
+  EXPECT_EQ(view->labelGold->amount->text, std::to_string(GameData::Player.Gold));
+  EXPECT_EQ(view->labelGem->amount->text, std::to_string(GameData::Player.Gem));
+}
+
+TEST_F(AbilityPage, TheWholeScreenIsFreshWhenAShopCloses) {
+  Screens::Open(screen::RechargeShop{});
+  Pass(1);
+  GameData::UpdateItem(ITEM_EMBLEM_BAREN, 77);
+  GameData::Player.Gold += 100'000;
+  Shown<ViewRechargeShop>()->Close();
+  Pass(1);
+  EXPECT_THAT(page->labelEvolveNum->text, testing::StartsWith("77/"));
+  EXPECT_EQ(view->labelGold->amount->text, std::to_string(GameData::Player.Gold));
 }
 
 TEST_F(AbilityPage, WhatIsMissingSaysWhereToGetIt) {
@@ -182,6 +217,22 @@ TEST_F(AbilityPage, WhatIsMissingSaysWhereToGetIt) {
   Pass(0.5f);
   page->itemTooltip->buttonGet->Click();
   guidesTo(Shown<ViewGotoGetArmyEquipment>(), page->breakItems[0]->Id());
+}
+
+TEST_F(AbilityPage, EscapeClosesThePanelOnTopAndOnlyThat) {
+  const std::pair<engine::Button*, std::function<bool()>> panels[] = {
+      {page->buttonPassiveSkill.Get(), [&] { return page->passiveSkillsTip->Active(); }},
+      {page->buttonDetail.Get(), [&] { return page->detail->Active(); }}};
+  for (const auto& [opener, isOpen] : panels) {
+    opener->Click();
+    Pass(0.5f);
+    EXPECT_TRUE(isOpen());
+    HitEscape();
+    EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(Shown<ViewHeroInfo>());
+  }
+  HitEscape();
+  EXPECT_FALSE(Shown<ViewHeroInfo>());
 }
 
 TEST_F(AbilityPage, AFinishedHeroOffersNoStep) {

@@ -173,8 +173,11 @@ TEST_F(Equipment, ItSaysWhatIsMissing) {
   hero->SetEquipment(*hero->GetEquipment(Slot::Helmet), 5, 0);
   page.UpdateInfo();
   EXPECT_FALSE(page.buttonEvovleAll->EnabledSelf());
-  GameData::Player.Gold = gold;  // as by a purchase over the page
-  Step();
+  ui::ViewManager::ShowMsgBox("Gold!", {});
+  Pass(0.5f);
+  GameData::Player.Gold = gold;
+  Tap("buttonOk");
+  Pass(0.5f);
   EXPECT_TRUE(page.buttonEvovleAll->EnabledSelf());
   Tap("buttonHillStone");
   EXPECT_TRUE(Opens<ViewGotoGetHillStone>());

@@ -71,7 +71,9 @@ TEST_F(SkillTree, AWholeStageCostsAndBringsWhatIsShown) {
   GoOn();
   EXPECT_EQ(archers.HP - life, skill_tree::Gains(before, *tree, CHARA_ARCHER).at("hp"));
   EXPECT_EQ(tree->Stage, 2);
-  EXPECT_EQ(std::pair(Number(view.labelSkillPointNormal), Number(view.labelSkillPoint)), std::pair(runes, greatRunes));
+  Pass(1);
+  EXPECT_EQ(std::pair(Number(view.labelSkillPointNormal->amount), Number(view.labelSkillPoint->amount)),
+            std::pair(runes, greatRunes));
   ExpectSameWithPowerAfterLogin();
 }
 

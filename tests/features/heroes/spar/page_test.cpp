@@ -71,6 +71,15 @@ class SparPage : public FeatureTest {
   }
 };
 
+TEST_F(SparPage, EscapeClosesTheFilterAndNotTheScreen) {
+  const WidgetSparBackPack& bag = *Page().widgetSparBackPack;
+  Press("buttonSparType");
+  EXPECT_TRUE(bag.widgetSparSelectType->Running());
+  HitEscape();
+  EXPECT_FALSE(bag.widgetSparSelectType->Running());
+  EXPECT_TRUE(Shown<ViewHeroInfo>());
+}
+
 TEST_F(SparPage, ASparGoesOnlyIntoAnOpenSlotOfItsColour) {
   GameData::Player.Level = 30;
   Page().UpdateInfo();
@@ -282,7 +291,8 @@ struct FirstSpar : SparPage {
 TEST_F(FirstSpar, TheTutorialsFreeStepShowsNoDebtOfDust) {
   Page().widgetSparBackPack->GetTopItem().TutorialClick();
   Page().widgetSparDetail->TutorialUpgrade();
-  EXPECT_EQ(Shown<ViewHeroInfo>()->labelSparDust->text, "0");
+  Pass(1);
+  EXPECT_EQ(Shown<ViewHeroInfo>()->labelSparDust->amount->text, "0");
 }
 
 }  // namespace

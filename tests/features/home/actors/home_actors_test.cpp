@@ -83,7 +83,7 @@ TEST_F(HomeActors, APresentIsGivenOnceAndSurvivesFailedClaims) {
   EXPECT_FALSE(hero.IsWalking());
   EXPECT_TRUE(Until([&] { return hero.IsWalking() && hero.Bubble().chat->Running(); })) << "he thanks and walks on";
   EXPECT_EQ(GameData::GetHomeClaimPromotePlayerRewardCount(), 1);
-  EXPECT_EQ(Hud().labelGold->text, std::to_string(GameData::Player.Gold));
+  EXPECT_EQ(Hud().labelGold->amount->text, std::to_string(GameData::Player.Gold));
 
   hero.HasReward = true;
   Lost([&] { hero.OnTap(); });

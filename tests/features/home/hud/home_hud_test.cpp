@@ -4,6 +4,7 @@
 #include "state/home/mine_data.h"
 #include "state/quests/offers.h"
 #include "tests/features/home/home_test.h"
+#include "ui/boxes/message_box.h"
 
 namespace features {
 namespace {
@@ -15,21 +16,27 @@ struct Hub : HomeTest {
   void SetUp() override { LogIn(); }
 };
 
-TEST_F(Hub, ACounterRollsOnToALaterEndAndStopsWhenItIsSet) {
-  const auto shown = [] { return std::stoi(Hud().labelGold->text); };
-  GameData::Player.Gold = 800;
-  Hud().UpdateInfo(500);
+TEST_F(Hub, ACounterRollsOnToALaterEndButOnlyBeforeThePlayersEyes) {
+  WidgetPurse& purse = *Hud().labelGold;
+  const auto shown = [&] { return std::stoi(purse.amount->text); };
+  GameData::Player.Gold = 500;
+  Pass(1);
   EXPECT_EQ(shown(), 500);
+  GameData::Player.Gold = 800;
   Pass(0.3f);
   EXPECT_THAT(shown(), testing::AllOf(testing::Gt(500), testing::Lt(800)));
   GameData::Player.Gold = 1000;
-  Hud().UpdateInfo(800);
   Pass(1);
   EXPECT_EQ(shown(), 1000);
-  Hud().UpdateInfo(0);
-  GameData::Player.Gold = 7;
-  Hud().UpdateInfo();
+  purse.Preview(300);
   Pass(1);
+  EXPECT_EQ(shown(), 300);
+  GameData::Player.Gold = 900;
+  Pass(1);
+  EXPECT_EQ(shown(), 900) << "what was bought shows, not what was thought of";
+  purse.Show(false);
+  GameData::Player.Gold = 7;
+  purse.Show(true);
   EXPECT_EQ(shown(), 7);
 }
 
@@ -144,9 +151,10 @@ TEST_F(Hub, AGotoMovesTheOpenMapAndTellsOnlyOfSuccess) {
   Blank<screen::HeroInfo>("hero");
   Hud().GotoForDailyQuest("UpgradeHero", count);
   Pass(0.5f);
-  EXPECT_EQ(Shown<ViewMap>()->GetObject().Scale().x, 0);
+  EXPECT_EQ(Shown<ViewMap>()->Get<engine::Widget>()->alpha, 0);
   Screens::Find<screen::HeroInfo>()->Close();
-  EXPECT_EQ(Shown<ViewMap>()->GetObject().Scale().x, 1);
+  Step();
+  EXPECT_EQ(Shown<ViewMap>()->Get<engine::Widget>()->alpha, 1);
   EXPECT_FALSE(BaseIsLive());
 }
 
@@ -185,12 +193,18 @@ TEST_F(Hub, AFirstVictoryReturnsToTheNewestChapterIfThereIsOne) {
   }
 }
 
-TEST_F(Hub, ALockHoldsBackOneTutorialAndTheHandWaitsForIt) {
+TEST_F(Hub, ATutorialWaitsUntilNothingCoversTheBaseAndTheHandWaitsForIt) {
   Become(5);
-  Hud().LockTutorialState();
+  ui::MessageBox& below = ui::ViewManager::ShowMsgBox("", {});
+  ui::MessageBox& above = ui::ViewManager::ShowMsgBox("", {});
+  Pass(1);
   Hud().TryShowTutorial();
+  above.Close();
+  Pass(1);
   EXPECT_THAT(guide->started, IsEmpty());
-  Hud().TryShowTutorial();
+  below.Close();
+  EXPECT_THAT(guide->started, IsEmpty()) << "whoever has closed it may open the next one";
+  ASSERT_TRUE(Until([&] { return !guide->started.empty(); }));
   EXPECT_THAT(guide->started, ElementsAre("TutorialUnlockDailyQuest"));
   EXPECT_TRUE(engine::InputLock::Locked());
   ExpectInput();

@@ -1,0 +1,21 @@
+#pragma once
+#include "battle/run/prepare_group.h"
+#include "ui/input/player_input_handler.h"
+
+namespace battlefield {
+
+// One finger carries a group freely over the map, and not beyond its edge.
+class DragGroupOperator : public ui::IInputOperator {
+ public:
+  DragGroupOperator(int fingerId, engine::Vec2 screenPos, battle::BattleGroup& group);
+
+  void OnDrag(int fingerId, engine::Vec2 deltaPos) override;
+
+ private:
+  int mFingerId;
+  battle::PrepareGroup mPlacement;
+  core::FVector2 mStartPosition, mStartTouch;
+  core::FVector2 mLeastOffset, mGreatestOffset;
+};
+
+}  // namespace battlefield

@@ -1,0 +1,37 @@
+// The speed of a finger that drags something, and the glide after it lets go. Both are counted over time, so the same
+// flick glides equally far at every rate of events and frames.
+#pragma once
+#include "engine/base/clock.h"
+#include "engine/base/maths.h"
+
+namespace engine {
+
+struct Flick {
+  // Which share of anything is left after some time.
+  static float Left(float strength, float seconds) { return std::exp(-strength * seconds); }
+
+  Vec2 speed{0};  // units a second
+
+  void Drag(Vec2 way) { mWay += way; }
+
+  // Once a frame while the finger drags. With the usual strength the last tenth of a second counts, so a finger that
+  // stopped before it let go leaves no glide.
+  void Measure(float seconds, float strength = 20) {
+    if (seconds > 0) speed = Lerp(std::exchange(mWay, Vec2(0)) / seconds, speed, Left(strength, seconds));
+  }
+  // When the finger is lifted: what it moved in this frame counts too.
+  void LetGo(float strength = 20) {
+    if (mWay != Vec2(0)) Measure(Time::realDelta, strength);
+  }
+
+  // The way of the glide in some time. It loses speed meanwhile.
+  Vec2 Glide(float seconds, float loss) {
+    const Vec2 before = std::exchange(speed, speed * Left(loss, seconds));
+    return (before - speed) / loss;
+  }
+
+ private:
+  Vec2 mWay{0};  // since the last measure
+};
+
+}  // namespace engine

@@ -1,0 +1,18 @@
+// How a tutorial tells the server that it is over, wherever it was played.
+#pragma once
+#include "state/ask.h"
+
+namespace tutorial {
+
+using Completion = state::wire::CompleteTutorial;
+using ApplyCompletion = void(const Completion::response&, const Completion::request&);
+
+void ApplyToGameData(const Completion::response& response, const Completion::request& request);
+
+// Ends when the server has accepted the report, or the player has read why not. He may send it again, twice; after that
+// the game goes on without it. Without a login nothing is sent. `apply` is the state's half. The boxes are the
+// system's, which show above a black screen.
+engine::Routine<state::Answer<Completion>> ReportTutorial(Completion::request request,
+                                                          ApplyCompletion* apply = ApplyToGameData);
+
+}  // namespace tutorial

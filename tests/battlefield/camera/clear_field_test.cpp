@@ -1,0 +1,118 @@
+// When a fight starts, the interface hides nobody whom the player must see or tap.
+#include "battle/bosses/boss.h"
+#include "battle/groups/battle_group_manager.h"
+#include "battle/groups/unit_group.h"
+#include "battlefield/bars/health_bar.h"
+#include "battlefield/bars/troop_health_bar.h"
+#include "battlefield/camera/battle_camera_handler.h"
+#include "battlefield/figures/vis_unit.h"
+#include "battlefield/preparation/battle_prepare_manager.h"
+#include "data/tables/texts_battle.h"
+#include "engine/widgets/interface.h"
+#include "tests/battlefield/hud/hud_test.h"
+#include "tests/battlefield/screen.h"
+
+namespace battlefield {
+namespace {
+
+using engine::Interface;
+using engine::Vec3;
+
+class ClearField : public HudTest {
+ protected:
+  static engine::Vec2 Seen(Vec3 place) {
+    return Interface::FromScreen(engine::Vec2(engine::Camera::Main()->WorldToScreen(place)));
+  }
+  // The parts of the interface behind which a place of the world lies; also the world beyond the screen.
+  static std::string HiddenBy(Vec3 place) {
+    const engine::Vec2 at = Seen(place);
+    if (!Interface::Root()->SafeArea().Contains(at)) return "the edge";
+    const BattleStartHud& hud = Fight();
+    for (engine::Object* part :
+         {&hud.troopHealthBar->GetObject(), &hud.skillPointList->GetObject(), &hud.ButtonPause->GetObject(),
+          &hud.ChangeSpeed->GetObject(), &hud.ButtonAutoBattle->GetObject()})
+      if (engine::BoundsBelow(*part, &Interface::Root()->GetObject()).Contains(at)) return part->name;
+    return "";
+  }
+  // The last usable cells are the lowest on the screen.
+  static void SendToTheRear() {
+    auto& cells = BattleRun::Data().battlePrepareGrid.Cells;
+    const std::vector<battle::UnitGroup*> army = battle::BattleGroupManager::FindUnitGroup(battle::Side::Player);
+    size_t goal = cells.size();
+    for (const battle::UnitGroup* group : army) {
+      do --goal;
+      while (cells[goal].disabled);
+      const int from = std::ranges::find(cells, group, &BattlePrepareManager::Cell::group)->id;
+      if (from != cells[goal].id) BattlePrepareManager::Instance().SwapSlot(from, cells[goal].id);
+    }
+  }
+  // Until the camera has come to rest over the army.
+  void StartAndSettle() {
+    StartFight();
+    Steps(16);
+  }
+  void ExpectArmyInSight() {
+    for (const battle::Unit* unit : battle::BattleObjectManager::FindUnit(battle::Side::Player)) {
+      const VisObject& view = *VisObject::Of(unit);
+      const Vec3 feet = view.WorldPosition(), head = feet + Vec3(0, view.Height(), 0);
+      ASSERT_EQ(HiddenBy(feet) + HiddenBy(head), "") << "hero " << unit->Group->Data().HeroType;
+    }
+  }
+};
+
+constexpr std::pair<int, int> Screens[] = {{1136, 640}, {1024, 768}, {2340, 1080}};
+
+TEST_F(ClearField, ArmiesInTheRearAreInSightOnEveryScreen) {
+  Own(5);
+  for (const auto& [width, height] : Screens) {
+    const Screen screen(width, height);
+    for (const int level : {104, 915, 1015, 1115}) {
+      SCOPED_TRACE(fmt::format("level {} at {}x{}", level, width, height));
+      OpenLevel({.LevelId = level});
+      SendToTheRear();
+      StartAndSettle();
+      ExpectArmyInSight();
+    }
+  }
+}
+
+TEST_F(ClearField, TheCameraFollowsTheMarchUnlessThePlayerHasMovedIt) {
+  Own(5);
+  for (const bool isLeftAlone : {true, false}) {
+    OpenLevel({.LevelId = 915});
+    SendToTheRear();
+    StartAndSettle();
+    BattleCameraHandler& camera = *BattleCameraHandler::Find();
+    if (!isLeftAlone) camera.MoveToOffset(12, 0);
+    const Vec3 target = camera.TargetPosition;
+    Steps(140);
+    EXPECT_EQ(camera.TargetPosition == target, !isLeftAlone);
+  }
+}
+
+TEST_F(ClearField, ABossShowsWhatHeIsWindingUp) {
+  Own(5);
+  for (const auto& [width, height] : Screens) {
+    const Screen screen(width, height);
+    for (const int level : {420, 720, 920, 1120}) {
+      SCOPED_TRACE(fmt::format("level {} at {}x{}", level, width, height));
+      OpenLevel({.LevelId = level});
+      StartAndSettle();
+      const auto& units = battle::BattleObjectManager::FindUnit(battle::Side::Ai);
+      const auto boss = std::ranges::find_if(units, [](auto* unit) { return dynamic_cast<battle::Boss*>(unit); });
+      ASSERT_NE(boss, units.end());
+      battle::Show(battle::cue::CastStrip{*boss, LOC_BOSS_CAST_ROAR, 0.5f});
+      // He fights at the upper edge of what the player looks at.
+      for (const float farther : {0, 12}) {
+        BattleCameraHandler::Find()->MoveToOffset(-farther, -farther);
+        Step();
+        const auto& bar = dynamic_cast<BossHealBar&>(*VisObject::Of(*boss)->GetHealthBar());
+        EXPECT_EQ(HiddenBy(bar.skillName->GetObject().WorldPosition()), "");
+        EXPECT_EQ(HiddenBy(bar.skillProgress->GetObject().WorldPosition()), "");
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace battlefield
