@@ -117,23 +117,30 @@ TEST_F(HomeEntry, ADragAndTheWheelMoveTheBaseAlsoOnABuildingsName) {
   EXPECT_LT(camera.Distance(), distance);
 }
 
-// Wherever the camera looks: what can be seen of a sign lies clear of the HUD's panels.
+// Wherever the camera looks: the words of a sign lie clear of the HUD's panels, and a name fades only beside one.
 TEST_F(HomeEntry, NoSignShowsInPiecesAroundAPanel) {
   HomeCameraHandler& camera = *HomeCameraHandler::Find();
   engine::Object& signs = *Hud().sceneHUDRoot;
+  const auto meetsPanel = [&](engine::Object& part, float way) {
+    const engine::Rect place = BoundsBelow(part, &signs);
+    const engine::Rect around = {place.left - way, place.bottom - way, place.right + way, place.top + way};
+    return std::ranges::any_of(signs.Get<SceneMarkers>()->panels, [&](const auto& panel) {
+      const engine::Rect shared = Overlap(around, BoundsBelow(*panel, &signs));
+      return panel->Active() && shared.Width() > 1 && shared.Height() > 1;
+    });
+  };
   int seen = 0, faded = 0;
   for (const float x : {-300.0f, 0.0f, 20.0f, 40.0f, 60.0f}) {
     camera.MoveToOffset(x, 0);
     for (int frame = 0; frame < 3; ++frame) Step();
     for (const auto& sign : signs.Children()) {
       if (!sign->Active() || !sign->Get<engine::Widget>()) continue;
-      const bool shows = sign->Get<engine::Widget>()->alpha > 0;
-      ++(shows ? seen : faded);
-      if (shows)
-        for (const auto& panel : signs.Get<SceneMarkers>()->panels) {
-          const engine::Rect shared = Overlap(BoundsBelow(*sign, &signs), BoundsBelow(*panel, &signs));
-          EXPECT_FALSE(panel->Active() && shared.Width() > 1 && shared.Height() > 1) << sign->name << panel->name;
-        }
+      for (const engine::Label* label : sign->AllBelow<engine::Label>())
+        EXPECT_FALSE(label->SeenAlpha() > 0 && meetsPanel(label->GetObject(), 0)) << sign->name << ": " << label->text;
+      const float alpha = sign->Get<engine::Widget>()->alpha;
+      ++(alpha > 0 ? seen : faded);
+      engine::Object* plate = sign->name == "Tag_Building_MailBox" ? sign->Find("namePlate") : nullptr;
+      if (plate && !meetsPanel(*plate, 14)) EXPECT_EQ(alpha, 1) << x;
     }
   }
   EXPECT_GT(seen, 10);

@@ -41,11 +41,15 @@ void SceneMarkers::LateUpdate() {
 
 void SceneMarkers::GiveWay(engine::Object& marker) const {
   constexpr float FadingWay = 12;  // interface units
-  const engine::Rect place = BoundsBelow(marker, &GetObject());
-  float gap = FadingWay;
-  for (const engine::Rect& panel : mTaken) gap = std::min(gap, Gap(place, panel));
   auto* widget = marker.Get<engine::Widget>();
   if (!widget) widget = &marker.Add<engine::Widget>();
+  widget->alpha = 1;  // or nothing of it would be seen below
+  float gap = FadingWay;
+  for (engine::Widget* part : marker.AllBelow<engine::Widget>()) {
+    if (part->SeenAlpha() <= 0 || !part->Shape()) continue;
+    const engine::Rect place = BoundsBelow(part->GetObject(), &GetObject());
+    for (const engine::Rect& panel : mTaken) gap = std::min(gap, Gap(place, panel));
+  }
   widget->alpha = std::max(gap / FadingWay, 0.0f);
 }
 
