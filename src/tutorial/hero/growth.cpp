@@ -72,7 +72,7 @@ class TutorialHeroUpgrade : public TutorialHero {
   Routine<> ClaimQuest() {
     const auto isReady = [](const auto& quest) { return quest->IsMainQuest() && quest->Completed(); };
     if (std::ranges::none_of(GameData::GetMainQuests(), isReady)) co_return;
-    co_await Say(TUTORIAL_DIALOG_MAIN_QUEST_1);
+    co_await SayOfQuestTip(TUTORIAL_DIALOG_MAIN_QUEST_1);
     CountStep(AnalyticsMissionType::CommitMission);
     co_await TapQuestTip();
     QuestTip().OnTapGetReward();
@@ -126,7 +126,7 @@ class TutorialHeroBreak : public TutorialHero {
     co_await Report(mKept);
     if (!QuestTip().Running()) co_return;  // the story has no quest for him now
     co_await Seconds(0.5f);
-    co_await Say(TUTORIAL_DIALOG_CORPS_BREAK_7);
+    co_await SayOfQuestTip(TUTORIAL_DIALOG_CORPS_BREAK_7);
     co_await TapQuestTip();
     End();
     QuestTip().buttonTips->Click();

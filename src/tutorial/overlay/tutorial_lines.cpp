@@ -14,8 +14,9 @@ using engine::Routine;
 
 constexpr int OpenGroup = 100, CloseGroup = 200;
 constexpr float LetterSeconds = 0.01f;
-constexpr float PointerMargin = 36;  // interface units that stay free around what is pointed at
-constexpr float DodgeSpeed = 14;     // shares of the remaining way in a second
+// Interface units that stay free around what is pointed at. The hand may lie to its left or right.
+constexpr engine::Vec2 PointerMargin{84, 24};
+constexpr float DodgeSpeed = 14;  // shares of the remaining way in a second
 
 Routine<> Tutorial::Say(int dialogId) {
   ShowDialog(dialogId);

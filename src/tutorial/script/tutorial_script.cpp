@@ -127,6 +127,14 @@ Routine<> TutorialScript::TapShown(engine::Ref<engine::Object> target, Vec2 box,
 
 Routine<> TutorialScript::TapAnywhere() { return overlay->Click(GetObject().WorldPosition(), {2000, 2000}); }
 
+Routine<> TutorialScript::SayOfQuestTip(int dialogId) {
+  const engine::Object& tip = QuestTip().buttonTips->GetObject();
+  const engine::Vec4 end(tip.Size().x / 2, 0, 0, 1);
+  overlay->ShowDialog(dialogId);
+  overlay->KeepClearOf({tip.WorldPosition(), engine::Vec3(tip.World() * end)});
+  co_await overlay->DialogCloses();
+}
+
 Routine<> TutorialScript::TapQuestTip() { return Tap(*QuestTip().buttonTips, {210, 88}, ArrowDir::Left); }
 
 Routine<> TutorialScript::RevealButton(engine::Ref<engine::Button> button) {

@@ -94,6 +94,7 @@ class TutorialScript : public engine::Component {
   // --- Steps ---
 
   Routine<> Say(int dialogId) { return overlay->Say(dialogId); }
+  Routine<> SayOfQuestTip(int dialogId);  // the pad leaves the tip free
   // The hand points at a widget that is shown, until the player taps the box around it.
   Routine<> Tap(engine::Component& widget, Vec2 box, ArrowDir dir = ArrowDir::Top);
   Routine<> TapAnywhere();

@@ -93,13 +93,16 @@ TEST_F(OverlayTest, OnlyTheBoxTakesATapAndNothingReachesALaterView) {
   EXPECT_FALSE(overlay.HasDialog());
 }
 
-TEST_F(OverlayTest, ThePadLeavesWhatIsPointedAt) {
-  overlay.ShowDialog(OneLine);
-  const Vec2 covered = overlay.dialog2->GetObject().Position();
-  EXPECT_LT(covered.y, -150);
-  overlay.ShowHand(At(covered.x, covered.y));
-  Wait(0.5f);
-  EXPECT_GT(overlay.dialog2->GetObject().Position().y, 150);
+TEST_F(OverlayTest, ThePadLeavesWhatIsPointedAtAndTheHandBesideIt) {
+  for (const float aside : {0, 470}) {
+    overlay.ShowDialog(OneLine);
+    const Vec2 covered = overlay.dialog2->GetObject().Position();
+    EXPECT_LT(covered.y, -150);
+    overlay.ShowHand(At(covered.x + aside, covered.y));
+    Wait(0.5f);
+    EXPECT_GT(overlay.dialog2->GetObject().Position().y, 150);
+    overlay.HideHand();
+  }
 }
 
 TEST_F(OverlayTest, ATapStepFollowsItsTargetAndFailsWithoutIt) {
