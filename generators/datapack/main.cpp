@@ -1,7 +1,7 @@
 // Turns sheets and texts into the binary forms that the game loads:
 //
 //   datapack <resources> <C++ sources> <output folder>
-//   datapack <resources> <C++ sources>                    only checks the calls of Loc::Str, which is quick
+//   datapack <resources> <C++ sources>                    only checks the calls that fill texts, which is quick
 //
 // Whatever is wrong is shown with file, row and column, and then nothing is packed.
 #include <cstdio>

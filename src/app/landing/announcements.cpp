@@ -25,8 +25,12 @@ VIEW(app::ViewAnnouncement, ui::View, "View/Landing/ViewAnnouncement")
 namespace {
 
 // "2016-03-05 18:07:00" and its relatives: slashes, the month first, no time or no seconds, fractions of a second, and
-// a time zone, without which it is UTC.
+// a time zone, without which it is UTC. Also "Sat, 05 Mar 2016 18:07:00 GMT", as web servers write it.
 core::DateTime ReadTime(const std::string& text) {
+  std::tm webTime{};
+  if (std::istringstream(text) >> std::get_time(&webTime, "%a, %d %b %Y %H:%M:%S GMT"))
+    return core::TimeUtility::ToClientTime(timegm(&webTime));
+
   static const std::regex Form(R"(\s*(?:(\d{4})[-/](\d\d?)[-/](\d\d?)|(\d\d?)/(\d\d?)/(\d{4})))"
                                R"((?:[T\s]\s*(\d\d?):(\d\d)(?::(\d\d)(?:\.\d+)?)?(?:\s*([AP])M)?)"
                                R"(\s*(?:Z|UTC|GMT|([+-])(\d\d):?(\d\d)?)?)?\s*)",

@@ -53,7 +53,9 @@ json GatewayAnswer::Read() const {
 
 int64_t WholeNumber(const json& record, const char* key, int64_t first, int64_t last) {
   const json& value = record.at(key);
-  const bool inRange = value.is_number_integer() && value >= first && value <= last;
+  // Compared as doubles: as whole numbers, those beyond int64_t would count as negative.
+  const bool inRange =
+      value.is_number_integer() && value.get<double>() >= double(first) && value.get<double>() <= double(last);
   if (!inRange) throw std::runtime_error(fmt::format("{} is no whole number from {} to {}", key, first, last));
   return value.get<int64_t>();
 }

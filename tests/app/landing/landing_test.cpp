@@ -77,6 +77,10 @@ TEST_F(LandingTest, AsksTheGatewayAgain) {
       {"/getgroupannouncement", {"", 0}, Str(LOC_GET_ANNOUNCEMENT_TIME_OUT)},
       {"/getserverlist", {"", 500}, Str(LOC_GET_SERVER_FAILED)},
       {"/getserverlist", {R"([{"id":1}])"}, Str(LOC_PARSE_SERVER_FAILED)},
+      {"/getserverlist",
+       {R"([{"id":18446744073709551615,"name_id":"","area":1,"name":"","ip":"","port":1,"chat_ip":"","chat_port":1,
+             "status":"","flag":"","online_user_num_state":""}])"},
+       Str(LOC_PARSE_SERVER_FAILED)},
       {"/getserverlist", {std::string(2 << 20, ' ') + "[]"}, Str(LOC_GET_SERVER_FAILED)},
       {"/getserverlist", {"[]"}, "No active servers"},
   };
@@ -192,6 +196,7 @@ TEST_F(LandingTest, ReadsNewsWithAnyUsualDate) {
                                                    {"03/05/2016 18:07:09", 1457201229},
                                                    {"3/5/2016 6:07:09 PM", 1457201229},
                                                    {"3/5/2016 12:07:09 AM", 1457136429},
+                                                   {"Sat, 05 Mar 2016 18:07:09 GMT", 1457201229},
                                                    {"tomorrow", 0},
                                                    {"2016-02-30", 0},
                                                    {"2016-03-05 25:00", 0}};
@@ -203,7 +208,7 @@ TEST_F(LandingTest, ReadsNewsWithAnyUsualDate) {
   gateway.answers["/getserverannouncement"] = {"[" + list + "]"};
   const engine::RoutineRef run = engine::Engine::Run(LandingGetServerAnnouncementPharse());
   ASSERT_TRUE(Until([&] { return run.Completed(); }));
-  EXPECT_THAT(GameServerData::ServerAnnouncements, testing::SizeIs(9)) << "only those whose date nobody can read";
+  EXPECT_THAT(GameServerData::ServerAnnouncements, testing::SizeIs(10)) << "only those whose date nobody can read";
   for (const AnnouncementInfo& one : GameServerData::ServerAnnouncements)
     EXPECT_EQ(std::to_string(core::TimeUtility::ToServerTime(one.StartTime)), one.Title);
 }
