@@ -120,7 +120,7 @@ TEST_F(Nonsense, LeavesThePlayerHisLevels) {
 
   Login(Player());
   GameData::Update(wire::MailReceiveAttachments::response{}, 1);
-  GameData::Update(wire::MailReceiveAttachments::response{.level = 0, .vip = 99}, 1);
+  GameData::Update(wire::MailReceiveAttachments::response{.vip = 99, .level = 0}, 1);
   GameData::Update(wire::LevelEndBattle::response{.playerLevel = 1LL << 40}, 101);
   EXPECT_EQ(levels(), std::pair(10, 1));
 }

@@ -79,14 +79,12 @@ void CameraDirector::OnStartBattle() {
 void CameraDirector::RiseOverField() {
   mCamera->SetDistance(BattleConfig::MaxBattleCameraDistance - 100);
   mCamera->Apply();
-  const float distance = BattleConfig::MaxBattleCameraDistance - 50;
-  mCamera->Glide({.target = mCamera->InitTargetPosition(), .distance = distance, .pitch = 40}, 1.6f, Ease::OutSine)
-      .OnDone({this, [this] { ShowArmy(1, 180); }});
+  After(0, {this, [this] { ShowArmy(2.6f, 180); }});  // the interface is there then
 }
 
 void CameraDirector::OpenReplay() {
   mCamera->TargetPosition.x += 20;
-  After(0, {this, [this] { ShowArmy(2, BattleConfig::DefaultCameraDistance - 20); }});  // the interface is there then
+  After(0, {this, [this] { ShowArmy(2, BattleConfig::DefaultCameraDistance - 20); }});
 }
 
 void CameraDirector::ShowArmy(float seconds, float distance) {
