@@ -67,7 +67,7 @@ void GameMgr::Created() {
 
 void GameMgr::Synchronize(engine::Callback<> onComplete, bool force) {
   using Call = QuillornSprotoType::Synchronize;
-  if (!force && (mSyncing || (mLastSyncTime && DeviceTime::Now() - *mLastSyncTime < 1min))) return;
+  if (!force && (mSyncing || (mLastSyncTime && std::chrono::abs(DeviceTime::Now() - *mLastSyncTime) < 1min))) return;
   mSyncing = true;
   const auto answered = [this, onComplete](const Call::response* answer, std::string_view) {
     mSyncing = false;

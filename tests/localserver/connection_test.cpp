@@ -108,16 +108,22 @@ TEST_F(ConnectionTest, TakesItsTimeAfterWrongPasswords) {
 }
 
 TEST_F(ConnectionTest, StrangersKeepNobodyOut) {
-  Begin();
   std::list<engine::TcpSocket> strangers;
-  for (int i = 0; i < 300; ++i) {
-    for (const int port : {server->game.Port(), server->chat.Port(), server->gateway.Port()}) {
-      engine::TcpSocket& stranger = strangers.emplace_back();
-      stranger.Connect("127.0.0.1", port);
-      while (stranger.Connecting()) server->Step();
+  const auto crowd = [&] {
+    for (int i = 0; i < 150; ++i) {
+      for (const int port : {server->game.Port(), server->chat.Port(), server->gateway.Port()}) {
+        engine::TcpSocket& stranger = strangers.emplace_back();
+        stranger.Connect("127.0.0.1", port);
+        while (stranger.Connecting()) server->Step();
+      }
+      Play(1, 0);
     }
-    Play(1, 0);
-  }
+  };
+  Connect();
+  crowd();
+  EXPECT_TRUE(Ask<PlayerCreate>({.accountId = "anna"}).player);
+  EXPECT_TRUE(LogIn().player);
+  crowd();
   const auto isLeft = [](engine::TcpSocket& stranger) { return !stranger.Readable(); };  // the end can be read
   EXPECT_LT(std::ranges::count_if(strangers, isLeft), 100);
   Greet();

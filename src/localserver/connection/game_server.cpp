@@ -57,10 +57,13 @@ void CheckHandshake(const Link& link, const std::string& login) {
 
 }  // namespace
 
+// Whoever has made his handshake is about to log in. He stays before a crowd that says nothing.
 void GameServer::Admit() {
+  const auto isSilent = [](const Client& client) { return client.link.key.empty(); };
   const auto mayGo = [](const Client& client) { return client.player == 0 || !client.link.IsOpen(); };
   while (auto socket = mListener.Accept())
-    if (MakeRoom(mClients, mayGo)) mClients.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
+    if (MakeRoom(mClients, isSilent) || MakeRoom(mClients, mayGo))
+      mClients.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
 }
 
 void GameServer::Step() {

@@ -16,6 +16,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int64_t WorldVersion = 1;
+// Bytes. The worlds of a hundred players are a few million long; a longer file isn't one and would fill the memory.
+constexpr uintmax_t LargestFile = 200'000'000;
 
 // What a file holds: the encoded world, how often it had been written, and the sum of both.
 struct SavedFile {
@@ -62,7 +64,8 @@ bool Store::Load() {
   for (const fs::path& file : mFiles) {
     std::error_code error;
     if (!fs::exists(file, error) && !error) continue;
-    const std::optional<std::string> bytes = Files::Read(file);
+    const bool isTooLarge = fs::is_regular_file(file, error) && fs::file_size(file, error) > LargestFile;
+    const std::optional<std::string> bytes = isTooLarge ? "" : Files::Read(file);
     if (!bytes) {
       Log::Error("{} cannot be read. Does it belong to another user?", file.string());
       return false;

@@ -17,9 +17,14 @@ static int64_t ticks = Noon;
 static std::string FirstWorld() {
   Time::deviceTicks = [] { return ticks; };
   LocalizationMgr::Init();
+  ticks = Noon - 5 * 3600 * Time::TicksPerSecond;
   Realm realm("");
   AddPreparedPlayer(realm, engine::Files::Read("tests/scripts/players/veteran.json").value());
   OpenEverything(realm, 1);
+  // Each call copies the world, so it is a small one: the strongest guild, the one whose master is away, and his own.
+  realm.store.Change([](World& world) { world.guilds.erase(world.guilds.begin() + 1, world.guilds.begin() + 7); });
+  ticks = Noon;
+  realm.PassTime();  // whoever would join his guild has done so
   return proto::Encode(realm.store.Read());
 }
 
@@ -31,7 +36,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   FuzzedDataProvider input(data, size);
   const auto draw = [&](size_t below) { return input.ConsumeIntegralInRange<size_t>(0, below - 1); };
   for (int calls = 0; calls < 30 && input.remaining_bytes() > 0; ++calls) {
-    ticks += int64_t(draw(4) * draw(4)) * 1000 * Time::TicksPerSecond;
+    if (draw(30) == 0) ticks += int64_t(draw(24)) * 3600 * Time::TicksPerSecond;
     const proto::Call& call = proto::QuillornProtocol::Calls[draw(proto::QuillornProtocol::Calls.size())];
     const auto request = call.request.make();
     RandomCalls(realm.store.Read(), 1, draw, true).Fill(call.request, request.get());
