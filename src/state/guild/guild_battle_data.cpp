@@ -1,6 +1,7 @@
 #include "state/guild/guild_battle_data.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "data/tables/CorpsBreak.h"
 #include "data/tables/Heroes.h"
@@ -16,6 +17,11 @@
 
 namespace state {
 namespace {
+
+// The server counts from 1. Anything that is no place at all becomes -1.
+int CountedFromZero(std::int64_t number) {
+  return number >= 1 && number <= std::numeric_limits<int>::max() ? static_cast<int>(number) - 1 : -1;
+}
 
 using Info = wire::GuildBattleEnemyTroopInfo;
 
@@ -65,7 +71,7 @@ TroopData MakeTroop(const Info& info) {
 
 BattleLossGuildEnemyData::BattleLossGuildEnemyData(const Info& info)
     : BattleLossTroopData{static_cast<int>(info.id), MakeTroop(info), {}},
-      position(static_cast<int>(info.pos) - 1),
+      position(CountedFromZero(info.pos)),
       DifferentLevel(info.lv),
       AttrRate(info.attrRate),
       CharacterCount(info.characterCount) {}
@@ -104,7 +110,7 @@ void GuildTeamBattleData::UpdateBuffs(int tour, const proto::Records<wire::Guild
     for (const auto& buff : list) {
       try {
         const auto& choices = data::TeamBuffCsvData::At(data::TeamTournamenCsvData::At(tour).*row);
-        rules.push_back(JammingRules::ToJsonObject(choices, static_cast<int>(buff->index) - 1));
+        rules.push_back(JammingRules::ToJsonObject(choices, CountedFromZero(buff->index)));
       } catch (const std::exception& error) {
         engine::Log::Error("{}", error.what());
         engine::Log::Error("tour{0}, {2}index{1}", tour, buff->index, kind);
