@@ -57,9 +57,12 @@ static LetterSource SourceOf(Font font, int pixels, uint32_t marked) {
   const uint32_t code = marked & ~Fonts::Narrow;
   const Region region = marked & Fonts::Narrow ? Korean : traditional ? TraditionalChinese : Simplified;
   TTF_Font* own = Face(font, region, pixels);
-  if (own && TTF_GlyphIsProvided32(own, code)) return {own, code};
-  TTF_Font* other = Face(font, European, pixels);
-  return {other, other && TTF_GlyphIsProvided32(other, code) ? code : Substitute};
+  const bool isAccent = code >= 0x300 && code < 0x370;  // for the letter before it; the Chinese fonts set it too late
+  if (own && !isAccent && TTF_GlyphIsProvided32(own, code)) return {own, code};
+  // The titles' font has fewer signs than the texts'.
+  for (const Font other : {font, Font::Text})
+    if (TTF_Font* face = Face(other, European, pixels); face && TTF_GlyphIsProvided32(face, code)) return {face, code};
+  return {Face(font, European, pixels), Substitute};
 }
 
 static uint64_t GlyphKey(Font font, int pixels, int outline, uint32_t code) {

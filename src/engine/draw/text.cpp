@@ -322,7 +322,7 @@ void Text::Draw(int outline, Vec2 offset, const Colour* colour, int upTo) {
   const Vec2 moved = glm::round(offset);
   for (int i = 0; i < upTo; ++i) {
     const Letter& letter = mLetters[size_t(i)];
-    if (letter.line < 0 || !letter.advance || EndsLine(letter.code)) continue;
+    if (letter.line < 0 || letter.code == '\n' || EndsLine(letter.code)) continue;  // an accent has ink, but no width
     const Line& line = mLines[size_t(letter.line)];
     const Vec2 pen = Vec2(line.left + float(letter.left), line.baseline) + moved;
     const Colour top = colour ? *colour : letter.colour.value_or(mStyle.colour).WithAlpha(mStyle.colour.a);

@@ -76,6 +76,8 @@ TEST(Text, HasEveryEuropeanLetterAndASignForTheRest) {
   for (const Font font : {Font::Text, Font::Title}) {
     const int substitute = Fonts::Advance(font, Pixels, 0xFFFD);
     EXPECT_EQ(Fonts::Advance(font, Pixels, 0x1FAE0), substitute) << "an emoji";
+    EXPECT_NE(Fonts::Advance(font, Pixels, 0x1F600), substitute) << "an emoji that only one of the fonts has";
+    EXPECT_LT(Fonts::Draw(font, Pixels, 0, 0x301).ink.Centre().x, 0) << "an accent over the letter before it";
     for (const auto& [first, last] : {std::pair(0xC0, 0x17F), std::pair(0x388, 0x3CE), std::pair(0x401, 0x45F)})
       for (int letter = first; letter <= last; ++letter)
         if (letter != 0x3A2 && letter != 0x38B && letter != 0x38D)  // they stand for nothing

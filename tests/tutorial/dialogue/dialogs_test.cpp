@@ -146,6 +146,13 @@ TEST_F(DialogsTest, ATemplateCanWaitForTheFirstTapAndCrossFadeTheWords) {
   EXPECT_LT(words.alpha, 0.9f);
   ASSERT_TRUE(WaitForLine(story));
   EXPECT_EQ(words.alpha, 1);
+  Tap("touchCollider");
+  Wait(0.2f);
+  Tap("touchCollider");  // the impatient see the new words at once
+  Wait(0.05f);
+  EXPECT_EQ(words.text, lines[2].Text);
+  EXPECT_EQ(words.alpha, 1);
+  ASSERT_TRUE(WaitForLine(story));
 
   story.GetObject().Send("StartFadeToBlack");
   Wait(1.5f);

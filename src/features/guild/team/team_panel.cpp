@@ -149,14 +149,18 @@ void WidgetGuildTeamIn::OnTapAutoFindTeamMate() {
 }
 
 engine::Routine<> WidgetGuildTeamIn::CallRobots() {
-  if (co_await guild::Ask<team::wire::GetGuildTeamRobot>({.type = 0})) ShowMadeTeam();
+  const auto answer = co_await guild::Ask<team::wire::GetGuildTeamRobot>({.type = 0});
+  ShowMadeTeam(bool(answer));
 }
 
 engine::Routine<> WidgetGuildTeamIn::OnTapEstablish() {
-  if (co_await guild::Ask<team::wire::EstablishGuildTeam>({})) ShowMadeTeam();
+  const auto answer = co_await guild::Ask<team::wire::EstablishGuildTeam>({});
+  ShowMadeTeam(bool(answer));
 }
 
-void WidgetGuildTeamIn::ShowMadeTeam() {
+void WidgetGuildTeamIn::ShowMadeTeam(bool isAccepted) {
+  // The team may be sealed already, and only the answer to an earlier try was lost.
+  if (!isAccepted) return mViewGuildTeam->RefreshTeamData();
   mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::MakeTeamSuccess});
 }
 

@@ -48,7 +48,7 @@ class WidgetGuildTeamIn : public ui::WidgetPlayTween {
   void ShowBonus();
   void WireButtons();
   engine::Routine<> CallRobots();
-  void ShowMadeTeam();
+  void ShowMadeTeam(bool isAccepted);
 
   engine::Ref<ViewGuildTeam> mViewGuildTeam;
   bool mIsOpenTeamListPanel = false;

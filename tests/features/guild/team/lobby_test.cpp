@@ -15,6 +15,7 @@
 #include "features/heroes/models/hero_presenter.h"
 #include "features/home/hud/home_hud.h"
 #include "features/profile/player_details.h"
+#include "net/game_client.h"
 #include "state/ask.h"
 #include "tests/features/feature_test.h"
 #include "tests/ui/every_view.h"
@@ -184,6 +185,22 @@ TEST_F(TeamLobby, ItFetchesUntilItKnowsOfEachAcceptedChange) {
   const auto isTold = [] { return engine::Scenes::Find("LAB_Content") != nullptr; };
   Until([&] { return isTold() || engine::Scenes::Find("buttonEnterGame"); });
   if (isTold()) CloseBox();
+  EXPECT_TRUE(See("buttonEnterGame"));
+}
+
+TEST_F(TeamLobby, ARefusedSealShowsThatTheTeamWasSealedBefore) {
+  LookAtOpenTeam();
+  Tap("buttonJoinTeam");
+  Confirm();
+  ASSERT_TRUE(Reaches(Face::MYSELF));
+  Settle();
+  team::Data().IsLoading = true;  // the push is lost, like the answer
+  net::GameClient::Instance().SendAsync<team::wire::EstablishGuildTeam>({}, {});
+  Pass(1);
+  team::Data().IsLoading = false;
+  ASSERT_FALSE(engine::Scenes::Find("buttonEnterGame"));
+  Tap("buttonEstablish");
+  CloseBox();
   EXPECT_TRUE(See("buttonEnterGame"));
 }
 
