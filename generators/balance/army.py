@@ -2,13 +2,13 @@
 from string import ascii_letters
 
 from curves import *
-from sheet import keys, sheet, table, text_keys
+from sheet import keys, sheet, table_for, text_keys
 
-heroes = {row["key"]: row for row in table("heroes")}
-troops = {row["key"]: row for row in table("troops")}
-skills = {row["key"]: row for row in table("skills")}
-bosses = {row["key"]: row for row in table("bosses")}
-towers = {row["key"]: row for row in table("towers")}
+heroes = table_for("Heroes", "heroes")
+troops = table_for("Characters", "troops")
+skills = table_for("Skill", "skills")
+bosses = table_for("Boss", "bosses")
+towers = table_for("Towers", "towers")
 texts = text_keys()
 
 HERO_TYPES = ["Command", "Strength", "Intelligence"]

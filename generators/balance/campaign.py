@@ -1,13 +1,15 @@
 """The story: its levels, their drops, and the quests."""
+from operator import itemgetter
+
 from army import KITS, WHETSTONES
 from curves import *
 from challenges import DRILLS, challenge_strength, features
 from economy import ARMIES, emblems, heirloom
-from sheet import keys, sheet, table
+from sheet import keys, sheet, table, table_for
 
 chapters = {row["chapter"]: row for row in table("chapters")}
-authored = {row["level"]: row for row in table("levels")}
-story_quests = {row["quest"]: row for row in table("quests")}
+authored = table_for("MapLevel", "levels", itemgetter("level"))
+story_quests = table_for("MainQuest", "quests", itemgetter("quest"))
 
 LAST_CHAPTER = 13  # of the world map; the sheets have a battle beyond it, which no player reaches
 BATTLES_A_DAY = 70  # of six rations each

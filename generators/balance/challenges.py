@@ -2,11 +2,11 @@
 from army import KITS, STAGE_LEVELS, camel, heroes, text
 from curves import *
 from economy import ARMIES, TRAVEL_SHOP_VIP, emblems, sold_pennants
-from sheet import keys, sheet, table
+from sheet import keys, sheet, table_for
 
 # --- Features: from when on each is open -----------------------------------------------------------------------
 
-features = {"FEATURE_" + row["feature"]: row for row in table("features")}
+features = table_for("Feature", "features", lambda row: "FEATURE_" + row["feature"])
 
 
 def pennant_sources(feature):

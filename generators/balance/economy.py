@@ -1,10 +1,10 @@
 """Items, prices, shops and gifts."""
 from army import KINDS, KITS, RANKS, camel, heroes
 from curves import *
-from sheet import keys, sheet, table
+from sheet import keys, sheet, table_for
 
 ARMIES = ["INFANTRY", "KNIGHT", "ARCHER"]
-special_items = {row["key"]: row for row in table("items")}
+special_items = table_for("Item", "items")
 
 QUALITY_WORDS = ["Green", "Blue", "Purple", "Orange"]
 

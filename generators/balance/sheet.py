@@ -6,6 +6,7 @@ back as they were. Everything else in a generated sheet comes from the functions
 import csv
 import io
 from functools import cache
+from operator import itemgetter
 from pathlib import Path
 
 RESOURCES = Path(__file__).resolve().parents[2] / "resources"
@@ -31,6 +32,15 @@ def table(name):
     """A small input table beside this file, as a list of dictionaries; numbers are converted."""
     with open(Path(__file__).with_name(name + ".csv"), encoding="utf-8", newline="") as file:
         return [{column: number(text) for column, text in row.items()} for row in csv.DictReader(file)]
+
+
+def table_for(sheet, name, key=itemgetter("key")):
+    """A table beside this file whose rows fill records of a sheet, by their keys or ids. The sheet must have them."""
+    found = {key(row): row for row in table(name)}
+    lost = [str(row) for row in found if row not in keys(sheet) and row not in keys(sheet).values()]
+    if lost:
+        raise SystemExit(f"{name}.csv has {', '.join(lost)}, resources/CSV/{sheet}.csv has not: type key and id there first")
+    return found
 
 
 def number(text):

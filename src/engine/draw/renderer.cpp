@@ -36,6 +36,7 @@ static FrameScratch& Scratch() {
   return scratch;
 }
 static TargetBuffer buffer;
+static GLsync lastFrame = nullptr;  // signalled once the last frame is drawn
 static const Callback<> drawFrame = [] {
   if (Renderer::everyFrame) Renderer::DrawFrame();
 };
@@ -59,6 +60,7 @@ void Renderer::Stop() {
   for (unsigned* frame : {&buffer.samples, &buffer.result}) glDeleteFramebuffers(1, frame);
   for (unsigned* store : {&buffer.colour, &buffer.depth}) glDeleteRenderbuffers(1, store);
   buffer = {};
+  glDeleteSync(std::exchange(lastFrame, nullptr));
   gl::ready = false;
 }
 
@@ -157,6 +159,15 @@ static void DrawCamera(const Camera& camera, float pixelHeight) {
   scratch.above.SetGrid({0, 0}, 0);
 }
 
+// Waits until the frame before this one is drawn. Without a window nothing else holds back a program that makes frames
+// faster than a busy machine draws them by software, and the driver keeps all that are left in memory.
+static void WaitForLastFrame() {
+  constexpr GLuint64 Longest = 10'000'000'000;  // nanoseconds
+  const GLsync before = std::exchange(lastFrame, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+  if (before) glClientWaitSync(before, GL_SYNC_FLUSH_COMMANDS_BIT, Longest);
+  glDeleteSync(before);
+}
+
 void Renderer::DrawFrame() {
   if (!gl::ready) return;
   gl::drawCalls = gl::triangles = 0;
@@ -183,6 +194,7 @@ void Renderer::DrawFrame() {
   Panels::Draw();
   drawCalls = gl::drawCalls;
   triangles = gl::triangles;
+  WaitForLastFrame();
 }
 
 std::vector<uint8_t> Renderer::Pixels() {

@@ -48,7 +48,11 @@ class Frame {
     }
     Object& interface = Object::Make("interface camera");
     Camera& flat = interface.Add<Camera>();
-    flat.perspective = false, flat.drawsInterface = true, flat.order = 1, flat.halfHeight = 320, flat.nearPlane = -1,
+    flat.perspective = false;
+    flat.drawsInterface = true;
+    flat.order = 1;
+    flat.halfHeight = 320;
+    flat.nearPlane = -1;
     flat.layers = 0;
     Sprites::Add("bench", R"(<svg xmlns="http://www.w3.org/2000/svg" width="32" height="32" data-border="8 8 8 8">
       <rect x="1" y="1" width="30" height="30" rx="8" fill="#1E2A38" stroke="#C9A45C"/></svg>)");
