@@ -1,5 +1,5 @@
-// Which class serves which record of the Skill table. Each file of skills offers one function that adds its own, and
-// AllSkills() in skill_factory.cpp calls them all:
+// Which class serves which record of the Skill table. Each file of skills offers one function that adds its own, which
+// AddHeroSkills() in hero_skills/hero_skills.cpp calls:
 //
 //   void AddStrikeSkills(SkillTable& table) {
 //     table.Add<Earthquake>(1);

@@ -1,6 +1,8 @@
 // The shared atlas behind sprites and letters: one texture array, filled as things are first shown and laid out anew
 // when the interface changes its scale. Everything works without a GL context; pixels wait until one draws.
 #pragma once
+#include <span>
+
 #include "engine/draw/atlas.h"
 
 namespace engine {

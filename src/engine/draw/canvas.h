@@ -1,6 +1,7 @@
 // What is drawn flat this frame: drawings in their order, clipped, tinted and packed into few draw calls. The
 // interface has one (Renderer::drawInterface hands it out each frame); cameras use their own for world sprites.
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/draw/drawing.h"

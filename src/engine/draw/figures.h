@@ -1,5 +1,7 @@
 // Solids by the thousand: every rounded box, cylinder and bow of all figures of a view, in one call for each kind.
 #pragma once
+#include <array>
+
 #include "engine/draw/gl.h"
 
 namespace engine {

@@ -1,5 +1,7 @@
 // Lines for developers, seen through everything for a while.
 #pragma once
+#include <span>
+
 #include "engine/base/maths.h"
 
 namespace engine {

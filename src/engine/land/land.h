@@ -26,6 +26,8 @@
 // `slope` is the width of a layer's tread, `bank` the same beside a river; 0 layers of a hill lie where it begins.
 // "square": 2 is an ellipse, 6 nearly a box. Later roads lie above earlier ones.
 #pragma once
+#include <algorithm>
+#include <array>
 #include <memory>
 #include <string>
 #include <vector>

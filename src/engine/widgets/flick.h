@@ -1,6 +1,8 @@
 // The speed of a finger that drags something, and the glide after it lets go. Both are counted over time, so the same
 // flick glides equally far at every rate of events and frames.
 #pragma once
+#include <utility>
+
 #include "engine/base/clock.h"
 #include "engine/base/maths.h"
 

@@ -1,6 +1,6 @@
 // The door between the screens at home and a battle: the way in, and what the battle leaves for those it returns to.
 //
-//   if (!co_await Ask<wire::LevelStartBattle>({.levelId = id})) co_return;
+//   if (!co_await AskToStart<wire::LevelStartBattle>({.levelId = id}, LOC_NO_ENOUGH_ENERGY)) co_return;
 //   EnterBattle({.LevelId = id});
 #pragma once
 #include <cstdint>

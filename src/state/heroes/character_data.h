@@ -27,8 +27,8 @@ class CharacterData : public FighterValues {
 
   void UpdateAttributes();
   void UpdateSkillTreeData(std::shared_ptr<SkillTreeData> skillTree);
-  void SetHero(HeroData* hero) { Hero = hero; }  // recomputes nothing
-  void PrintUpdateAttributesLog() const;         // the computation step by step, for the debug log
+  void SetHero(HeroData* hero);           // recomputes nothing
+  void PrintUpdateAttributesLog() const;  // the computation step by step, for the debug log
 };
 
 }  // namespace state

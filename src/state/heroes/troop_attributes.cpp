@@ -17,6 +17,8 @@ CharacterData::CharacterData(int id, HeroData* hero, std::shared_ptr<SkillTreeDa
 CharacterData::CharacterData(int id, int level, int star, int breakCount, std::shared_ptr<SkillTreeData> skillTree)
     : Id(id), Level(level), Break(breakCount), Star(star), SkillTree(std::move(skillTree)) {}
 
+void CharacterData::SetHero(HeroData* hero) { Hero = hero; }
+
 AttributeGains CorpsBreakGains(const CharacterData& troop) {
   int attributes = data::CharactersCsvData::BreakAttribute(troop.Id);
   if (troop.Break <= 0 || attributes == 0) return {};

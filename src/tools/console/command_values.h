@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <boost/describe/enum.hpp>
+#include <boost/describe/enumerators.hpp>
 #include <boost/mp11/algorithm.hpp>
 #include <optional>
 #include <stdexcept>

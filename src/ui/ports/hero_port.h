@@ -1,5 +1,6 @@
 // What this room asks of the hero screens above. They install themselves here when the program starts.
 #pragma once
+#include <functional>
 #include <memory>
 
 #include "engine/scene/object.h"

@@ -6,6 +6,7 @@
 #include "battlefield/figures/glide.h"
 #include "battlefield/flow/battle_part.h"
 #include "battlefield/preparation/markers/restriction_hint.h"
+#include "engine/scene/tween.h"
 
 namespace battlefield {
 

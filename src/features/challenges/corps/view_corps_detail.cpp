@@ -4,6 +4,7 @@
 #include "data/tables/CorpsBattle.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
+#include "features/battle/ask_to_start.h"
 #include "features/battle/enter_battle.h"
 #include "features/challenges/corps/view_corps.h"
 #include "state/levels/level_data.h"

@@ -6,6 +6,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "data/tables/PlayModeAttackOn.h"
+#include "features/battle/ask_to_start.h"
 #include "features/battle/enter_battle.h"
 #include "features/challenges/shared.h"
 #include "features/home/screens.h"

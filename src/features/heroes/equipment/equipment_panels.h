@@ -1,6 +1,7 @@
 // What the equipment screens are put together from: rows of attributes, and the panels of the result screen.
 #pragma once
 #include "engine/widgets/images.h"
+#include "engine/widgets/label.h"
 #include "engine/widgets/list.h"
 #include "features/heroes/equipment/equipment_plans.h"
 

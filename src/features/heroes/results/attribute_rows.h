@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/widgets/images.h"
+#include "engine/widgets/label.h"
 #include "engine/widgets/list.h"
 #include "state/heroes/hero_data.h"
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/widgets/images.h"
+#include "engine/widgets/label.h"
 #include "engine/widgets/list.h"
 #include "state/heroes/hero_data.h"
 

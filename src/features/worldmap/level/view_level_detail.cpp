@@ -9,8 +9,9 @@
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/VIP.h"
+#include "features/battle/ask_to_start.h"
 #include "features/battle/enter_battle.h"
-#include "features/home/hud/home_hud.h"
+#include "features/home/screens.h"
 #include "features/worldmap/level/level_rules.h"
 #include "features/worldmap/level/view_rush_reward.h"
 #include "state/ask.h"
@@ -111,16 +112,7 @@ void ViewLevelDetail::OnStart() {
 engine::Routine<> ViewLevelDetail::OnTapBattle() {
   const int level = mLevelId;
   if (TellRefusal(BattleRefusal(*GameData::Level(level), Supplies::OfPlayer()))) co_return;
-  // Only an answer that finds too little energy tells how much there is.
-  const auto answer = co_await state::Ask<state::wire::LevelStartBattle>({.levelId = level}, [](const auto& response) {
-    if (!response.isEnergyEnough) GameData::Update(response);
-  });
-  if (!answer) co_return;
-  if (!answer->isEnergyEnough) {
-    TellRefusal(LOC_NO_ENOUGH_ENERGY);
-    if (HomeHUD* hud = HomeHUD::Find()) hud->UpdateInfo();
-    co_return;
-  }
+  if (!co_await AskToStart<state::wire::LevelStartBattle>({.levelId = level}, LOC_NO_ENOUGH_ENERGY)) co_return;
   EnterBattle({.LevelId = level});
   AnalyticsMgr::LevelEnterMissionBegin(level);
   AnalyticsMgr::LevelEnterMissionCompleted(level);
