@@ -6,13 +6,14 @@
 #include "data/csv/parse.h"
 #include "report.h"
 
-// One value of a sheet as it is written, and where. It points into its sheet.
+// One value of a sheet, as written there, with its place. The text points into the sheet.
 struct Item {
   Report::Place place;
   std::string_view text;
 };
 
-// The items of a list, or the one value; none for an empty cell. Each row of a list of lists is one item.
+// The values that a record has in a column: the items of a list, or a single value; none for an empty cell. Of a list
+// of lists, each row is one item.
 inline std::vector<Item> ItemsOf(const data::CsvSpreadSheet& sheet, const data::CsvSpreadSheet::Record& record,
                                  const data::CsvSpreadSheet::HeaderRecord& column) {
   std::vector<Item> items;

@@ -1,4 +1,4 @@
-// One thing has one name wherever players read it: docs/glossary.md lists them, this table the names they had before.
+// Names that players must no longer read, each with the one that replaced it. docs/glossary.md lists all names in use.
 #pragma once
 #include "engine/base/strings.h"
 #include "report.h"

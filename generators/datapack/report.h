@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-// What is wrong with the data. All of it is collected, so that one run shows everything.
+// Collects the errors in the data, so that one run shows them all.
 class Report {
  public:
   struct Place {
@@ -13,7 +13,7 @@ class Report {
   void Error(const Place& place, std::string_view text);
   void Error(std::string textWithPlace) { mErrors.push_back(std::move(textWithPlace)); }  // for files without rows
 
-  // Prints everything; false when there were errors.
+  // Prints all errors; returns false when there were any.
   bool Finish() const;
 
  private:

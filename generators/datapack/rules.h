@@ -1,4 +1,4 @@
-// What the columns of the sheets promise to their readers. A column that isn't named here promises nothing.
+// Rules for the sheets' columns, on which the game's code relies when it reads them. Other columns have none.
 #pragma once
 #include <string_view>
 
@@ -61,7 +61,8 @@ inline constexpr SpriteColumn SpriteColumns[] = {
     {"TutorialText", "CharacterSprite"},
 };
 
-// Cells that name an attribute to raise, or "None". The game drops a bonus to one that the owner does not have.
+// Cells that name an attribute to raise, or "None". The game ignores a bonus to an attribute that its owner does not
+// have.
 struct AttributeOwner {
   std::string_view name, attributes;
 };
@@ -82,8 +83,8 @@ inline constexpr AttributeColumns AttributeNames[] = {
     {"Spar", "Attribute1_Type Attribute2_Type", HeroAttributes},
 };
 
-// Lists that readers walk side by side: in each record, the others have as many items as the first, unless that one
-// is empty or just "None".
+// Columns whose lists the game reads in parallel: in each record the others have as many items as the first, unless the
+// first is empty or just "None".
 struct ParallelLists {
   std::string_view table, columns;
 };

@@ -74,7 +74,7 @@ class SheetCheck {
   std::vector<Item> Items(const Record& record, const Column& column) const { return ItemsOf(mSheet, record, column); }
 
   void CheckValues(const Record& record, const Column& column) const {
-    if (column.Name == "_ID") return;  // the classes were made from these cells
+    if (column.Name == "_ID") return;  // tablegen has made the table's class from these
     for (const Item& item : Items(record, column)) {
       for (std::string_view part :
            column.Type->word.ends_with("[][]") ? SplitCell(item.text) : std::vector{item.text}) {

@@ -4,8 +4,8 @@
 #include "../text_sources.h"
 #include "report.h"
 
-// Fills in what is left open: Traditional Chinese comes from Simplified. Every text must be there in every language,
-// and none may use a name that has been replaced.
+// Converts missing Traditional Chinese texts from the Simplified ones. Then reports texts that lack a language,
+// placeholders that differ between languages, and names that have been replaced (names.h).
 void CompleteTexts(std::vector<TextSource>& texts, Report& report);
 
 // Finds the calls of Loc::Str that name a text, in the C++ files below `sources`, and refuses texts that ask for more

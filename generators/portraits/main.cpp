@@ -22,9 +22,9 @@ struct Kind {
   const char *sheet, *model, *name;  // the columns that name the figure and the picture
   const char* file;                  // below OUT, with the picture's name
   View view;
-  int smaller = 1;  // so many times than the studio paints
+  int smaller = 1;  // how many times smaller than the studio's picture
   enum { Bare, Outlined, Plate, Face } finish = Bare;
-  bool foe = false;  // in the enemy's colours, whoever he is
+  bool foe = false;  // always in the enemy's colours
 };
 constexpr Kind Kinds[] = {
     {"Heroes", "Prefab3d", "UISpritePoseName", "Portrait/{}", View::Whole},
@@ -57,7 +57,7 @@ constexpr const char* StandTemplate = R"({{
 }}
 )";
 
-// The view of each who fights: his figure in one of the families of Prefab/Figures/.
+// The templates with which battles show a fighter: his figure, in one of the families of Prefab/Figures/.
 struct Fighter {
   const char *sheet, *model, *file, *family;
 };
@@ -65,7 +65,7 @@ constexpr Fighter Fighters[] = {{"Heroes", "Prefab3d", "Prefab/Heroes/{}.json", 
                                 {"Characters", "Prefab3dName", "Prefab/Characters/{}.json", "Troop"},
                                 {"BossType", "PrefabName", "Prefab/Characters/{}.json", "Boss"},
                                 {"Towers", "PrefabName", "Prefab/Towers/{}.json", "Tower"}};
-// Records whose key begins so have a family of their own.
+// Records whose key begins like this belong to another family.
 constexpr std::pair<std::string_view, const char*> OwnFamilies[] = {
     {"CHARA_3D_", "Monster"},      {"CHARA_ILLUSION_", "Monster"}, {"CHARA_STEAM_TANK", "Monster"},
     {"CHARA_BALLISTA", "Monster"}, {"BOSS_TYPE_DRAGON", "Dragon"}, {"BOSS_TYPE_ASTAROTH", "Astaroth"},
@@ -129,7 +129,7 @@ class Painter {
         if (name == fighter.sheet) Write(sheet, row, fighter);
     }
   }
-  // Waits for the last ones and removes what nobody names any more.
+  // Waits for the last pictures, and removes those that no sheet names any more.
   void End() {
     while (!mAtWork.empty()) Wait();
     for (const char* folder : {"Portrait", "HeroCutIn", "Sprites/Portraits"})

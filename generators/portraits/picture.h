@@ -1,11 +1,11 @@
-// Flat pictures and what a painter does to them after the figure was drawn.
+// Pictures, and the effects that are added after the figure was drawn.
 #pragma once
 #include <filesystem>
 #include <vector>
 
 #include "engine/base/maths.h"
 
-// Square; colours with their alpha multiplied in, the top row first.
+// A square picture with premultiplied alpha, the top row first.
 struct Picture {
   explicit Picture(int size) : size(size), pixels(size_t(size) * size_t(size) * 4) {}
   uint8_t* Pixel(int x, int y) { return &pixels[(size_t(y) * size_t(size) + size_t(x)) * 4]; }
@@ -24,13 +24,14 @@ struct Picture {
 };
 
 Picture Shrunk(const Picture& picture, int times);
-// Light from behind, at the upper right edge of everything.
+// Adds light from behind at the upper right edges of the figure.
 void AddRimLight(Picture& picture);
-// A dark line around the figure, as wide as that share of the picture.
+// Adds a dark line around the figure. `width` is a share of the picture's side.
 void AddOutline(Picture& picture, float width);
-// A framed plate of that colour behind the figure, which is cut off at its frame.
+// Puts a framed plate of this colour behind the figure, and cuts the figure off at the frame.
 void PutOnPlate(Picture& picture, engine::Colour colour);
-// Only what lies in the ellipse, softly ended. Its measures are shares of the picture, from the upper left.
+// Makes everything outside the ellipse transparent, with a soft edge. `middle` (from the upper left) and `radius` are
+// shares of the picture's side.
 void KeepEllipse(Picture& picture, engine::Vec2 middle, engine::Vec2 radius);
 // Saves the picture as a PNG file, unless the file already holds it.
 void Save(const Picture& picture, const std::filesystem::path& file);

@@ -32,7 +32,7 @@ Studio::~Studio() {
 void Studio::Seat(const std::string& name, const std::string& palette, Colour trim) {
   auto data = std::make_shared<ModelData>(*ModelData::Load(name));
   data->shadow = 0;
-  data->height *= 3;  // in full detail
+  data->height *= 3;  // widens the ball by which a figure counts as in view
   const int plate = data->FindBone("plate");
   if (plate >= 0) std::erase_if(data->pieces, [&](const ModelData::Piece& piece) { return piece.bone == plate; });
   mModel.SetData(data);
@@ -72,7 +72,7 @@ void Studio::Aim(View view) {
   if (const ModelData::Piece* piece = FacePiece()) {
     const Rect face = Seen(*piece);
     const float unit = std::max(face.Width(), face.Height());
-    // Sizes in faces; what is farther away from it is cut off.
+    // The side of the picture at most, as a multiple of the face's size; the rest of the figure is cut off.
     const float wanted = view == View::Head ? 2.7f : 5.2f;
     if (wanted * unit < size) {
       size = wanted * unit;

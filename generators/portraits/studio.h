@@ -9,12 +9,12 @@ enum class View { Head, Whole, Blow };
 
 class Studio {
  public:
-  static constexpr int Size = 768;  // of its pictures, in pixels
+  static constexpr int Size = 768;  // side of each picture, in pixels
 
   Studio();  // throws without OpenGL
   ~Studio();
 
-  // The next figure: a file of resources/Models, the palette of a side, the colour of the trim.
+  // Chooses the next figure: a file of resources/Models, the palette of a side, the colour of the trim.
   void Seat(const std::string& model, const std::string& palette, engine::Colour trim);
   Picture Paint(View view);
   // Where the face stands in the picture painted last: middle and radius as shares of its side, from the upper left.

@@ -1,4 +1,4 @@
-// The words in which value_rules.cpp says what a column promises.
+// The checks of which value_rules.cpp makes its rules for columns.
 #pragma once
 #include <functional>
 #include <string>
@@ -15,27 +15,29 @@ struct Series {
 };
 using Check = std::function<void(const Series&)>;
 
-// Each value.
+// These check each value alone.
 Check Above(double bound);
 Check AtLeast(double least);
 Check Between(double least, double most);
 Check NotAbove(std::string_view otherColumn);
 Check Below(std::string_view otherColumn);
 Check OneOf(std::string_view words);
-// It is the name or the key of a record of one of these tables. Only the second allows "None", 0 and nothing.
+// The value is the name or the key of a record in one of these tables. KeyOrNoneOf also allows "None", 0 and an empty
+// cell.
 Check KeyOf(std::string_view tables, Filter filter = {});
 Check KeyOrNoneOf(std::string_view tables, Filter filter = {});
 
-// The values together.
-Check Reaches(int count);  // there are so many at least
+// These check all values of a series together.
+Check Reaches(int count);  // at least so many values
 Check Rises();
 Check NeverFalls();
 Check CountsFrom(int first);
 Check Weights();  // none is negative, and not all are 0
-// With their ends in `endColumn`, they make bands that hold each number from `first` to `last` exactly once.
+// The values begin bands that end at the values of `endColumn`. Each number from `first` to `last` lies in exactly one
+// band.
 Check Bands(std::string_view endColumn, int first, int last);
 
-// A check of some of the values.
+// These apply another check to some of the values.
 Check EverySecond(Check check);  // the first, the third and so on
 Check TheLast(Check check);
 
@@ -47,5 +49,6 @@ struct Rule {
   Filter filter = {};
 };
 
-// Throws when a name of its columns fits none of the sheet, so that a renamed column cannot slip from its rule.
+// Checks the table's sheet. Throws when a column name of the rule matches no column, so that a renamed column does not
+// lose its rule unnoticed.
 void Apply(const Rule& rule, Report& report);

@@ -4,9 +4,9 @@
 
 using Record = data::CsvSpreadSheet::Record;
 
-// Reads it at the first call, and keeps it. Throws when there is no such table.
+// The sheet of a table, read at the first call and cached. Throws when there is no such table.
 const data::CsvSpreadSheet& SheetOf(std::string_view table);
-int RowsOf(std::string_view table);  // its records
+int RowsOf(std::string_view table);  // number of records
 
 // The first cell of a record in a column. Throws when the sheet lacks the column, or the record with that key.
 Item CellOf(std::string_view table, const Record& record, std::string_view column);
@@ -24,4 +24,4 @@ struct Filter {
 inline Filter Where(std::string_view column, std::string_view values) { return {column, values}; }
 inline Filter Except(std::string_view column, std::string_view values) { return {column, values, true}; }
 
-bool IsAmong(std::string_view word, std::string_view words);  // which are parted by spaces
+bool IsAmong(std::string_view word, std::string_view words);  // `words` are separated by spaces

@@ -52,7 +52,7 @@ void CheckQuestLine(Report& report) {
   for (int id = 0; next.contains(id) && reached.insert(next[id]).second;) id = next[id];
   for (const auto& [id, quest] : MainQuestCsvData::Data) {
     if (quest.QuestType != "Main" || reached.contains(id)) continue;
-    // Those behind it are cut off too, which is no news.
+    // The quests after it are cut off too, and not reported one by one.
     return report.Error(CellOf("MainQuest", id, "Parent_Quest").place,
                         fmt::format("the line of quests never comes to {}", CellOf("MainQuest", id, "_ID").text));
   }

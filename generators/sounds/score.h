@@ -42,7 +42,8 @@ struct Score {
   double Length() const { return bar * double(Bars()); }
 };
 
-// The notes of a lane for the whole score, in order. `own` is what "x" means, `seed` chooses the notes with "?".
+// The notes of a lane for the whole score, in order. `own` is the pitch of "x" (semitones above C0), `seed` chooses the
+// notes with "?".
 std::vector<Note> Notes(const Score& score, const Lane& lane, double own, unsigned seed);
 
 class ScoreBook {

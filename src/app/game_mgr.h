@@ -22,7 +22,7 @@ class GameMgr : public engine::Singleton<GameMgr> {
   static void RestartGame();
   static inline engine::Event<> restarting;  // the mailbox clears itself on this
 
-  // The mailbox, which lies in a room above, sets the first and listens to the second.
+  // The mailbox (features/mail), which this folder cannot include, sets `maxMailId` and listens to `synchronized`.
   static inline std::function<int64_t()> maxMailId = [] { return 0; };
   static inline engine::Event<const QuillornSprotoType::Synchronize::response&> synchronized;
 
@@ -36,8 +36,8 @@ class GameMgr : public engine::Singleton<GameMgr> {
   engine::Routine<> OnWriteFailed();
   void CheckConnections();
 
-  std::optional<core::DateTime> mPauseAt;       // on the device's clock
-  std::optional<core::DateTime> mLastSyncTime;  // the same; of the last answer
+  std::optional<core::DateTime> mPauseAt;       // when the game was paused, by the device's clock
+  std::optional<core::DateTime> mLastSyncTime;  // when the server last answered, by the device's clock
   bool mSyncing = false;
   engine::Ref<ui::Workable> mWorkable;
   ui::Work mWork;  // held while the connection is pinged after a pause
@@ -45,8 +45,8 @@ class GameMgr : public engine::Singleton<GameMgr> {
 
 // What the account remembers on this device.
 struct GameLocalSave {
-  // After each login; the name is the account's id and the player's. What another version of the game stored is
-  // dropped, except for the default object.
+  // Opens the saves of an account after a login; `accountId` is the account's name followed by the player's id. Saves
+  // of another version of the game are cleared, except for the default object.
   static void Init(const std::string& accountId);
 };
 

@@ -1,10 +1,10 @@
-// What must stand before the first scene is built. For main.cpp.
+// Prepares what the first scene needs. Called by main.cpp.
 #pragma once
 #include <string>
 
 namespace app {
 
-// `language` as on the command line; empty: as last time. `gateway` is an address.
+// `language` as on the command line; empty: the one used last. `gateway`: Landing::gatewayAddress.
 void Start(const std::string& language, const std::string& gateway);
 
 }  // namespace app

@@ -8,7 +8,7 @@
 
 namespace core {
 
-// Files in one file, by name without regard to letter case. Numbers have 32 bits, little-endian:
+// Several files packed into one, found by name in any letter case. Numbers have 32 bits, little-endian:
 //
 //   "BNDL", CRC-32 of the rest, then for each file: length of its name, name, length of its content, content
 class AssetBundle {
@@ -31,9 +31,9 @@ class AssetBundle {
 struct AssetBundleMgr {
   enum class SaveError { None, CrcFail, SaveFail };
 
-  static void Init();  // takes up the stored bundle; a damaged one counts as none
+  static void Init();  // loads the stored bundle, unless it is damaged
 
-  static const std::string* Load(std::string_view name);  // null when there is none; good until the bundle changes
+  static const std::string* Load(std::string_view name);  // null when there is none; valid until the bundle changes
   static bool ContainsFile(std::string_view name) { return Load(name) != nullptr; }
 
   // Versions are compared as texts, so 1.0.10 comes before 1.0.9. Both are empty when there is none.
@@ -43,8 +43,8 @@ struct AssetBundleMgr {
   // Drops the bundle and its file unless it has exactly the version that the server offers and is newer than the
   // program's own.
   static void CheckExpire(std::string_view serverVersion);
-  // Takes up a downloaded bundle and stores it. After CrcFail there is none, and the stored file is the old one; after
-  // SaveFail the new one serves until the program ends.
+  // Switches to a downloaded bundle and stores it. After CrcFail no bundle is in use and the stored file is unchanged;
+  // after SaveFail the new bundle is used until the program ends.
   static SaveError Save(std::string_view bytes, std::uint32_t crc);
 
  private:

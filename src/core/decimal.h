@@ -30,8 +30,8 @@ class Decimal {
   // coefficient / 10^scale; throws std::out_of_range when a part is too large, as in a damaged file.
   constexpr Decimal(UInt128 coefficient, int scale, bool negative);
 
-  // White space around, a sign, digits with an optional "." among them; no exponent. Nothing for any other text and
-  // for numbers that are too large.
+  // Reads a sign and digits with an optional "." among them, and white space around; no exponent. None for any other
+  // text and for numbers that are too large.
   static constexpr std::optional<Decimal> TryParse(std::string_view text);
   static constexpr Decimal Parse(std::string_view text);  // throws std::invalid_argument instead
   // The value written with seven significant digits: 0.0081818178 gives 0.008181818.

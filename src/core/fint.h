@@ -10,14 +10,13 @@
 
 namespace core {
 
-// The number of every battle: a signed 64-bit integer of 1/65536ths, so that a battle comes out the same, bit for
-// bit, on every device.
+// The number type of battles: a signed 64-bit integer of 1/65536ths, so that a battle comes out the same, bit for bit,
+// on every device.
 //
 // Sums, differences, products and shifts wrap around. Products round down, quotients toward zero, so the order of
 // operations is part of a result: x * FInt::_0_5 and x / 2 can differ by one raw unit.
 //
-// Whole numbers convert by themselves. Write constants as 0.3_fi; a double is refused, since its rounding would not
-// show.
+// Integers convert implicitly. Write constants as 0.3_fi; a double is refused, since its rounding would not show.
 struct FInt {
   static constexpr std::int32_t SHIFT_AMOUNT = 16;
   static constexpr std::int64_t One = 65536;
@@ -36,7 +35,7 @@ struct FInt {
   constexpr FInt() = default;
   template <std::integral T>
   constexpr FInt(T whole) : RawValue(Wrap(static_cast<std::uint64_t>(whole) << SHIFT_AMOUNT)) {}
-  // To the nearest, ties to even. std::overflow_error when the value does not fit.
+  // Rounds to the nearest raw value, ties to even. Throws std::overflow_error when the value does not fit.
   explicit constexpr FInt(const Decimal& value);
   explicit FInt(float value);
   FInt(double) = delete;

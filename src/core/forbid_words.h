@@ -19,7 +19,7 @@ struct ForbidWordsManager {
 
   // The first word found, shorter ones first.
   static std::optional<std::string> CheckWord(std::string_view name) { return Find(mNameWords, name); }
-  // It has something besides stars.
+  // The same for chat. Words of stars alone are never found, as chat shows stars in place of forbidden words.
   static std::optional<std::string> CheckChatWord(std::string_view text) { return Find(mChatWords, text); }
 
  private:

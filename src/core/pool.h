@@ -59,7 +59,8 @@ class PoolObjChunk {
     return object;
   }
 
-  // Takes back what GainObject() of this pool gave, once each time. Its name grows by a "~".
+  // Takes back an object that GainObject() of this pool gave; call it once for each gain. Adds a "~" to the object's
+  // name.
   void ReturnObject(T& component) {
     component.OnReturnObject();
     engine::Object& object = component.GetObject();

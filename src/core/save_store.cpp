@@ -140,7 +140,7 @@ void VellSave::Read(const fs::path& file) {
     VellSaveObject object(Files::Read(file).value());
     auto [entry, added] = mObjects.try_emplace(object.Name(), object);
     if (added) return;
-    mObjects.erase(entry);  // nobody knows which of the two is right
+    mObjects.erase(entry);  // two files hold this object, and neither is known to be right
   } catch (const std::exception&) {
   }
   if (file.filename() == HashedName(DefaultSaveObjectName)) mDefaultBroken = true;

@@ -8,7 +8,7 @@
 
 namespace core {
 
-// Texts by key, with numbers as decimal texts. One of the things that VellSave keeps.
+// A set of texts by key, which VellSave stores as one file. Numbers are kept as decimal texts.
 class VellSaveObject {
  public:
   static VellSaveObject CreateNew(std::string_view name);
@@ -17,7 +17,7 @@ class VellSaveObject {
   std::string Serialize() const;
 
   std::string GetString(std::string_view key, std::string_view defaultValue = {}) const;
-  // These throw std::runtime_error when another kind of text stands there.
+  // These throw std::runtime_error when the stored text is no such number.
   std::int32_t GetInt(std::string_view key, std::int32_t defaultValue = 0) const;
   float GetFloat(std::string_view key, float defaultValue = 0) const;
   bool HasKey(std::string_view key) const { return mValues.contains(key); }
@@ -55,7 +55,7 @@ struct VellSave {
   static constexpr std::string_view PATROL_SAVE = "Patrol";
   static constexpr std::string_view DefaultSaveObjectName = "ofnireyalp";
 
-  // Turns to an account: saves everything of the one before and loads all objects of the new one. References to
+  // Switches to an account: saves all objects of the previous account and loads those of the new one. References to
   // objects from before are then stale. Objects made before the first account are dropped.
   static void Init(std::string_view account);
   static std::filesystem::path NamespacePath();  // the account's folder

@@ -19,7 +19,7 @@ struct Circle {
   bool IsIntersect(const Rectangle& rectangle) const;  // touching is enough
 };
 
-// Lies along the axes. The edges belong to it: touching counts in every test.
+// A rectangle whose sides lie along the axes. The edges belong to it: touching counts in every test.
 struct Rectangle {
   FVector2 Center;
   FInt Width;   // along x
@@ -52,7 +52,8 @@ struct Box2D {
   // Without an angle the direction is raw (65535, 0), and the box a raw unit smaller than asked for.
   Box2D(FVector2 center, FInt width, FInt height, FInt radian = 0);
   Box2D(FVector2 center, FInt width, FInt height, FVector2 direction);
-  // From the middle of its back edge; makes the direction's length 1. std::invalid_argument for a direction of zero.
+  // Starts at `basePoint`, the middle of the back edge. Normalises the direction; throws std::invalid_argument for
+  // zero.
   Box2D(FVector2 basePoint, FVector2 direction, FInt width, FInt height);
 
   // The middles of the back and the front edge. Setting one moves the box.
@@ -117,7 +118,7 @@ class Sector {
   FVector2 mDirection;
 };
 
-// The three circles around a unit. The unit owns it and moves its centre along.
+// The three circles around a unit. The unit owns the struct and moves its centre along.
 struct UnitCircle {
   FVector2 Center;
   FInt ColliderRadius;

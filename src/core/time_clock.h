@@ -28,14 +28,15 @@ struct TimeUtility {
   static DateTime CeilToServerTime(DateTime time);  // up to the next whole second, from a millisecond on
 };
 
-// The time as the server has it, and the beat of battles.
+// The server's time, and the time step of battles.
 struct TimeClock {
   // One step of a battle, in seconds. 25 of them come to a little less than a second.
   static constexpr FInt DeltaTime = 0.04_fi;
   static constexpr float DeltaTimeF = 0.04f;
   static constexpr std::int32_t Framerate = 25;
 
-  // The device's clock until the first SyncTime(). It follows changes of the device's clock until the next one.
+  // The server's time in UTC; before the first SyncTime() the device's time. A change of the device's clock shifts it
+  // until the next SyncTime().
   static DateTime Now();
   // Now() in the server's time zone.
   static DateTime LocalNow() { return Now() + mLocalTimeOffset; }

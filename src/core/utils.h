@@ -27,7 +27,8 @@ struct Utils {
     ShuffleWith(list, [](int count) { return engine::Random::Int(0, count); });
   }
 
-  // The item with the largest or smallest whole-number key, the first of several; a default-made item for none.
+  // The item with the largest or smallest whole-number key, the first of several; a default-constructed item when there
+  // is none.
   static auto FindMax(const auto& items, auto key) { return FindBest(items, key, INT32_MIN, std::greater()); }
   static auto FindMin(const auto& items, auto key) { return FindBest(items, key, INT32_MAX, std::less()); }
 
@@ -42,7 +43,7 @@ struct Utils {
   // All three from 0 to 1.
   static engine::Colour HSVToRGB(float hue, float saturation, float value);
 
-  // Whether a draw from 0 to maxNum - 1 is below `belowNum`.
+  // True with a chance of `belowNum` in `maxNum`. Not for battles.
   static bool DiceBingo(int belowNum, int maxNum) { return engine::Random::Int(0, maxNum) < belowNum; }
   static void TestBingo(int belowNum, int maxNum);  // for the developer console: 100000 draws
 

@@ -14,7 +14,7 @@
 
 namespace data {
 
-// One table on its way in.
+// Reads one table from its binary form.
 class TableLoader {
  public:
   // Fetches the resource and checks everything in front of the records.
@@ -32,7 +32,7 @@ class TableLoader {
   std::uint32_t mCount;
 };
 
-// One table on its way out.
+// Writes one table in its binary form.
 class TableSaver {
  public:
   TableSaver(const TableInfo& table, std::size_t recordCount);

@@ -1,4 +1,4 @@
-// Reads, writes and loads a field of any record, according to its column type.
+// Reads, loads and saves the fields of any record, according to their column types.
 #pragma once
 #include <string>
 
@@ -8,7 +8,7 @@
 
 namespace data {
 
-// Reads the field from the sheet's record at this index. Errors name the cell.
+// Reads all fields from the sheet's record at this index. Errors name the cell.
 void ReadFields(const TableInfo& table, const CsvSpreadSheet& sheet, int index, void* record);
 
 void LoadField(const Field& field, engine::ByteReader& in, void* record);

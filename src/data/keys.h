@@ -11,7 +11,7 @@ struct Key {
   std::string_view name;
 };
 
-// In the order of the sheet, with the places of the keys sorted by id and by name.
+// The keys in the order of the sheet, with their indices sorted by id and by name for look-ups.
 struct KeyList {
   std::span<const Key> keys;
   std::span<const std::uint16_t> byId, byName;

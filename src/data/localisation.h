@@ -40,7 +40,8 @@ struct Loc {
 // The player's choice of language. It is stored at once, and the texts follow with the next Init().
 struct LocalizationMgr {
   // Takes the stored language, or at the first start the device's if that is Chinese, and loads its texts unless they
-  // are loaded. When their file is damaged it logs that and speaks another language; it throws when all are.
+  // are loaded. When the file of texts is damaged, it logs an error and uses another language; it throws when all files
+  // are damaged.
   static void Init();
   static bool IsSubstitute();  // the current language stands in for a damaged one
   static Language::Type CurrentLanguage() { return mLanguage; }

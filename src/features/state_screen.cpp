@@ -34,7 +34,7 @@ class StateScreen : public ui::StateScreen {
   }
 };
 
-// A landing has installed the plain one of the room below by then.
+// Replaces ui::StateScreen, which GameMgr has installed before the landing.
 const bool stateScreenInstalled = [] {
   app::Landing::started.Add([] { state::Ports::screen = std::make_unique<StateScreen>(); });
   return true;

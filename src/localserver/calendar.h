@@ -9,9 +9,10 @@ namespace localserver {
 bool IsTurnDue(const World& world);
 // Plays the turns up to now. An empty world is peopled first.
 void CatchUp(World& world);
-// Before each call of a player: his energy grows.
+// Called before each call of a player: adds the rations that have grown since the last one.
 void Wake(Account& account);
-// At a login. Only its answer can tell a client of new counts and quests, so the player's day begins nowhere else.
+// Called at a login. Only the login's answer can tell a client of new counts and quests, so the player's day begins
+// nowhere else.
 void Arrive(World& world, Account& account);
 
 }  // namespace localserver

@@ -67,13 +67,13 @@ void PrepareErrands(Caller& me, const Json& errands) {
   for (int64_t slot = 2; const Json& name : errands) PinQuest(me.player, IdNamed<MainQuestCsvData>(name), slot++);
 }
 
-// So many of the story's quests are claimed; behind the last there is none.
+// Marks this many of the story's quests as claimed; after the last one there is none to accept.
 void PrepareStoryQuestsDone(Caller& me, const Json& count) {
   for (int64_t left = Within(count, 0, INT32_MAX); left > 0; --left)
     Allow(SkipStoryQuest(me.player), "The story has fewer quests.");
 }
 
-// Every army has come so far in the training yard, on all its lines.
+// Raises the skill trees of all army types to this many steps, on all their lines.
 void PrepareDrills(Caller& me, const Json& count) {
   using Rules = state::SkillTreeData;
   const int64_t steps = Within(count, 1, Rules::MaxStage * Rules::StepsPerStage);
@@ -83,7 +83,7 @@ void PrepareDrills(Caller& me, const Json& count) {
   }
 }
 
-// A piece of the finest quality in each of his settings.
+// Puts a spar of the finest quality into each of the hero's slots.
 void PrepareGlass(SparInfo& bag, Hero& hero, int64_t level) {
   for (const int type : {ITEM_SPAR_RED_ATK_4, ITEM_SPAR_YELLOW_HP_4, ITEM_SPAR_BLUE_ARP_4, ITEM_SPAR_RED_MGK_4}) {
     bag.spars.push_back(Make<Spar>({.id = bag.maxId += 1, .type = type, .exp = 0, .level = level}));

@@ -8,7 +8,7 @@ namespace localserver {
 
 class Realm {
  public:
-  // Whom a change concerns besides the player who made it.
+  // A notice to another player whom a change concerns.
   struct Push {
     static constexpr uint64_t TeamsChanged = 1001, LostGuild = 1002;
     int64_t player;
@@ -23,8 +23,8 @@ class Realm {
   int64_t Create(const std::string& login, const std::function<void(World&, Account&)>& prepare);
   // A login: begins the player's day if a new one is due, and returns all that he has.
   Player Snapshot(int64_t player);
-  // The world's day has turned since his last login. Until the next he plays on with the counts that his client has.
-  // False for a newcomer in the guided start, whom nothing should interrupt.
+  // True when the world's day has turned since the player's last login. Until the next login he plays on with the
+  // counts that his client has. False for a newcomer in the guided start, whom nothing should interrupt.
   bool AwaitsNewDay(int64_t player) const;
 
   // The response to any call but a login. A refusal is a response with an error.

@@ -29,7 +29,8 @@ Server::Server(const std::filesystem::path& folder) : mRealm(std::make_unique<Re
 
 Server::~Server() = default;
 
-// Looking for newcomers costs more than all the rest of an idle step, so only one door is looked at each time.
+// Checking a port for new connections costs more than all the rest of an idle step, so each step checks only one of the
+// three ports.
 void Server::Step() {
   switch (mTurn++ % 3) {
     case 0:

@@ -1,6 +1,6 @@
-// A world of one's own: gateway, game server and chat server on loopback. Whoever owns it calls Step() once a frame;
-// tests call it between two steps of their clients, and set `faults` to see them suffer. docs/localserver.md tells how
-// it is built.
+// The game's own server on this machine: gateway, game server and chat server on loopback, with a world of their own.
+// Whoever owns it calls Step() once a frame; tests call it between two steps of their clients, and set `faults` to see
+// them suffer. docs/localserver.md tells how it is built.
 //
 // The game plays against it unless it is told another gateway:
 //
@@ -41,7 +41,7 @@ class Server {
   int mTurn = 0;
 };
 
-// Runs one until the program ends. The engine steps it.
+// Runs a server until the program ends. The engine calls its Step().
 Server& Start(const std::filesystem::path& folder, bool newPlayersAreHome = false);
 
 // For developers: these move the clock of the whole program until it ends, so client and server agree at once. When

@@ -25,8 +25,8 @@ class ChatManager : public engine::Singleton<ChatManager> {
   using ProtoMessage = ChatServer::ProtoMessage;
   static constexpr size_t MAX_MSG = 50;  // kept for each channel
 
-  // The home screen is up: its panel gets what came in meanwhile, or the chat connects. Another player or server than
-  // before starts afresh.
+  // Called when the home screen opens: shows the kept messages in its panel, and connects the chat if need be. After a
+  // change of player or server the old messages are dropped.
   void EnterHome(ChatView& panel, const std::string& playerId, const std::string& host, int port);
 
   void Connect() { mChatServer.Connect(); }
@@ -34,11 +34,11 @@ class ChatManager : public engine::Singleton<ChatManager> {
   bool IsConnected() const { return mChatServer.State() == ChatServer::EState::Connected; }
   void Ping(engine::Callback<bool> done) { mChatServer.Ping(std::move(done)); }
 
-  // Whenever the player's guild changes. The guild channel follows it; without a guild it is left.
+  // Called whenever the player's guild changes: joins the guild's channel, or leaves it when he is in no guild.
   void JoinGuildChat();
   void LeaveGuildChat();
 
-  // From the panel, which has checked the text. False: there is no connection, and the player has been told.
+  // Sends a text that the panel has checked. False when there is no connection; the player has been told.
   bool Submit(EChannel channel, const std::string& text);
   void Expanded();                    // the panel was opened: tries again to connect
   void PushFakeChat(int chatDataId);  // a scripted line, as if it had come in

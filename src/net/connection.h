@@ -21,11 +21,11 @@ namespace net {
 
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
-  // Without package ids, as earlier servers spoke: those give no connection id either, and know neither resumes nor
-  // pushes.
+  // `packageIds` is false for earlier servers, whose frames have none. They give no connection id either, and know
+  // neither resumes nor pushes.
   explicit Connection(bool packageIds = true) : mPackageIds(packageIds), mReader(packageIds) {}
 
-  // Connects, tells the server who is there and agrees the payload key. A failed one leaves no socket open. `timeout`
+  // Connects, tells the server who is there and agrees the payload key. When it fails, the socket is closed. `timeout`
   // counts real seconds, for each half.
   engine::Routine<> Open(std::string host, int port, std::string clientKey, float timeout);
   // Whether the server still answers.

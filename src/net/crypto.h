@@ -30,7 +30,7 @@ class KeyAgreement {
 class RC4 {
  public:
   explicit RC4(std::string_view key);
-  void Encode(std::string& payload);  // and back
+  void Encode(std::string& payload);  // enciphers and deciphers
 
  private:
   arcfour_ctx mCipher;

@@ -34,7 +34,7 @@ struct Connection2 : Connection {
   Connection2() : Connection(false) {}
 };
 
-// Whether an address answers, within 15 seconds: run these with Engine::Run.
+// Log whether an address answers within 15 seconds. Run them with Engine::Run.
 struct PingEx {
   static constexpr float TIMEOUT = 15;
   static engine::Routine<> Url(std::string url);             // to a web request

@@ -28,7 +28,7 @@ class GameClient : public engine::Singleton<GameClient> {
   template <class Call>
   void Send(typename Call::request request, Callback<const typename Call::response&> answered, Callback<> failed = {});
 
-  // The answer, or null and "Timeout" or "Disconnect".
+  // `ended` gets the answer, or null and the reason "Timeout" or "Disconnect".
   template <class Call>
   void SendAsync(typename Call::request request, Callback<const typename Call::response*, std::string_view> ended);
 

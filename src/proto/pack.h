@@ -1,4 +1,4 @@
-// Zero packing of call payloads: eight bytes become one that tells which of them are not 0, and those.
+// Zero packing of call payloads: eight bytes become one byte that tells which of them are not 0, followed by those.
 #pragma once
 #include <string>
 #include <string_view>
@@ -7,8 +7,8 @@ namespace proto {
 
 std::string Pack(std::string_view bytes);
 
-// Zeros may follow what was packed, up to a multiple of eight bytes. Throws std::runtime_error on damaged bytes; the
-// result takes at most eight times their length.
+// The result may have extra zeros at its end, up to a multiple of eight bytes. Throws std::runtime_error on damaged
+// bytes; the result takes at most eight times their length.
 std::string Unpack(std::string_view packed);
 
 }  // namespace proto

@@ -45,7 +45,7 @@ class Scalar {
   bool mPresent = false;
 };
 
-// A text or a list: the standard container, and whether it is there. What has content is there.
+// A text or a list that may be absent: the standard container and a flag. One with content is always present.
 template <class Container>
 class Content : public Container {
  public:
@@ -56,7 +56,7 @@ class Content : public Container {
   Content(Value&& value) : Container(std::forward<Value>(value)), mPresent(true) {}
   bool Has() const { return mPresent || !this->empty(); }
 
-  // There from now on, to be filled.
+  // Makes the field present, even if it stays empty, and returns it to be filled.
   Container& Set() {
     mPresent = true;
     return *this;

@@ -12,7 +12,7 @@ enum class Kind : std::uint8_t { Integer, Boolean, Text, Integers, Booleans, Tex
 struct Inside {
   std::size_t (*count)(const void* field);
   const void* (*at)(const void* field, std::size_t index);  // null where someone put a null
-  void* (*make)(void* field, std::size_t count);            // empty ones, side by side, in place of what was there
+  void* (*make)(void* field, std::size_t count);            // makes `count` records side by side, returns the first
 };
 
 template <class Pointer>

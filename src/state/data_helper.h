@@ -1,4 +1,4 @@
-// Questions about tables that several rooms ask.
+// Look-ups in the tables that several rooms need.
 #pragma once
 #include <string>
 #include <string_view>
@@ -51,14 +51,13 @@ struct DataHelper {
 
   // Troops
   static int GetCharacterCount(int heroId, int characterId, int heroStar);
-  static int GetSkillTreeIdByCharacterId(
-      int characterId);  // army type; 0: it has no tree, or is 0 itself, or there is no troop
+  static int GetSkillTreeIdByCharacterId(int characterId);  // army type; 0: no troop, or one without a tree
   static const data::CorpsBreakRecord& GetCorpsBreakRecord(int heroId);
   static const data::CorpsBreakRecord& GetCorpsBreakRecordByCharaId(int characterId);
   static std::vector<ItemData> GetCorpsBreakResource(int heroId, int heroBreak);  // of places 1 to 4
   static bool IsCorpsBreakResourceEnough(const HeroData& hero);
 
-  // Spars and emblems
+  // Spars and pennants
   static int SparRarity(std::string_view requireRarity);  // 1 green, 2 blue, 3 purple, 4 orange, 0 anything else
   static int GetEmblemHero(int emblemId);
 

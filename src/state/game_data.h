@@ -4,8 +4,8 @@
 //   co_await Ask<wire::HeroUpgrade>(request, hero);   // Update(response, *hero)
 //   GameData::Hero(ERId::HERO_BAREN)->Level
 //
-// Screens ask anew whenever they refresh. The hub keeps heroes, stones, quests and levels behind shared pointers, so a
-// screen may keep one; an object that an answer replaces then stays as it was. All on the main thread.
+// Screens ask anew whenever they refresh. Heroes, spars, quests and levels are kept behind shared pointers, so a screen
+// may keep one; an object that an answer replaces then stays as it was. All on the main thread.
 #pragma once
 #include <initializer_list>
 #include <memory>
@@ -65,7 +65,7 @@ class GameData {
   static constexpr int QUEST_TICKET_REGEN_INTERVAL = 7200;  // seconds
   static constexpr int SevenDays = 7;
 
-  // --- The hub: game_data_core.cpp ---
+  // --- Login and the state as a whole: game_data_core.cpp ---
 
   static inline state::PlayerData Player;
   static state::ActivityInfo ActivityInfo;
@@ -168,7 +168,7 @@ class GameData {
   static int GetHomeClaimPromotePlayerRewardCount();
   static int GetTotalPurchasedGem();
   static int GetMonthCardDays();
-  static bool GetVipRedHints();  // true: nothing is left to claim
+  static bool GetVipRedHints();  // inverted: false shows the red dot
   static bool IsReceiveVIPPackage(int level);
   static bool IsPurchasedRunePackage(int id);
   static bool CanGetFirstPurchaseGiftPackage();
@@ -196,7 +196,7 @@ class GameData {
   static void Update(const wire::EquipmentEvolve::response& res, const HeroData::Equipments& equips, HeroData& hero);
   static void Update(const wire::EquipmentUpgrade::response& res, const HeroData::Equipments& equips, HeroData& hero);
 
-  // --- Spars and badges: game_data_spars.cpp ---
+  // --- Spars and emblems: game_data_spars.cpp ---
 
   using Spars = core::OrderedMap<std::int64_t, std::shared_ptr<SparData>>;  // by the spar's own id
   static const Spars& SparDatas() { return mAllSpars; }
@@ -339,7 +339,8 @@ class GameData {
   static bool UnlockAutoArrange();
   static bool UnlockAutobattle();
   static bool UnlockBattleDragLine();
-  // Whether the player's rise from `originPlayerLevel` has opened it: a row of Feature that opens with his level.
+  // Whether the player's rise from `originPlayerLevel` to his present level has unlocked `feature`, a row of the table
+  // Feature that opens with his level.
   static bool IsJustUnlocked(int feature, int originPlayerLevel);
 
   static int GetCurrentTutorial();
@@ -455,7 +456,7 @@ class GameData {
   static inline core::OrderedMap<int, std::shared_ptr<SkillTreeData>> mSkillTrees;  // by army type
   static inline core::OrderedMap<int, std::shared_ptr<HeroData>> mHeroes;
   static inline core::OrderedMap<int, std::shared_ptr<LevelData>> mLevels;
-  static inline core::OrderedMap<int, ItemData> mItems;  // entries stay at 0 and below
+  static inline core::OrderedMap<int, ItemData> mItems;  // an entry stays when its count falls to 0 or below
   static inline Spars mAllSpars;
   static inline core::OrderedMap<int, std::shared_ptr<QuestData>> mMainQuests, mDailyQuests;
   static inline core::OrderedMap<int, std::shared_ptr<MissionProgressData>> mSevenDailyQuests;

@@ -35,11 +35,11 @@ class PlayerData {
   int FullExp() const;  // that fills the level
   int GetMaxHeroLevel() const;
 
-  // Of an answer. A level that is missing, or has no row in its table, leaves the player as he was.
+  // Take over levels from an answer. One that is missing, or has no row in its table, leaves the player as he was.
   void UpdateLevel(const proto::Integer& level, const proto::Integer& exp);
   void UpdateVIP(const proto::Integer& level);
 
-  // For responses that carry these fields. Energy grows from `energyRegenFrom` on.
+  // For responses that carry these fields. Rations grow from `energyRegenFrom` on.
   template <class Response>
   void UpdateEnergy(const Response& response) {
     mEnergy = response.energy;

@@ -21,8 +21,8 @@ class ScreenPort {
                            std::function<void()> ended) {
     if (ended) ended();
   }
-  virtual void ShowTopRanks() {}                     // the podium, as soon as it stands
-  virtual void ShowExploreHint(bool /*visible*/) {}  // the red dot of the dig; not during a tutorial
+  virtual void ShowTopRanks() {}                     // shows the best players on the podium, if there is one
+  virtual void ShowExploreHint(bool /*visible*/) {}  // shows or hides the red dot of the dig; not during a tutorial
   // Closes the guild team's tower and lobby, and tells the player that the teams have a break.
   virtual void CloseGuildTeam() {}
   virtual void DeleteMail(int64_t /*id*/) {}

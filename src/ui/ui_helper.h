@@ -22,10 +22,11 @@ std::string GetSizeString(int bytes);             // "512B", "1.50K", "2.25M"
 std::string GetDateString(std::int64_t unixTime, std::string_view delimiter = ".");
 std::string GetTimeString(std::int64_t unixTime, std::string_view delimiter = ":");
 
-// It is empty, or has only spaces of any script, control characters and marks that draw nothing, such as U+200B.
+// True if the text is empty, or has only spaces of any script, control characters and marks that draw nothing, such as
+// U+200B.
 bool IsBlank(std::string_view text);
 
-// Where a widget has to stand to lie over a point of the world that `camera` sees.
+// The position at which a widget covers `worldPosition`, as `camera` sees it.
 engine::Vec3 ConvertWorldPositionToUICameraWorldPosition(const engine::Camera& camera, engine::Vec3 worldPosition);
 
 }  // namespace ui::UIHelper

@@ -27,8 +27,8 @@ class View : public engine::Component {
  public:
   int FIELD(showAnim, 100);  // 0: it is there at once, without the first "have ended" line
   int FIELD(hideAnim, 200);
-  // The one on the view's own object, unless the template names another. A view that plays its own groups, without the
-  // lock, takes it over in OnStart(): std::exchange(playTween, {}).
+  // By default the PlayTween on the view's own object. A view that plays its own groups, without the lock, takes it
+  // over in OnStart(): std::exchange(playTween, {}).
   engine::PartRef<engine::PlayTween> FIELD(playTween);
   OPTIONAL_PART(engine::Button, buttonClose);  // closes the view; binds to the child of that name
   bool FIELD(covers, true);  // false: a note that passes by, while the player goes on with the view below

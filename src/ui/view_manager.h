@@ -36,15 +36,17 @@ class ViewManager : public engine::SceneSingleton<ViewManager> {
   static std::vector<View*> GetAllViews() { return GetViews<View>(); }
   // Destroys views, toasts and tooltips without closing them: no hooks, no events.
   static void CloseAll();
-  // For what this view covers wholly: it is neither drawn nor touched from now until the view closes, but lives on.
+  // Call it for an object that `view` covers completely: until the view closes, the object is neither drawn nor
+  // touched, but its components keep running.
   static void HideBehind(View& view, engine::Object& covered);
 
-  // One line for 5 seconds, instead of the one that is shown: neutral, a refusal or failure, a success.
+  // Each shows a line for 5 seconds, in place of the one before: white is neutral, red a refusal or failure, green a
+  // success.
   static void WhiteMessage(const std::string& text) { ShowMessage(text, "UI/Toast"); }
   static void RedMessage(const std::string& text) { ShowMessage(text, "UI/ToastBad"); }
   static void GreenMessage(const std::string& text) { ShowMessage(text, "UI/ToastGood"); }
 
-  // With one button, or with Yes and No. Any callback may be left empty; the box closes after it.
+  // Shows a box with one button, or with Yes and No. Any callback may be left empty; the box closes after it.
   static MessageBox& ShowMsgBox(const std::string& text, engine::Callback<> onOk);
   static MessageBox& ShowMsgBox(const std::string& text, engine::Callback<> onYes, engine::Callback<> onNo);
 

@@ -157,12 +157,12 @@ class AppTest : public testing::Test {
     engine::Engine::Run(Scenes::Load("landing"));
     Step();
   }
-  // As a person who is here for the first time, up to the form that asks for the account.
+  // Goes from the title to the form that asks for the account, as a new player does.
   void GoToForm() {
     OpenTitle();
     GoOnToForm();
   }
-  // The same from a title that is opening already, as after a restart.
+  // The same, when the title is opening already, as after a restart.
   void GoOnToForm() {
     ASSERT_TRUE(See("goContinue"));
     Tap("buttonContinue");

@@ -59,8 +59,7 @@ class Field {
   // How many numbers the battle's generator has given since the last call, or since the field was made. -1 after a
   // new seed.
   int TakeDraws();
-  // The errors that were logged since the last call. An exception, which is also reported to the makers, has its place
-  // after a bar.
+  // The errors that were logged since the last call. For an exception, " | " and the place where it was thrown follow.
   std::vector<std::string> TakeErrors();
 
   // The cues of one kind so far, in their order.

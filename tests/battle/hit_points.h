@@ -4,13 +4,13 @@
 
 namespace battle {
 
-// At least one point stays. More than the maximum raises that too.
+// Sets the hit points, but at least 1. More than the maximum raises the maximum, too.
 inline void SetHitPoints(BattleObject& object, int points) {
   object.MaxHitPoint = std::max(object.MaxHitPoint, points);
   object.StartWithLoss(object.MaxHitPoint - points);
 }
 
-// Unhurt, with this maximum.
+// Sets the maximum, and heals the object completely.
 inline void SetMaxHitPoints(BattleObject& object, int points) {
   object.MaxHitPoint = points;
   object.StartWithLoss(0);

@@ -63,7 +63,7 @@ AnnouncementInfo ReadAnnouncement(const nlohmann::json& one) {
           .Order = WholeNumber(one, "order")};
 }
 
-// Leaves out what cannot be read, as long as anything can.
+// Leaves out entries that cannot be read. Throws if none of them can.
 GameServerData::Announcements ReadAnnouncements(const nlohmann::json& list) {
   if (!list.is_array()) throw std::runtime_error("The news are no list");
   GameServerData::Announcements announcements;
@@ -101,7 +101,8 @@ Routine<News> Fetch(std::string question, float patience) {
   }
 }
 
-// Until the player has closed the news. False: they did not come, and a box has told him.
+// Fetches the group's news and ends when the player has closed them. False: they could not be fetched, and a box has
+// told him.
 Routine<bool> ShowGroupNews() {
   const auto [list, wrong] =
       co_await Fetch(fmt::format("/getgroupannouncement?group={}", Landing::SERVER_GROUP_NUM), 8);

@@ -11,14 +11,14 @@ class Landing;
 
 // Fetches the news of the group of servers and shows them. After a failure the game goes on without them.
 engine::Routine<> LandingGetGroupAnnouncementPharse(engine::Ref<Landing> landing);
-// Fetches those of the current server, which the settings show. Nobody is told of a failure.
+// Fetches the current server's news, which the settings show. The player is not told of a failure.
 engine::Routine<> LandingGetServerAnnouncementPharse();
 
 // One button for each announcement, and the text of the chosen one.
 class ViewAnnouncement : public ui::View {
  public:
   PART(engine::Label, LabelTitle, LabelContent);
-  PART(engine::Links, links);  // on the content
+  PART(engine::Links, links);  // the web links in LabelContent
   PART(engine::List, CategoryButtonGrid);
   PART(engine::ScrollView, ScrollContent);
 

@@ -20,8 +20,8 @@ struct GatewayAnswer {
 // gateway's address: "/getserverlist?group=0".
 engine::Routine<GatewayAnswer> AskGateway(std::string question, float patience, float calm);
 
-// Fields of answers. They throw std::runtime_error for a field that is missing, of another kind or out of range; texts
-// have a generous limit.
+// Each reads one field of an answer, and throws std::runtime_error if it is missing, of another type or out of range.
+// Text() accepts at most 32 KB.
 int64_t WholeNumber(const nlohmann::json& record, const char* key, int64_t first, int64_t last);
 int WholeNumber(const nlohmann::json& record, const char* key);
 std::string Text(const nlohmann::json& record, const char* key);

@@ -47,11 +47,11 @@ class Landing : public engine::Component {
   PART(engine::PlayTween, playTween);    // the title's arrival, groups 100 and 101
   PART(engine::Object, goContinue);      // "tap to start"
   PART(engine::Button, buttonContinue);  // the whole screen
-  PART(engine::ProgressBar, slider);     // of the tables
+  PART(engine::ProgressBar, slider);     // progress of loading the tables
   PART(engine::Label, version);
   PART(ui::Workable, workable);  // while the player logs in
 
-  // Changes to this scene. A player whose files are damaged is told, in place of a scene that cannot be built.
+  // Changes to the title scene. If its files are damaged, the player gets a message instead.
   static engine::Routine<> Enter();
 
   engine::Routine<> WaitForTap();  // shows the prompt, and ends on a tap anywhere

@@ -214,7 +214,8 @@ Routine<Entry> EnterServer(Ref<Landing> landing, PlayerCreate::request player, W
   co_return entry;
 }
 
-// In a box. `text` is what the failure means on a connection that stood; 0: the server's own message.
+// Tells in a box why the login has failed. `text` explains a failure after the connection was made; 0: the server's own
+// message.
 Routine<> TellFailure(Entry entry, int text) {
   if (!entry.connected) text = LOC_NETWORK_CONNECT_FAILED;
   if (text) return SystemMsgBox::Tell(Loc::Str(text), LOC_OK);

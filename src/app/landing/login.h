@@ -17,8 +17,8 @@ struct LoginMgr {
   // landing sets it from the scene and the stored settings (Landing::usePublisherLogin).
   static inline bool UsePublisherLoginSDK = false;
 
-  // Both need a connection. When they succeed, the player's whole state is in GameData. What the server sends but the
-  // game can't use is an error of the code CLIENT_EXCEPTION.
+  // Both need a connection. After a success, GameData holds the player's whole state. An answer that the game cannot
+  // use is reported as the error CLIENT_EXCEPTION.
   static engine::Routine<state::CallOutcome> LoginPlayer(std::string account, std::string password);
   static engine::Routine<state::CallOutcome> CreatePlayer(QuillornSprotoType::PlayerCreate::request account);
 
@@ -41,7 +41,7 @@ class ViewLogin : public ui::View {
   PART(engine::PlayTween, errorMessagePlayer);
 
   enum class Wish { Login, Create, Back };
-  // The lock holds from the click, so that no other button is pressed before the wish is heard.
+  // Carries an input lock from the click on, so that no other button can be pressed before a listener has handled it.
   engine::Event<Wish, engine::InputLock> wished;
 
   void OnStart() override;
@@ -55,7 +55,7 @@ class ViewLogin : public ui::View {
   void FocusFirstEmpty();  // the account field, or the password field when an account is filled in
 };
 
-// The publisher names the account; a failure waits for a tap and tries again.
+// Logs in with the publisher's SDK, which names the account. After a failure it waits for a tap and tries again.
 engine::Routine<> LandingInitSDKLoginPharse(engine::Ref<Landing> landing);
 
 // These log in to the current server: the first with the publisher's account, the second through the form. False: the

@@ -1,5 +1,5 @@
-// Downloads a patch that the gateway offers. It cannot be left out: the game goes on when there is none, or when it is
-// in place.
+// Downloads a patch that the gateway offers. The player cannot skip it: the game goes on only when there is no patch,
+// or when it is installed.
 #pragma once
 #include "engine/widgets/bars.h"
 #include "ui/view.h"

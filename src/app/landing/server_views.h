@@ -39,7 +39,7 @@ class WidgetServerInfo : public engine::Component {
 class ViewChangeServer : public ui::View {
  public:
   int FIELD(MaxShowNumber, 20);
-  PART(engine::List, grid, buttongrid);  // of the servers, of the groups
+  PART(engine::List, grid, buttongrid);  // grid lists the servers, buttongrid the groups
 
   engine::Callback<const ServerInfo&> onSelectServer;
 

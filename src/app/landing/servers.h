@@ -55,12 +55,12 @@ struct GameServerData {
   static inline std::vector<ServerInfo> Servers;          // the highest area first
   static inline std::optional<ServerInfo> CurrentServer;  // the one that was chosen
   static inline Announcements ChannelAnnouncements;       // of the whole group of servers
-  static inline Announcements ServerAnnouncements;        // of the current one
+  static inline Announcements ServerAnnouncements;        // of CurrentServer
   static inline core::OrderedMap<std::string, PlayerLoggedServerInfo> LoggedServersInfo;  // by account
 
-  static void Init();  // forgets all but the histories
+  static void Init();  // clears everything except `LoggedServersInfo`
 
-  // Those that count now, the highest order first.
+  // The announcements to show now, the highest `Order` first.
   static Announcements GetActiveChannelAnnounments() { return Active(ChannelAnnouncements); }
   static Announcements GetActiveAllAnnounments();
   // Whether the player has seen the group's news since the game's day began.
@@ -68,7 +68,7 @@ struct GameServerData {
   static void SetShowedChannelAnnouncementToday();
 
   static void ReadLoggedServers();
-  static void UpdateLoggedServer();  // the player is on the current server
+  static void UpdateLoggedServer();  // notes that the player has played on the current server
   static void SaveLoggedServers();
 
  private:

@@ -36,10 +36,11 @@ struct GameLoadingManager {
 
   static inline int HeroId = 0;  // shown by the overlay; 0: any hero
 
-  // For the battle, whose room lies above this one. The home base needs no event: it waits until IsLoading() is false.
-  static inline engine::Event<> leavingBattle;  // it is covered and can be torn down
+  // Listened to by the battle, whose folder this one cannot include. The home base needs no such event: it waits until
+  // IsLoading() is false.
+  static inline engine::Event<> leavingBattle;  // the overlay covers the battle, which can now be torn down
 
-  // The template of the overlay for a change from there. Empty when no row of the table Loading applies.
+  // The overlay's template for a change from `fromScene`. Empty when no row of the table Loading applies.
   static std::string LoadLoading(std::string_view fromScene);
 };
 

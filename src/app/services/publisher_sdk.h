@@ -6,7 +6,7 @@
 
 namespace app {
 
-// Each handler is the only one: setting it replaces the one before. Answers come in later frames.
+// Each event has one callback: setting it replaces the one before. Callbacks run in a later frame than the call.
 struct OrvSdkInterface {
   static inline engine::Callback<const std::string&> OnInitSuc;   // also runs on a failure, so that the landing goes on
   static inline engine::Callback<const std::string&> OnLoginSuc;  // JSON with "PUID" and "srcUID"

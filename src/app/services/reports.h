@@ -24,7 +24,7 @@ class FatalErrorMgr : public engine::Referable {
   int mMaxUploadNum = 2;  // crash records that this run may still send
 };
 
-// Keeps records as JSON files in a folder, the newest hundred: as long as no store for them is configured.
+// Stands in for a report server: writes reports as JSON files into a folder, and keeps the newest hundred.
 class RecordFolder : public engine::Reports {
  public:
   explicit RecordFolder(std::filesystem::path folder) : mFolder(std::move(folder)) {}
@@ -32,7 +32,7 @@ class RecordFolder : public engine::Reports {
 
  private:
   std::filesystem::path mFolder;
-  int mSent = 0;  // tells records of one second apart
+  int mSent = 0;  // a part of the file name: tells apart reports of the same second
 };
 
 }  // namespace app

@@ -9,8 +9,8 @@
 
 namespace data {
 
-// Type word; the function of CsvValueConverter that reads such a column, made of a way to walk the cells and a parser
-// for one text; the type of the record's field.
+// One row for each type: its word; the function of CsvValueConverter that reads such a column, made of a way to walk
+// the cells and a parser for one text; the type of the record's field.
 #define DATA_COLUMN_TYPES(X)                                                                                   \
   X("int", ReadValueInt, One, ParseInt, int)                                                                   \
   X("int[]", ReadValueIntArray, Rows, ParseInt, std::vector<int>)                                              \
@@ -56,7 +56,7 @@ inline constexpr ColumnType ColumnTypes[] = {
 #undef X
 };
 
-// None for a word that no column has. Letter case counts.
+// Null for an unknown word. Letter case counts.
 constexpr const ColumnType* FindColumnType(std::string_view word) {
   for (const ColumnType& type : ColumnTypes) {
     if (type.word == word) return &type;

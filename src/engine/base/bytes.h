@@ -20,14 +20,14 @@ void PutNumber(std::string& bytes, const T& number) {
   bytes.append(reinterpret_cast<const char*>(&number), sizeof number);
 }
 
-// Its length goes in front.
+// Appends the length of the text, then the text.
 inline void PutText(std::string& bytes, std::string_view text) {
   PutNumber(bytes, static_cast<uint32_t>(text.size()));
   bytes += text;
 }
 
-// Takes parts off the front of bytes that may be anything. Every length is checked before it is used; what reaches
-// beyond the end throws std::runtime_error.
+// Reads values one after the other from untrusted bytes. Every length is checked before it is used; reading beyond the
+// end throws std::runtime_error.
 class ByteReader {
  public:
   // `name` stands in front of all errors.
@@ -46,7 +46,7 @@ class ByteReader {
     return number;
   }
   std::string_view Text() { return Bytes(Number<uint32_t>()); }
-  // The length of a list whose items take at least so many bytes each.
+  // Reads the length of a list whose items take at least `itemBytes` each.
   uint32_t Count(size_t itemBytes) {
     const auto count = Number<uint32_t>();
     if (count > mLeft.size() / itemBytes) Fail("the data ends too early");

@@ -20,7 +20,7 @@ struct Time {
 
   // The device's clock in UTC: steps of 100 ns since 0001-01-01. Replaceable in tests.
   static int64_t DeviceTicks();
-  // What the local time is ahead of UTC at that moment, in seconds.
+  // How many seconds the local time is ahead of UTC at that moment.
   static int DeviceZone(int64_t utcTicks);
   static inline std::function<int64_t()> deviceTicks;             // replaces the device's clock when set
   static inline std::function<int(int64_t utcTicks)> deviceZone;  // replaces the device's zone when set

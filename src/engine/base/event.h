@@ -154,7 +154,7 @@ class CallbackList {
   std::shared_ptr<List> mList;
 };
 
-// What happened, told to whoever asked. Added twice, a handler runs twice; Remove takes one away.
+// The handlers of something that happens. One that was added twice runs twice; Remove takes away one of the two.
 template <class... A>
 class Event : public CallbackList<A...> {
  public:
@@ -172,14 +172,14 @@ class Event : public CallbackList<A...> {
   }
 };
 
-// What a button, toggle or tween does when it fires: a list without duplicates.
+// The handlers of a button, toggle or tween: a list without duplicates.
 template <class... A>
 class Handlers : public CallbackList<A...> {
  public:
   void Add(Callback<A...> callback) { Insert(std::move(callback), false); }
   // Leaves the list before it runs.
   void Once(Callback<A...> callback) { Insert(std::move(callback), true); }
-  // Replaces all others.
+  // Replaces all handlers by this one.
   void Set(Callback<A...> callback) {
     this->Clear();
     Insert(std::move(callback), false);

@@ -35,7 +35,7 @@ std::optional<std::string> Files::Read(const fs::path& file) {
   std::error_code unknown;
   const auto expected = fs::file_size(file, unknown);
   size_t read = 0;
-  bytes.resize(unknown ? 4096 : size_t(expected) + 1);  // one more finds the end without growing
+  bytes.resize(unknown ? 4096 : size_t(expected) + 1);  // one spare byte finds the end without growing the buffer
   ssize_t got;
   while ((got = ::read(descriptor, bytes.data() + read, bytes.size() - read)) > 0) {
     read += size_t(got);

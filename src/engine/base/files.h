@@ -1,5 +1,5 @@
-// Files of the program's own on disk. Everything it writes is replaced whole or left as it was: a crash or a full
-// disk never leaves half a file. Failures are return values; the reason is in the log.
+// The program's own files on disk. A file is replaced whole or left as it was: a crash or a full disk never leaves half
+// of it (except with Overwrite). Failures are return values; the reason is in the log.
 #pragma once
 #include <filesystem>
 #include <optional>
@@ -21,7 +21,8 @@ struct Files {
   static std::optional<std::string> Read(const std::filesystem::path& file);
   // Writes beside the file, flushes to the disk, then renames. Makes missing folders. False: the old file stands.
   static bool WriteWhole(const std::filesystem::path& file, std::string_view bytes);
-  // The same, for folders where nothing unfinished may be found: it is written as `unfinished`, on the same disk.
+  // The same, for folders in which no unfinished file may appear: the bytes are first written to `unfinished`, which
+  // must be on the same disk.
   static bool WriteWhole(const std::filesystem::path& file, std::string_view bytes,
                          const std::filesystem::path& unfinished);
   // Replaces the bytes in place, which takes a third of the time. A crash or a full disk can leave half of them, so the
@@ -31,13 +32,13 @@ struct Files {
   static inline std::error_code writeError;  // why the last WriteWhole failed; none when it succeeded
   static inline Event<> writeFailed;         // not raised again before a WriteWhole has succeeded
   static inline int failedWrites = 0;        // since the program's start
-  // Whether an error means that room must be made, rather than that the folder is closed to us.
+  // Whether the error means that the disk is full, so that the player can make room.
   static bool IsDiskFull(std::error_code error);
   // False: writes don't wait until the disk has them. They survive the program's end, but no power cut. For runs whose
   // data nobody keeps.
   static inline bool survivePowerCuts = true;
 
-  // True when it is gone, also when it never was there.
+  // True when the file is gone, also when it never existed.
   static bool Remove(const std::filesystem::path& file);
   // Renames a damaged file to a free name beside it ("settings.damaged-1"), so that nothing stored is lost, and logs
   // it. False: it is still in its place.
@@ -59,7 +60,7 @@ class FolderLock {
   FolderLock(const FolderLock&) = delete;
   FolderLock& operator=(const FolderLock&) = delete;
 
-  // Somebody else holds the folder. False also where locks cannot be had, as on a disk that is read-only.
+  // True when another process holds the folder. False also where locking is impossible, as on a read-only disk.
   bool IsRefused() const { return mRefused; }
 
  private:

@@ -1,4 +1,4 @@
-// Vectors and colours of everything that is seen. Battles count in core/fint.h instead.
+// Vectors and colours of everything that is seen. Battles calculate with core/fint.h instead.
 // Space: x right, y up, z forward (left-handed); a map point (x, y) lies at (x, 0, y). Angles in degrees.
 #pragma once
 #define GLM_FORCE_LEFT_HANDED
@@ -32,7 +32,7 @@ struct Rect {
   float Height() const { return top - bottom; }
   Vec2 Centre() const { return {(left + right) / 2, (bottom + top) / 2}; }
   bool Contains(Vec2 p) const { return p.x >= left && p.x <= right && p.y >= bottom && p.y <= top; }
-  // Grown to hold both.
+  // The smallest rectangle that holds both.
   Rect Joined(const Rect& o) const {
     return {std::min(left, o.left), std::min(bottom, o.bottom), std::max(right, o.right), std::max(top, o.top)};
   }
@@ -53,15 +53,15 @@ T Smooth(const T& a, const T& slopeA, const T& b, const T& slopeB, float t) {
   return (2 * t3 - 3 * t2 + 1) * a + (t3 - 2 * t2 + t) * slopeA + (3 * t2 - 2 * t3) * b + (t3 - t2) * slopeB;
 }
 
-// Degrees about z, then x, then y.
+// Rotates by these degrees about z, then x, then y.
 Quat FromEuler(Vec3 degrees);
 Vec3 ToEuler(Quat rotation);
 // Turns z towards `direction` and keeps y as near to `up` as it can.
 Quat LookAlong(Vec3 direction, Vec3 up = {0, 1, 0});
 Mat4 Placed(Vec3 position, Quat rotation, Vec3 scale);
-// The upright bounds of a flat rectangle that is moved.
+// The axis-aligned bounds of a rectangle after the transform.
 Rect Moved(const Rect& rect, const Mat4& by);
-// What two rectangles share. When they lie apart, its width or height is below 0.
+// The intersection of two rectangles. When they lie apart, its width or height is below 0.
 Rect Overlap(const Rect& a, const Rect& b);
 
 }  // namespace engine

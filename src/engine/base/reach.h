@@ -20,7 +20,8 @@ class Reach {
   static void Note(std::string_view kind, std::string_view name) {
     if (sFile.is_open()) sFile << kind << ' ' << name << '\n';
   }
-  // For a way that no player has, such as a console command. What follows it says nothing about a player's reach.
+  // Notes the use of a shortcut that players lack, such as a console command. What the run reaches after it does not
+  // count as reached by players.
   static void NoteShortcut(std::string_view name) { Note("shortcut", name); }
 
  private:

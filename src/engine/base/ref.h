@@ -86,7 +86,7 @@ class Ref {
   Referable::Anchor* mAnchor = nullptr;
 };
 
-// Whom something belongs to: nobody, or somebody with whom it ends.
+// The owner of a callback or the like: nobody, or an object with which it ends.
 class Owner {
  public:
   Owner() = default;

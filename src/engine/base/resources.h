@@ -20,8 +20,9 @@ struct Resources {
   // None when there is no such resource, also for a path that would leave the roots.
   static std::optional<std::string> Text(std::string_view path);     // .json .csv .txt .svg
   static std::optional<std::string> Bytes(std::string_view path);    // .bytes
-  static std::optional<std::string> Picture(std::string_view path);  // the bytes of the file, the patch's first
-  // The content of a downloaded file that replaces or adds one, by its path with extension; null when there is none.
+  static std::optional<std::string> Picture(std::string_view path);  // the file's bytes; a downloaded patch comes first
+  // Finds a file of the downloaded patch, by its path with extension; returns null when the patch lacks it. Set by
+  // whoever loads the patch.
   static inline const std::string* (*patched)(std::string_view file) = nullptr;
   static std::optional<std::filesystem::path> Find(std::string_view path, Kind kind);
   // The paths of all resources of a kind below a folder, sorted. For tests and tools.

@@ -7,7 +7,7 @@
 namespace engine {
 
 struct Settings {
-  // The default also stands for a value of the other type.
+  // These return `otherwise` when the key is missing or has a value of the other type.
   static std::string Text(std::string_view key, std::string_view otherwise = {});
   static int64_t Number(std::string_view key, int64_t otherwise = 0);
   static bool Has(std::string_view key);

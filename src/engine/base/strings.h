@@ -10,7 +10,7 @@ namespace engine {
 
 inline constexpr std::string_view WhiteSpace = " \t\n\v\f\r";
 
-// Without white space at both ends.
+// Removes white space at both ends.
 constexpr std::string_view Trim(std::string_view text) {
   const size_t first = text.find_first_not_of(WhiteSpace);
   return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(WhiteSpace) + 1 - first);
@@ -25,7 +25,7 @@ inline std::vector<std::string_view> Split(std::string_view text, std::string_vi
   return parts;
 }
 
-// Of the letters A to Z.
+// Changes only the letters A to Z.
 inline std::string LowerCase(std::string_view text) {
   std::string lower(text);
   for (char& letter : lower)
@@ -33,13 +33,13 @@ inline std::string LowerCase(std::string_view text) {
   return lower;
 }
 
-// For standard libraries whose std::from_chars reads whole numbers only, as some phones' do. It gives the same numbers.
-// Of float and double.
+// Replaces std::from_chars for float and double, which the standard libraries of some phones lack. Gives the same
+// numbers.
 template <class T>
 std::optional<T> ReadFraction(std::string_view text);
 
-// A decimal number with "." for its point, white space around it and a sign. None for anything else and for what is out
-// of range.
+// Reads a decimal number, with an optional sign, "." as its point and white space around it. None for any other text
+// and for a number out of range.
 template <class T>
 std::optional<T> ParseNumber(std::string_view text) {
   text = Trim(text);

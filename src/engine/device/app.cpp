@@ -15,7 +15,7 @@ namespace engine {
 bool App::Run() {
   using Clock = std::chrono::steady_clock;
   const auto Seconds = [](Clock::duration d) { return std::chrono::duration<float>(d).count(); };
-  // The screen's own beat makes the last stretch of the wait, so frames don't drift against it.
+  // Present() waits for the screen's refresh. The sleep ends a little earlier, so that frames don't drift against it.
   constexpr auto screenWait = std::chrono::milliseconds(2);
   Clock::time_point last = Clock::now(), due = last;
   while (!mQuitting) {

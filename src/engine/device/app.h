@@ -21,7 +21,7 @@ struct App {
   // False for scripts and screenshots: every frame counts the same time, and none waits for the clock.
   static inline bool realTime = true;
 
-  // What the system's events do; tests call them directly. Either does nothing the second time.
+  // The system's events call these, and tests do so directly. Calling one twice in a row has no further effect.
   static void Pause();
   static void Resume();
   static void Take(const SDL_Event& event);

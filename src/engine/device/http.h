@@ -1,4 +1,4 @@
-// A web request that never waits: start it, ask Poll() once a frame, read the answer. Destroying it ends the
+// A web request that never waits: start it, ask Poll() once a frame, read the answer. Destroying the request ends the
 // transfer, so a late answer reaches nobody.
 //
 //   HttpGet request(url);

@@ -117,12 +117,12 @@ struct Input {
   // `moved` comes once a frame and finger, however often the system reports it, and always before a press or release.
   static inline Event<const Touch&> pressed, moved, released;
   static inline Event<float> wheel;
-  static inline Event<Key> keyPressed;                // again and again while it is held
+  static inline Event<Key> keyPressed;                // repeats while the key is held
   static inline Event<const std::string&> typed;      // finished text, UTF-8
   static inline Event<const std::string&> composing;  // what an input method shows but has not finished
 
-  // Keys and mouse buttons. Fixed steps and frames don't beat alike: each asks for its own edges, and either sees
-  // every edge exactly once.
+  // Keys and mouse buttons. Each press and each release is reported once to fixed steps and once to frames, as the two
+  // have different rates.
   enum class By { Frame, FixedStep };
   static bool Held(Key key);
   static bool WentDown(Key key, By reader = By::Frame);
@@ -131,16 +131,16 @@ struct Input {
   // Typing, with the system's keyboard or input method at `field` (screen points).
   static void StartTyping(Rect field);
   static void StopTyping();
-  static bool IsTyping();  // also for all who hear the key that has ended it
+  static bool IsTyping();  // still true for handlers of the key press that ends typing
 
   // Adds synthetic input; it takes effect at the start of the next frame.
   static void Send(InputEvent event);
   static void Tap(Vec2 position);  // press and release of the left button
-  static void ReleaseAll();        // everything that is held, at once: the window lost the focus
+  static void ReleaseAll();        // all touches and keys; for when the window loses the focus
 
   // Takes in everything that waits: the system's events, then synthetic ones. Engine::Step begins with it.
   static void Pump();
-  // Sees each system event first and returns true to keep it from the game: developer panels.
+  // Receives each system event first, and returns true to keep it from the game. Developer panels set it.
   static inline std::function<bool(const SDL_Event&)> filter;
 };
 

@@ -76,8 +76,8 @@ class KeptReports : public Reports {
 class PublisherLogin {
  public:
   virtual ~PublisherLogin() = default;
-  virtual void Initialise() = 0;  // "OnInitSuc" or "OnInitFailed"
-  virtual void Show() = 0;        // "OnLoginSuc" with {"PUID", "srcUID"}, or "OnLoginFailed"
+  virtual void Initialise() = 0;  // answers "OnInitSuc" or "OnInitFailed"
+  virtual void Show() = 0;        // answers "OnLoginSuc" with {"PUID", "srcUID"}, or "OnLoginFailed"
   Event<const std::string&, const std::string&> answered;
 };
 // Accepts everybody as `account`.

@@ -1,5 +1,5 @@
-// Stream sockets that never stop a frame: connecting is polled, names are resolved on another thread, receiving
-// takes what is there, and sending a frame gives up after a while.
+// Stream sockets that hardly hold up the game: connecting is polled, names are resolved on another thread, receiving
+// takes what is there, and sending gives up after a while.
 #pragma once
 #include <memory>
 #include <span>
@@ -17,7 +17,7 @@ class TcpSocket {
 
   // Starts to connect to a name or a literal address, IPv4 or IPv6; what was open before is closed.
   void Connect(const std::string& host, int port);
-  // Moves it on; true while it is neither connected nor failed.
+  // Continues to connect; true while the socket is neither connected nor failed.
   bool Connecting();
   bool Connected() const { return mConnected; }
   // Why connecting, sending or receiving failed; empty while all is well.
@@ -28,7 +28,7 @@ class TcpSocket {
   bool Readable() const;
   // How many bytes were taken; 0 when the peer closed the connection, -1 on an error.
   int Receive(std::span<uint8_t> into);
-  // Sends all of it, or closes the socket and returns false: after half a frame nothing else may follow.
+  // Sends all bytes, or closes the socket and returns false: after half a message nothing else may follow.
   bool Send(std::string_view bytes, float timeout = 5);
   // Sends what the system takes without waiting, and returns how many bytes that were. An error closes the socket.
   size_t SendSome(std::string_view bytes);

@@ -26,7 +26,7 @@ void* Window::Context() { return context; }
 Vec2 Window::Size() { return size; }
 
 static bool OpenWindow(const WindowOptions& options) {
-  const DriverMemory keeps;  // some of what it takes here, for good: no leak of ours
+  const DriverMemory keeps;  // the driver never frees some memory that it allocates here: hidden from the leak check
   if (options.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   // The touch table tells mouse and fingers apart by itself.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

@@ -10,7 +10,7 @@ class Animator : public Component {
  public:
   void SetLibrary(const std::string& path);  // logs an error when it is missing or damaged; there are no clips then
 
-  // Frames a second: the clip's own when 0. An unknown clip changes nothing and answers false.
+  // `rate` is in frames a second; 0 takes the clip's own. An unknown clip changes nothing and returns false.
   bool Play(const std::string& clip, float rate = 0);
   void Stop() { mPlaying = false; }  // stays at its frame
   void Reset() { SetFrame(0); }

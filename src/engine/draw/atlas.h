@@ -12,13 +12,14 @@ namespace engine {
 
 struct Bitmap;
 
-// A picture of its own, outside the atlas. Shared: whoever shows it keeps it, as long as the window stays open.
+// A picture outside the atlas, with a GL texture of its own. Everyone who shows it shares the ownership; its pixels
+// last until the window closes.
 class Texture {
  public:
   // From a picture under resources/ by path without extension, read once while somebody holds it. Null when it is
   // missing or damaged: callers keep what they show.
   static std::shared_ptr<Texture> Load(std::string_view path);
-  // The same, and sent to the graphics card at once, so that the frame that first shows it does not stutter.
+  // Loads it and sends it to the graphics card at once, so that the frame that first shows it does not stutter.
   static std::shared_ptr<Texture> Preload(std::string_view path);
   // From the bytes of a PNG, JPEG or SVG file. Null when they are damaged.
   static std::shared_ptr<Texture> FromFile(std::string_view bytes);
@@ -30,7 +31,8 @@ class Texture {
 
   Vec2 Size() const { return {float(mWidth), float(mHeight)}; }  // in pixels
   bool IsTarget() const { return mTarget; }
-  // The GL texture (a 2D array of one layer); uploads the pixels when first asked. Surfaces of meshes repeat it.
+  // The GL texture (a 2D array of one layer); the first call uploads the pixels. `repeated` tiles it over the surface
+  // of a mesh.
   unsigned Id(bool repeated = false);
 
  private:
@@ -61,7 +63,7 @@ struct Sprites {
   static bool Has(std::string_view name);
   static std::vector<std::string> Names();  // sorted
 
-  // Adds or replaces one from code: shapes made at run time, tests.
+  // Adds or replaces a sprite from code, for shapes made at run time and for tests.
   static const AtlasSprite& Add(std::string name, std::string svg);
 };
 

@@ -18,11 +18,11 @@ struct Atlas {
   static AtlasPlace Put(int width, int height, std::span<const uint32_t> pixels);
   static AtlasPlace White();  // a spot of plain white
 
-  // Rises when places given before are void.
+  // Rises whenever all places given before become invalid.
   static uint32_t Revision();
   static float PixelsPerUnit();
   static void Reset(float pixelsPerUnit);
-  // Between frames: begins anew when letters that nobody shows any more have piled up.
+  // Called between frames: clears the atlas when it has grown full of letters that are no longer shown.
   static void Tidy();
 
   // Uploads what is new. Needs the GL context.
@@ -35,7 +35,7 @@ struct Atlas {
 // A sprite as it stands in the atlas: drawn when first asked for.
 struct SpriteImage {
   AtlasPlace place;
-  Rect part;  // which part of the whole size is there, in interface units from its lower left
+  Rect part;  // the part of the sprite that is in the atlas, in interface units from its lower left
 };
 const SpriteImage& ImageOf(const AtlasSprite& sprite);
 

@@ -12,7 +12,7 @@ namespace engine {
 
 struct Ray {
   Vec3 origin, direction;  // direction has length 1
-  // Where it meets the level ground of that height; none when it never does.
+  // Where the ray meets a horizontal plane at this height; none when it never does.
   std::optional<Vec3> AtHeight(float height) const;
 };
 
@@ -21,7 +21,7 @@ class Camera : public Component {
   bool perspective = true;
   float fieldOfView = 30;  // perspective: degrees from the lower to the upper edge
   float halfHeight = 1;    // otherwise: world units from the middle to the upper edge
-  float narrowest = 0;     // width by height: screens narrower than that see more above and below, not less beside
+  float narrowest = 0;     // width / height; narrower screens see more above and below, not less at the sides
   float nearPlane = 1, farPlane = 1000;
   static constexpr int InterfaceLayer = 5;    // of everything below the interface's root
   uint32_t layers = ~(1u << InterfaceLayer);  // bit n: draws objects of layer n

@@ -1,5 +1,5 @@
-// What is drawn flat this frame: drawings in their order, clipped, tinted and packed into few draw calls. The
-// interface has one (Renderer::drawInterface hands it out each frame); cameras use their own for world sprites.
+// Collects the flat drawings of a frame, and draws them in their order, clipped, tinted and packed into few draw calls.
+// The interface has one (Renderer::drawInterface hands it out each frame); cameras use their own for world sprites.
 #pragma once
 #include <functional>
 #include <vector>
@@ -26,10 +26,10 @@ class Canvas {
   // inner one never shows more than the outer. A rotated `world` clips to its upright bounds.
   void PushClip(const Mat4& world, Rect rect);
   void PopClip();
-  // Whether anything of a place can be seen inside the present clip: lists skip rows that cannot.
+  // Whether any part of `rect` lies inside the present clip. Lists skip the rows that don't.
   bool Sees(const Mat4& world, Rect rect) const;
 
-  // For the renderer. `inDepth`: hidden by what stands before it.
+  // For the renderer. With `inDepth`, objects that stand in front hide the drawings.
   void Clear();
   void Draw(bool inDepth);
   // For views straight from the front: the world point at the middle of the screen and the pixels in a world unit.

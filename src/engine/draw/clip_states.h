@@ -15,7 +15,7 @@
 
 namespace engine {
 
-// What states count and draw, by name. Transitions ask for these.
+// The numbers that states count down or choose at random, by name. The conditions of transitions compare them.
 using AnimationNumbers = std::map<std::string, int, std::less<>>;
 
 // Counts "PlayCount" down to 0, then draws a new one: how often the state plays before another has its turn.
@@ -25,7 +25,7 @@ struct SMPlayAnimation {
 };
 RECORD(SMPlayAnimation, (PlayCountMin, PlayCountMax))
 
-// Draws "Random", by which the transitions choose.
+// Sets "Random" to a random number, by which the transitions choose.
 struct SMRandomTransition {
   int Min = 1, Max = 2;  // both included
   void OnStateEnter(AnimationNumbers& numbers) const;

@@ -8,7 +8,7 @@ namespace engine {
 
 class Collider : public Component {
  public:
-  // How far along the ray it is met first; none when it is missed. A ray that begins inside meets it at once.
+  // The distance along the ray at which it enters the collider; 0 when it begins inside, none when it misses.
   virtual std::optional<float> Meet(const Ray& ray) const = 0;
   virtual Vec3 Centre() const = 0;  // in the world
 
@@ -23,7 +23,7 @@ class BoxCollider : public Collider {
   Vec3 Centre() const override;
 };
 
-// Upright in its object's space; `height` includes both round ends.
+// A capsule that stands upright in its object's space; `height` includes both round ends.
 class CapsuleCollider : public Collider {
  public:
   Vec3 centre{0};
@@ -38,7 +38,7 @@ struct RayHit {
   float distance;
 };
 
-// Only colliders of active objects are met, in the layers of the mask.
+// Finds the colliders that a ray meets, of active objects in the layers of the mask.
 std::vector<RayHit> CastAll(const Ray& ray, float reach = INFINITY, uint32_t layers = ~0u);  // nearest first
 
 }  // namespace engine

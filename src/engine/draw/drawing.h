@@ -60,23 +60,24 @@ class Drawing {
   // Shapes put after this are drawn with a material of the owner's, which must outlive the drawing; null ends it.
   void Use(const Material* material);
 
-  // Pixels of its own that must meet the screen's to be sharp: set by texts, in pixels per unit; 0: none.
+  // Above 0 in texts: the pixels per unit at which the letters were drawn. The canvas moves them to whole pixels of the
+  // screen, so that they stay sharp.
   float crisp = 0;
 
   // What the canvas reads: runs of corners that share a texture (null: the atlas) and a material.
   struct Run {
     std::shared_ptr<Texture> texture;
     const Material* material = nullptr;
-    int end = 0;  // its corners reach up to here
+    int end = 0;  // index after its last corner
   };
   const std::vector<Run>& Runs() const { return mRuns; }
   std::vector<Corner>& Corners() { return mCorners; }
   const std::vector<Corner>& Corners() const { return mCorners; }
-  // For whoever writes corners itself: reserves four times `shapes` of them, all with this texture.
+  // Appends 4 * `shapes` corners with this texture, for callers that fill in the corners themselves.
   std::span<Corner> Add(int shapes, const std::shared_ptr<Texture>& texture = nullptr);
 
  private:
-  void Close(const std::shared_ptr<Texture>& texture);  // what was added since belongs to it and the material
+  void Close(const std::shared_ptr<Texture>& texture);  // gives the new corners this texture and mMaterial
   std::vector<Corner> mCorners;
   std::vector<Run> mRuns;
   const Material* mMaterial = nullptr;

@@ -12,7 +12,8 @@ struct Glyph {
 };
 
 struct Fonts {
-  // Quotes and dashes are as wide as a Chinese character, unless they stand in Latin text: then add this.
+  // Quotes and dashes are as wide as a Chinese character, unless they stand in Latin text: then add this flag to their
+  // code.
   static constexpr uint32_t Narrow = 1u << 31;
 
   static int Advance(Font font, int pixels, uint32_t code);

@@ -8,8 +8,8 @@
 
 namespace engine::gl {
 
-// Whether calls have a context to go to: from Renderer::Start to Renderer::Stop. Each start counts, so that what was
-// made for an earlier context is known to be gone.
+// Whether there is a GL context to draw with: from Renderer::Start to Renderer::Stop. `context` counts the starts, so
+// that objects made for an earlier context are known to be gone.
 inline bool ready = false;
 inline int context = 0;
 
@@ -33,7 +33,7 @@ class Stream {
  public:
   explicit Stream(GLenum target) : mTarget(target) {}
   ~Stream();
-  // Leaves it bound.
+  // Leaves the buffer bound.
   void Write(const void* bytes, size_t size);
   void Bind() const { glBindBuffer(mTarget, mId); }
 
@@ -47,7 +47,7 @@ class Stream {
 void BindQuadIndices(int quads);
 void FreeQuadIndices();
 
-// Pictures and colours carry their alpha multiplied in, so one way of blending covers, and adds light too.
+// All pictures and colours have premultiplied alpha, so one blend function both covers and adds light.
 struct State {
   bool depthTest = false, depthWrite = false, blend = false;
   GLenum cull = 0;  // GL_BACK, GL_FRONT or none
@@ -62,7 +62,7 @@ struct Attribute {
 };
 // Points these attributes, and no others, into the bound GL_ARRAY_BUFFER.
 void Point(std::initializer_list<Attribute> attributes, size_t stride);
-// Adds some that advance once an instance.
+// Adds attributes that advance once for each instance.
 void PointInstances(std::initializer_list<Attribute> attributes, size_t stride);
 
 // Counts what is drawn, for Renderer::LastFrame.

@@ -1,5 +1,5 @@
-// How a surface is drawn: a shader by name with its colours and numbers. A value: whoever wears one has its own copy,
-// and exchanges it by assignment.
+// How a surface is drawn: a shader by name with its colours and numbers. It is a value: each component has a copy of
+// its own, and changes it by assignment.
 //
 //   shader                              for                   values
 //   "" (the wearer's plain one)         everything            _Color, _Grey (0 to 1)
@@ -32,7 +32,7 @@ class Material {
   Vec2 textureOffset{0}, textureScale{1};
   bool additive = false;
 
-  // What was never set reads white, and 0.
+  // A value that was never set reads as white, or 0.
   Colour GetColour(std::string_view value = "_Color") const;
   void SetColour(Colour colour, std::string_view value = "_Color");
   float Number(std::string_view value) const;

@@ -43,7 +43,7 @@ class Mesh : public Visible {
   mutable bool mStale = true, mUnmeasured = true;
   mutable bool mClear = false;  // some colour lets light through
   mutable Vec3 mMiddle{0};
-  mutable float mRadius = 0;  // around it lies everything
+  mutable float mRadius = 0;  // of a ball around mMiddle that holds all vertices
   bool mDrawnSolid = false;
   mutable size_t mSent = 0;  // vertices on the graphics card
   mutable bool mSentUvs = false;

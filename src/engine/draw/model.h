@@ -10,7 +10,7 @@ class Model : public Visible {
  public:
   Model();
 
-  // A file below resources/Models. What another model showed is forgotten.
+  // Shows a file below resources/Models. Clips that played and objects that were attached before are forgotten.
   void SetModel(const std::string& name);
   void SetData(std::shared_ptr<const ModelData> data);
   const ModelData* Data() const { return mData.get(); }
@@ -22,9 +22,9 @@ class Model : public Visible {
   // Clips by name. An unknown one is ignored and answers false, so that figures may lack some.
   static constexpr float Fade = 0.15f;                          // seconds
   bool Play(std::string_view clip);                             // from its start, at once
-  bool CrossFade(std::string_view clip, float seconds = Fade);  // one under way goes on where it is
+  bool CrossFade(std::string_view clip, float seconds = Fade);  // goes on if this clip is playing already
   bool Queue(std::string_view clip);                            // after those that play or wait
-  // From somewhere within it, so that neighbours do not move as one: for templates, after the model.
+  // Plays a clip from a random moment, so that neighbours do not move as one. In templates it stands after the model.
   void SetClip(const std::string& clip);
   void Stop();    // back to the pose it was built in
   void Rewind();  // to the start of the running clip
@@ -35,7 +35,7 @@ class Model : public Visible {
   float Length(std::string_view clip) const;    // seconds; 0 when unknown
   float ClipTime() const { return mNow.time; }  // seconds
   void SetClipTime(float seconds);
-  float Share() const;  // 0 to 1
+  float Share() const;  // how much of the clip is over, 0 to 1
   float speed = 1;      // 0: stands still; -1: backwards, from the end when played anew
   // A mark of a clip was passed. It is also sent up from this object as a call by name.
   Event<const std::string&> marked;
@@ -49,12 +49,12 @@ class Model : public Visible {
   // Carries an object along with a part from now on, until it or the model is gone.
   void Attach(Object& object, const std::string& part);
   void Detach(Object& object);
-  // A point on the surface of a random part, in the world: what bursts from a figure.
+  // A point on the surface of a random part, in the world, for particles that burst from a figure.
   Vec3 RandomPoint() const;
 
   float Height() const;  // world units
 
-  // Its "_Color" multiplies the colours of all parts, and this grey leaves them as they are.
+  // The material's "_Color" multiplies the colours of all parts. The grey `Neutral` leaves them as they are.
   static constexpr float Neutral = 0.584f;
   Material material;
 

@@ -76,7 +76,7 @@ struct ModelData {
   std::map<std::string, Clip, std::less<>> clips;
 
   int FindBone(std::string_view name) const;  // -1: none
-  // Its own, the palette's, or the one that the name itself writes.
+  // The figure's own colour of this name, else the palette's, else the name read as "#RRGGBB".
   Colour ColourOf(const std::string& part, std::string_view palette) const;
 
   // Throws when it is missing or damaged; the message names the file and the part.

@@ -10,10 +10,9 @@ class Particles : public Visible {
  public:
   // All measures are in the object's own units: an effect below a widget counts in interface units.
   //
-  // What one looks like. Of two numbers each particle takes its own between them; of two colours it goes from the first
-  // to the second while it lives.
+  // How a particle looks. Where a field has two numbers, each particle gets a random one between them.
   std::string sprite = "spark";
-  std::vector<Colour> colours{{1, 1, 1, 1}, {1, 1, 1, 0}};  // any number, evenly spread over its life
+  std::vector<Colour> colours{{1, 1, 1, 1}, {1, 1, 1, 0}};  // a particle passes through all during its life
   Vec2 size{0.3f, 0.5f};
   float grow = 1;          // its size at the end, as a share of that at the start
   Vec2 spin{0, 0};         // degrees a second
@@ -41,11 +40,11 @@ class Particles : public Visible {
   float drag = 0;        // share of the speed lost a second
   bool carried = false;  // moves along with its object
 
-  // Each with all particles below it.
+  // These apply to all Particles on this object and below it.
   void Play();
   void Stop();             // no new ones; the living fade by themselves
-  void Clear();            // these go too
-  bool IsPlaying() const;  // emits new ones, or some still live; also below it
+  void Clear();            // removes the living ones
+  bool IsPlaying() const;  // emits new ones, or some still live
   Ref<Model> source;       // for From::Model: another figure than the nearest
 
   void Started() override;
@@ -60,7 +59,7 @@ class Particles : public Visible {
   template <class F>
   void Each(F&& f);
   void StartAlone();
-  float Unit() const;  // of the object, in those that particles live in
+  float Unit() const;  // a unit of the object, in the space of mParticles
   void Emit(int count);
 
   std::vector<Particle> mParticles;

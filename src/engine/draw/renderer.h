@@ -21,9 +21,10 @@ struct Renderer {
   static float PixelsPerUnit();
   static void SetPixelsPerUnit(float pixels);
 
-  // The widgets put themselves on the canvas, in interface world units.
+  // Raised in each frame: the widgets add their drawings to the canvas, in the interface's world units.
   static inline Event<Canvas&> drawInterface;
-  // Where figures, particles and world sprites on an object belong among them. Without it, their sorting order counts.
+  // Tells where figures, particles and world sprites on an object belong among the widgets. Unless it is set, their
+  // sorting order decides.
   static inline std::function<InterfacePlace(const Object& object)> interfacePlace;
   // Developer panels call Dear ImGui here.
   static inline Event<> drawPanels;

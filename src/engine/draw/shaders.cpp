@@ -254,7 +254,7 @@ void Shaders::SetView(const View& next) {
 
 static Shader& Use(std::string_view name, std::string_view plain) {
   const Source* source = std::ranges::find(Sources, name, &Source::name);
-  // A shader of another kind of wearer, or none at all: the plain one.
+  // An unknown shader, or one for another kind of component, is replaced by the plain one.
   if (source == std::end(Sources) || !name.starts_with(plain))
     source = std::ranges::find(Sources, plain, &Source::name);
   std::unique_ptr<Shader>& shader = built[source->name];

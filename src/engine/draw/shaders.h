@@ -1,4 +1,4 @@
-// The programs behind Material::shader, and what all of them are told of the scene.
+// The shader programs behind Material::shader, and the values of the scene that all of them get.
 #pragma once
 #include "engine/draw/gl.h"
 #include "engine/draw/material.h"

@@ -1,4 +1,4 @@
-// What cameras see in the world. Each kind of it puts itself into the view of every camera that draws its layer.
+// The components that cameras see in the world. Each draws itself into the view of every camera that draws its layer.
 #pragma once
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
@@ -24,22 +24,22 @@ struct SceneView {
   Vec3 eye, forward;
   Vec3 towardsSun;      // in the world
   Vec2 halfView;        // half the width and height that is seen at distance 1, or everywhere without perspective
-  float pixelsPerUnit;  // the same way
+  float pixelsPerUnit;  // pixels of a world unit, at the same distance
   FigureBatch& figures;
-  Canvas& flat;                      // hidden by what stands before it
-  Canvas& above;                     // always seen
+  Canvas& flat;                      // flat drawings, which objects in front hide
+  Canvas& above;                     // flat drawings over everything
   std::vector<const Mesh*>& meshes;  // solid ones
 
   float Distance(Vec3 point) const { return glm::dot(point - eye, forward); }
   bool Sees(Vec3 middle, float radius) const;
   float PixelsAt(Vec3 point) const;  // in a world unit there
 
-  // Something flat, at its place in the order: the sorting order counts first, then what is farther away. In the
-  // interface it stands among the widgets, and fades, shifts and is clipped with those above it.
+  // Adds a flat drawing. Drawings are ordered by their sorting order, equal ones from far to near. In the interface a
+  // drawing stands among the widgets, and fades, shifts and is clipped with those above it.
   void Add(const Visible& visible, const Drawing& drawing, const Mat4& world, Colour tint);
-  // The same for what draws itself by calls of its own, and so applies alpha, grey and shift itself.
+  // The same for a component that makes its own GL calls. `draw` has to apply alpha, grey and shift.
   void Add(const Visible& visible, std::function<void(const InterfacePlace&)> draw);
-  // Whether it is hidden by what stands before it.
+  // Whether objects that stand in front hide it.
   bool InDepth(const Visible& visible) const;
 
  private:

@@ -18,13 +18,14 @@ struct Carving {
   std::vector<Corner> corners;
   std::vector<Face> faces;
   std::vector<int> triangles;  // three corners each
-  float reach = 0;             // from its middle, over the ground
+  float reach = 0;             // radius around its middle, over the ground
 };
 
 // Carves each model once for all sizes that look alike: a wood has thousands of trees, and a dozen shapes.
 class Carvings {
  public:
-  // The larger it will stand, the more sides its round pieces get. The answer lives as long as this object.
+  // The carving of a model for this scale: the larger it is, the more sides round pieces get. The reference is valid as
+  // long as this object lives.
   const Carving& Of(const ModelData& model, float scale);
 
  private:

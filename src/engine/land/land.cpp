@@ -10,7 +10,7 @@ namespace engine {
 
 using Json = nlohmann::json;
 
-// 24 bits of chance, for one place or for several at once.
+// 24 random bits that follow from the place and the seed, for one place or for several at once.
 template <class T>
 static T Mixed(T x, T y, int seed) {
   T h = x * 0x8DA6B343u ^ y * 0xD8163841u ^ uint32_t(seed) * 0xCB1AB31Fu;

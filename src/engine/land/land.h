@@ -68,7 +68,7 @@ struct Land {
   struct Scatter {
     std::vector<std::string> models;
     float gap = 5;    // between neighbours, about
-    float share = 1;  // of the places are taken, in clumps
+    float share = 1;  // how many of the places are taken, in clumps
     Vec2 scale{0.8f, 1.2f};
     Vec2 layers{0, 99};        // lowest and highest that it grows on
     Vec2 shore{0, 1e6f};       // nearest and farthest from water
@@ -95,8 +95,8 @@ struct Land {
   // middle of it.
   float LevelAt(Vec2 point) const;
   float HeightAt(Vec2 point) const;  // world units
-  // From the edge of the nearest road: below 0 on it. The answer is at most `enough`, and comes sooner if that is
-  // small.
+  // Distances to the edge of the nearest road, of one road or of the nearest water; negative on it. They return at most
+  // `enough`, and are faster when that is small.
   float FromRoad(Vec2 point, float enough = Far) const;
   float FromRoad(const Way& road, Vec2 point, float enough = Far) const;
   float FromWater(Vec2 point, float enough = Far) const;
@@ -111,7 +111,7 @@ struct Land {
 // Without SSE 4.1 std::floor is a call into the library.
 inline int Floor(float value) { return int(value) - (value < float(int(value))); }
 
-// Chance that depends on the place alone: 0 to 1, smooth over one unit.
+// Random numbers from 0 to 1 that depend only on the place and the seed. Noise changes smoothly over one unit.
 float Noise(Vec2 at, int seed);
 float Chance(int x, int y, int seed);
 

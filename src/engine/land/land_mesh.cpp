@@ -93,7 +93,8 @@ class Cutter {
   static constexpr int BlockSize = 4;
   static constexpr int LongestShadow = 3;  // layers
 
-  // Even ones over the area, wider and wider ones beyond; and where blocks begin.
+  // Makes the grid's lines along one axis: evenly spaced over the area, farther and farther apart beyond it. `blocks`
+  // gets the indices of the lines at which blocks begin.
   void MakeLines(float from, float upTo, std::vector<float>& lines, std::vector<int>& blocks) const {
     std::vector<float> beyond;
     for (float at = 0, gap = mLand.cell * BlockSize; at < mLand.reach; gap *= 1.35f) beyond.push_back(at += gap);

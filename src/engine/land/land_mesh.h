@@ -7,7 +7,7 @@ namespace engine {
 
 void CutLand(const Land& land, Vec3 towardsSun, Surface& into);
 
-// How high something stands that floats or stands there.
+// The height at which a model stands on the ground, or floats on the water, in world units.
 float SurfaceAt(const Land& land, Vec2 point);
 
 }  // namespace engine

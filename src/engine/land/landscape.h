@@ -10,7 +10,7 @@ class Landscape : public Component {
  public:
   std::string land;  // a file below resources/Lands/
 
-  // For developers: landscapes made meanwhile keep the child "Ground" and a child for each model apart, by its name.
+  // For developers: while true, new landscapes have a child "Ground" and one for each model, with the model's name.
   static inline bool inLayers = false;
 
   const Land& GetLand() const { return *mLand; }
@@ -18,7 +18,7 @@ class Landscape : public Component {
 
   void Created() override;
   void Update() override;
-  // Makes its meshes, unless it has them. It does so by itself as soon as there is a window to draw them in.
+  // Makes the meshes, unless they exist. Called by itself as soon as there is a window to draw them in.
   void Build();
 
  private:

@@ -8,7 +8,7 @@ namespace engine {
 class Landscape;
 class Model;
 
-// Swings about its place.
+// Swings the object about its place.
 class Sway : public Component {
  public:
   Vec3 by{0}, turn{0};       // how far to each side: units, and degrees

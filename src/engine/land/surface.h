@@ -25,13 +25,13 @@ class Surface {
   };
   void Add(const Standing& model);
 
-  // Puts the models in. They wait until now, so that each mesh takes their memory in one piece.
+  // Adds the faces of all models to the meshes. They wait until now, so that each mesh allocates its memory once.
   void Finish();
 
  private:
   struct Part {
     Mesh* mesh = nullptr;
-    std::array<int, 1024> latest{};  // one more than the index of a vertex, by its place
+    std::array<int, 1024> latest{};  // 1 + index of a vertex, by a hash of its place
     std::vector<Standing> models;
     int Share(Vec3 at, PackedColour colour);
   };

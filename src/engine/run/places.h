@@ -13,7 +13,7 @@ struct Places {
   static bool IsShown(const std::string& place);
   // Whether a shown label at or below the object holds the text; an empty name means anywhere.
   static bool ShowsText(const std::string& text, const std::string& below);
-  // Its middle in screen points; none while it is not shown.
+  // The middle of the place in screen points; none while it is not shown.
   static std::optional<Vec2> Middle(const std::string& place);
   // A screen point where a press reaches it; none while it is hidden or covered, or input is locked.
   static std::optional<Vec2> Touchable(const std::string& place);

@@ -45,13 +45,13 @@ class Script : public Component {
   static Script& Play(const std::string& file);
   static Script& PlayText(const std::string& text, const std::string& name);
 
-  // The words of a line that stand where its form has capitals.
+  // The words of a step that stand where its form (see Teach) has words in capitals.
   using Values = std::vector<std::string>;
   // Adds a step that the engine cannot know, for instance "skip NUMBER hours". In a form, NUMBER stands for a number,
   // another word in capitals for any word or quoted text, and one that ends in "..." for the rest of the line.
   static void Teach(std::string form, std::function<Routine<>(Values)> run);
 
-  // The last step is done. After a failed one the reason is in the log.
+  // True after the last step. When a step fails, the reason is in the log.
   bool Succeeded() const { return mSucceeded; }
 
  private:

@@ -52,7 +52,8 @@ class Component : public Referable {
   void StopRoutines();
 
  protected:
-  // It is on an object and has not been destroyed. The samples that templates are checked with have no object.
+  // True while the component is on an object and not destroyed. The samples that templates are checked with have no
+  // object.
   bool Stands() const { return mObject && !Expired(); }
 
  private:

@@ -70,8 +70,9 @@ class FieldSource {
   std::vector<float> Numbers(size_t from, size_t upTo) const;  // a list of so many
   // The values of a list. For references also a path, `*` included: all its matches in the order of the tree.
   std::vector<FieldSource> List(bool references) const;
-  // The fields of a record. They bind by themselves below the object that its member "below" names, or that the field
-  // names when it has a path instead of a record, or that has the field's own name. Empty when there is none.
+  // The fields of a record. Its references bind by name below one object: the one that the record's member "below"
+  // names; or, when the template gives a path in place of a record, the one at that path; or else the object with the
+  // field's own name. Empty when there is no such object.
   std::vector<FieldSource> Members(const std::vector<std::string_view>& names) const;
 
   // The object that the field names by its path, or that has the field's own name; and there the first component that
@@ -95,7 +96,8 @@ class FieldSource {
 template <class F>
 struct Loader;
 
-// What most loaders are: a value, kept and copied. `Binds`: fields that the template does not name are looked for.
+// The base of most loaders, which keeps a value and copies it. `Binds` tells whether a field that the template does not
+// name is searched for by its name.
 template <class F>
 struct ValueLoader {
   static constexpr bool Binds = false;
@@ -194,7 +196,7 @@ struct Loader<std::vector<E>> {
   }
 };
 
-// Empty until a template names it.
+// The field stays empty unless the template names it.
 template <class E>
 struct Loader<std::optional<E>> : Loader<E> {
   void Write(std::optional<E>& field, const TemplateCopy& copy) const { Loader<E>::Write(field.emplace(), copy); }
@@ -241,7 +243,7 @@ struct DeclaredValue : FieldValue {
   }
 };
 
-// Through a data member, or a setter with one parameter. Components are passed as Component*.
+// Writes through a data member, or a setter with one parameter. Components are passed as Component*.
 template <class C, auto Member>
 struct MemberValue : FieldValue {
   template <class B, class F>

@@ -51,9 +51,10 @@ class Object : public Referable {
   bool ActiveSelf() const { return mActive; }
   bool Active() const { return mActiveInScene; }  // it and all above it
 
-  // At the end of the frame, or of the frame in which `delay` game seconds are over. Until then lookups find it.
+  // Destroys the object at the end of this frame, or of the frame in which `delay` game seconds are over. Until then
+  // lookups find it.
   void Destroy(float delay = 0);
-  // Out of the tree at once, memory freed after the frame: safe from the object's own callbacks.
+  // Takes the object out of the tree at once, and frees its memory after the frame: safe from its own callbacks.
   void DestroyNow();
   void DestroyChildren();
   void DestroyChildrenNow();
@@ -67,7 +68,7 @@ class Object : public Referable {
   void SetRotation(Quat rotation);
   void SetScale(Vec3 scale);
   void SetScale(float scale) { SetScale(Vec3(scale)); }
-  // Moves it in the world but leaves Position() alone: for shakes, which take back what they have added.
+  // Moves the object in the world but leaves Position() alone: for shakes, which take back what they have added.
   void Displace(Vec3 by);
 
   // Interface objects: width and height in interface units, centred on the place; widgets draw and are hit in it.
@@ -95,8 +96,8 @@ class Object : public Referable {
   Component& Add(const Type& type);
   std::span<const std::unique_ptr<Component>> Components() const { return mComponents; }
 
-  // What is below by name or by path ("Total/BTN_OK/LAB_OK"): direct children first, then deeper ones for a single
-  // name. Hidden objects count.
+  // Finds an object below this one by its path ("Total/BTN_OK/LAB_OK") or by a single name: direct children first, then
+  // deeper ones. Hidden objects count.
   Object* Find(std::string_view path) const;
   Object* FindChild(std::string_view path, bool hiddenToo = true) const;  // only from the direct children on
   std::string Path() const;                                               // from its root, for messages

@@ -19,7 +19,7 @@ class Route : public Component {
   bool autoStart = false;
   Handlers<> finished;
 
-  // From the beginning, with its delay. The tween can be waited for, paused and asked.
+  // Moves the object from the beginning of the way, after the delay. The tween can be waited for, paused and asked.
   Tween Restart();
   void Pause() { mTween.Pause(); }
 

@@ -55,7 +55,7 @@ struct Until {        // first tried at once, then once a frame
   std::function<bool()> test;
 };
 
-// One run of a routine, as its starter sees it. Copies mean the same run, and it stays usable after the end.
+// A handle to one run of a routine. Copies refer to the same run, and stay usable after its end.
 class RoutineRef {
  public:
   bool Running() const;
@@ -177,7 +177,8 @@ struct RoutinePromise {
   ResultWait<T> await_transform(Routine<T> part) {
     return {{std::move(part), this}};
   }
-  // Other rooms add things to wait for: Start() gives a Routine<Outcome>, and the Result is made from its outcome.
+  // Other rooms define types of their own that can be waited for. Their Start() returns a Routine<Outcome>, of which
+  // co_await makes a Result.
   template <class Wait>
   ResultWait<typename Wait::Outcome, typename Wait::Result> await_transform(Wait wait) {
     return {{std::move(wait).Start(), this}};
@@ -226,7 +227,7 @@ struct std::coroutine_traits<engine::Routine<T>, A...> {
 
 namespace engine {
 
-// The callback holds the only other share of the slot.
+// The callback holds the only other reference to the slot: once that is gone, nobody can call it any more.
 template <class T>
 Routine<T> WaitForSlot(std::shared_ptr<T> slot) {
   co_await Until([&] { return bool(*slot) || slot.use_count() == 1; });

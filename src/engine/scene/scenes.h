@@ -22,7 +22,7 @@ struct Scenes {
   // Carries an object, with all below it, across changes of scenes.
   static void Keep(Object& object);
 
-  // Among active objects; null when missing.
+  // Search the active objects; null when there is none.
   static Object* Find(std::string_view nameOrPath);
   static Object* FindTag(std::string_view tag);
   template <class T>

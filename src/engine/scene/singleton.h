@@ -1,7 +1,7 @@
 // Components of which there is one.
 //
-//   class HomeManager : public SceneSingleton<HomeManager> { ... };   its scene's template makes it, and it goes with
-//   it class SFXManager : public Singleton<SFXManager> { ... };          a service: made at its first use, and it stays
+//   class HomeManager : public SceneSingleton<HomeManager> { ... };   part of its scene's template
+//   class SFXManager : public Singleton<SFXManager> { ... };          a service: made at its first use, and it stays
 #pragma once
 #include "engine/scene/scenes.h"
 
@@ -10,8 +10,8 @@ namespace engine {
 template <class T>
 class SceneSingleton : public Component {
  public:
-  // The one that stands, hidden or not, from before its Created() on; the oldest of several. Null in other scenes,
-  // and possibly in the Destroyed() of others.
+  // The existing component, hidden or not, already while its Created() runs; the oldest of several. Null in other
+  // scenes, and perhaps while Destroyed() of other components runs.
   static T* Find() {
     for (SceneSingleton* one : All())
       if (one->Stands()) return static_cast<T*>(one);
@@ -39,7 +39,7 @@ class SceneSingleton : public Component {
 template <class T>
 class Singleton : public SceneSingleton<T> {
  public:
-  // Without one, it is made on an object of its own: "__" and the class's name.
+  // Makes the service if there is none, on an object of its own with the name "__" + class name.
   static T& Instance() {
     if (T* found = SceneSingleton<T>::Find()) return *found;
     Object& object = Object::Make("__" + ClassName(typeid(T)));

@@ -41,11 +41,11 @@ namespace engine {
 struct Templates {
   static constexpr std::string_view Styles = "Styles";  // the one file among them that is no template
 
-  // A copy as the last child of `parent`, in the parent's layer, at the place the template gives its root. All fields
-  // of all its components are bound before the first Created(), and every Created() has run on return. Throws when
-  // there is no such template or it has faults; the message names them.
+  // Makes a copy as the last child of `parent`, in the parent's layer, at the place the template gives its root. All
+  // fields of all its components are bound before the first Created(), and every Created() has run on return. Throws
+  // when there is no such template or it has faults; the message names them.
   static Object& Make(std::string_view path, Object* parent = nullptr);
-  // The same, and the component of that type on the copy's root or below it.
+  // Does the same, and returns the component of type T on the copy's root or below it.
   template <class T>
   static T& Make(std::string_view path, Object* parent = nullptr);
   // Null, with a warning in the log, when there is no such template.
@@ -57,7 +57,7 @@ struct Templates {
   // Forgets what was parsed, so that changed files are read again.
   static void Forget();
 
-  // Where the texts come from; none when there is no such template. Tests put their own here.
+  // Reads the text of a template; none when there is no such file. Tests replace `read` by their own function.
   static std::optional<std::string> ReadResource(std::string_view path);
   static inline std::function<std::optional<std::string>(std::string_view path)> read = ReadResource;
 };

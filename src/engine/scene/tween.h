@@ -40,7 +40,8 @@ struct TweenValue {
   T As() const;
 };
 
-// A handle. Copies mean the same tween; it stays usable after the end: played again, rewound, asked.
+// A handle to a tween. Copies refer to the same tween. It stays usable after the end: to play it again, rewind it or
+// ask for its state.
 class Tween {
  public:
   Tween() = default;  // none: every request does nothing, and it counts as ended
@@ -107,7 +108,7 @@ struct Tweens {
   // The general form: how to read the value, and how to write it. Without an owner it lives until it has ended.
   static Tween Make(Referable* owner, std::function<TweenValue()> get, std::function<void(const TweenValue&)> set,
                     TweenValue end, float seconds);
-  // Without callbacks: ends all that belong to `owner`, the paused ones too; or all that are playing.
+  // End tweens without their callbacks: all of `owner`, the paused ones too; or all that are playing.
   static void Kill(const Referable* owner);
   static void KillAll();
 
@@ -115,7 +116,8 @@ struct Tweens {
   static Tween Start(std::shared_ptr<Tween::State> state, Referable* owner, float seconds);
 };
 
-// A data member, or a getter and a setter (methods or lambdas), of any value that TweenValue takes.
+// Tweens a data member, or what a getter and a setter (methods or lambdas) read and write. TweenValue tells which types
+// can be tweened.
 template <class T, class C, class V>
 Tween TweenTo(T* owner, V C::* member, std::type_identity_t<V> end, float seconds) {
   return Tweens::Make(
@@ -129,7 +131,7 @@ Tween TweenTo(T* owner, Get get, Set set, std::decay_t<std::invoke_result_t<Get,
       owner, [=] { return TweenValue(std::invoke(get, owner)); },
       [=](const TweenValue& v) { std::invoke(set, owner, v.As<V>()); }, end, seconds);
 }
-// Tells `step` every value from `start` to `end`.
+// Calls `step` in every frame with the present value between `start` and `end`.
 template <class V, class F>
 Tween CountTo(Referable* owner, V start, std::type_identity_t<V> end, float seconds, F step) {
   return Tweens::Make(

@@ -55,7 +55,8 @@ struct Type {
   std::unique_ptr<Component> (*make)() = nullptr;  // null for abstract classes
   bool (*includes)(const Component& component) = nullptr;
   uint8_t hooks = 0;
-  // Not of the engine layer. Fields of the objects above don't bind to anything below an object that carries one.
+  // True for classes outside the engine. Fields of the objects above don't bind to anything below an object that
+  // carries such a component.
   bool ofGame = false;
   std::vector<Field> fields;  // as its COMPONENT lists them
   std::vector<Method> methods;
@@ -76,7 +77,7 @@ struct Type {
   static const Type& Register(Type type);
 };
 
-// A class's own members are found by making one of it: the initialiser of each FIELD reports here.
+// The fields that a class declares itself are found by making a sample of it: the initialiser of each FIELD calls this.
 void NoteField(const Component* owner, const void* member, const char* name, Field::Read read);
 template <class F>
 F DeclareField(const Component* owner, const F* member, const char* name, F first) {

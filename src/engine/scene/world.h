@@ -33,7 +33,7 @@ struct World {
 };
 
 struct DelayedCalls {
-  // Without an owner, or for as long as `owner` lives.
+  // A call ends with its `owner`; null for a call without one.
   static void Add(Component* owner, float first, float period, Callback<> call);
   static void Cancel(const Component* owner, const Callback<>* call);  // null: any
   static void Run();

@@ -9,8 +9,8 @@ namespace engine {
 class ProgressBar : public Touchable {
  public:
   Handlers<> changed;     // also when code sets the value
-  PartRef<Sprite> fill;   // shows that share of itself; the child of that name, like the next one
-  PartRef<Object> thumb;  // stands at the end of it
+  PartRef<Sprite> fill;   // cut to the value's share; by default the child "fill"
+  PartRef<Object> thumb;  // moves to the end of the fill; by default the child "thumb"
   bool vertical = false;  // from the bottom up
   int steps = 0;          // how many values there are, both ends included; 0: any. At least 2
 

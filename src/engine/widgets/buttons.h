@@ -6,21 +6,22 @@
 
 namespace engine {
 
-// Sinks while it is pressed. SetEnabled(false) takes its colour out; it still keeps touches from what lies behind it.
+// A button, which sinks while it is pressed. After SetEnabled(false) it is grey, but still keeps touches from what lies
+// behind it.
 class Button : public Touchable {
  public:
-  // Where it leads, for whoever leaves a screen without a finger, as by a key. Back undoes one step within its view: it
-  // leaves a page or panel, or answers No.
+  // Where a click leads. The Escape key clicks a button that leads Out of its view, or Back one step within it, as from
+  // a page or panel, or by answering No.
   enum class Leads { Onward, Out, Back };
   BOOST_DESCRIBE_NESTED_ENUM(Leads, Onward, Out, Back)
 
   Handlers<> click;
-  PartRef<Widget> face;  // the child "face": it sinks, onto the rest; without one the whole button does
+  PartRef<Widget> face;  // the part that sinks, by default the child "face"; without one all of it
   float sink = 5;        // interface units
   std::string sound;     // for whoever listens to `clicked`; empty: the usual knock
   Leads leads = Leads::Onward;
 
-  // As if it was tapped: the same handlers, also while input is locked. Nothing while it is disabled.
+  // Runs the handlers of a tap, also while input is locked. Does nothing while the button is disabled.
   void Click();
   // Any button was clicked, before its handlers run: the game plays its sound.
   static inline Event<Button&> clicked;
@@ -38,16 +39,16 @@ class Button : public Touchable {
   float mSunk = 0;
 };
 
-// On or off. Toggles of one group (other than 0) in one view go off when another goes on.
+// A switch that is on or off. Toggles of one group (other than 0) in one view go off when another goes on.
 class Toggle : public Touchable {
  public:
-  // Reports each change once, also when code sets it, and once its state when it starts: set before, it only takes
-  // note.
+  // Raised once for each change, also when code makes it, and once with the state when the toggle starts. Changes
+  // before that are not reported one by one.
   Handlers<bool> changed;
 
   int group = 0;
-  bool mayBeNone = false;                // a tap turns off the one that is on, too
-  PartRef<Object> selected, unselected;  // shown in that state; the children of these names
+  bool mayBeNone = false;                // a tap on the toggle that is on turns it off
+  PartRef<Object> selected, unselected;  // shown in that state; by default the children of these names
   std::string sound;                     // for whoever listens to `tapped`
   static inline Event<Toggle&> tapped;   // by hand, not by code; before its handlers run
 
@@ -65,15 +66,15 @@ class Toggle : public Touchable {
   bool mOn = false, mReports = false;
 };
 
-// One of several looks of a button; selecting one unselects the others of its group. Only an unselected one can be
+// A button of a group, of which one is selected: selecting it unselects the others. Only an unselected one can be
 // tapped.
 class RadioButton : public Touchable {
  public:
   enum class State { None, Selected, Unselected, Disabled };
 
   int group = 0;
-  PartRef<Object> selected, unselected, disabled;  // shown in that state; the children of these names
-  Handlers<> click;                                // tapped and selected by it
+  PartRef<Object> selected, unselected, disabled;  // shown in that state; by default the children of these names
+  Handlers<> click;                                // after a tap has selected it
 
   State GetState() const { return mState; }
   void SetState(State state);

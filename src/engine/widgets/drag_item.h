@@ -1,5 +1,5 @@
-// Something that is carried to another place. While it is carried it is drawn under the finger, above everything, and
-// its own place stays empty.
+// An object that the player drags to another place. Meanwhile it is drawn under the finger, above everything, and its
+// own place stays empty.
 #pragma once
 #include "engine/widgets/touchable.h"
 #include "engine/widgets/widget.h"
@@ -8,21 +8,21 @@ namespace engine {
 
 class DragItem : public Touchable {
  public:
-  // Which movement lifts it; others are left to the list around it.
+  // The movement that starts a drag. Other movements are left to the list around the object.
   enum class Lift { Any, Sideways, Upright, Held };
   BOOST_DESCRIBE_NESTED_ENUM(Lift, Any, Sideways, Upright, Held)
 
   Lift lift = Lift::Any;
   bool interactable = true;
 
-  // In this order.
+  // Raised in this order.
   Handlers<> cloned;  // lifted from its place
   Handlers<> started;
   Handlers<> ended;
   Handlers<Object*> released;  // over what: the uppermost touchable object there, or null
 
-  // Called in `released`: stays out of sight until ComeBack(), for as long as a server decides. Otherwise it is back in
-  // its place at once.
+  // A handler of `released` calls StayAway() to hide the object until ComeBack(), while a server decides. Otherwise the
+  // object is back in its place at once.
   void StayAway();
   void ComeBack();
 

@@ -9,7 +9,7 @@
 namespace engine {
 
 struct Flick {
-  // Which share of anything is left after some time.
+  // The share of a speed that is left after some time.
   static float Left(float strength, float seconds) { return std::exp(-strength * seconds); }
 
   Vec2 speed{0};  // units a second
@@ -26,7 +26,7 @@ struct Flick {
     if (mWay != Vec2(0)) Measure(Time::realDelta, strength);
   }
 
-  // The way of the glide in some time. It loses speed meanwhile.
+  // The distance of the glide in `seconds`; lowers `speed`.
   Vec2 Glide(float seconds, float loss) {
     const Vec2 before = std::exchange(speed, speed * Left(loss, seconds));
     return (before - speed) / loss;

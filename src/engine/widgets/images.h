@@ -30,7 +30,7 @@ class Sprite : public Widget {
   Drawing mDrawing;
 };
 
-// Where its object has one side only, the other follows by the picture's shape.
+// Shows a texture. When the object has only a width or only a height, the other follows from the picture's shape.
 class Picture : public Widget {
  public:
   enum class Fit {
@@ -44,7 +44,8 @@ class Picture : public Widget {
   std::shared_ptr<Texture> texture;  // null draws nothing
   PartRef<Camera> camera;            // shows what it draws into its target, instead of the texture
 
-  // By path without extension. A missing picture leaves the old one: false.
+  // Shows a picture of the resources, by path without extension. Returns false, and keeps the old picture, when it is
+  // missing.
   bool SetPath(const std::string& path);
 
   const Drawing* Shape() override;

@@ -23,7 +23,7 @@ class InterfaceRoot : public Panel {
   InterfaceRoot();
   ~InterfaceRoot() override;
   void Created() override;
-  // Without notches and rounded corners; the whole where the system names none.
+  // The part of the screen without notches and rounded corners; all of it where the system names none.
   Rect SafeArea() const;
   static inline Vec4 safeMargins{0};  // left, bottom, right, top, in shares of the screen
   void FollowScreen();                // each frame does it
@@ -35,13 +35,13 @@ struct Interface {
   // The child of a panel with `eachChild` that an object is in: its view. The top of its tree when there is none.
   static Object& ViewOf(const Object& object);
 
-  // Presses, clicks, drags and wheel steps that hit no widget, as a widget would hear them: the world behind.
+  // Receives the presses, clicks, drags and wheel steps that hit no widget: the world behind the interface.
   static inline Ref<Touchable> elsewhere;
   // The uppermost object that a press there would reach; null for none. Interface units.
   static Object* At(Vec2 position, const Object* without = nullptr);
   static bool OverWidget(Vec2 screen) { return At(FromScreen(screen)) != nullptr; }  // screen points
-  // A press there would only repeat the latest click, and is ignored: the player cannot have seen yet what it did, or
-  // what lies there now instead.
+  // True when a press there would only repeat the latest click. Such a press is ignored: the player cannot have seen
+  // yet what the click did, or what lies there now.
   static bool RepeatsClick(Vec2 position, int touch = Touch::MouseLeft);
 
   // Between interface units from the middle of the screen, screen points and an object's own space.
@@ -50,11 +50,11 @@ struct Interface {
   static Rect ScreenPlace(Object& object);
   static Rect ScreenPlace(const Object& object, Rect own);  // of a part, in the object's own space
 
-  // Where something else on this object belongs on the canvas (right above its widget, or the next one above it), and
-  // how the widgets from there up show it.
+  // Where figures, particles and world sprites on this object belong on the canvas (right above its widget, or the
+  // nearest one above it), and how the widgets from there up fade, shift and clip them.
   static InterfacePlace PlaceOf(const Object& object);
 
-  // Anchors, grids and tables, scroll views: each frame does it after all updates. At once for who has to measure.
+  // Lays out anchors, grids, tables and scroll views. Each frame does so after all updates; call it to measure earlier.
   static void LayOut();
   static void Draw(Canvas& canvas);
 };

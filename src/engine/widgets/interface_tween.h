@@ -19,11 +19,11 @@ class InterfaceTween : public Component {
   bool autoStart = false;  // plays by itself when it starts: what glows, turns or breathes
   Handlers<> finished;     // in the frame in which it reached its end, forward or back
 
-  // From the end where that direction begins, which it shows at once.
+  // Plays from the start, or backwards from the end. The first value is shown at once.
   void Play(bool forward = true);
   void Resume(bool forward);  // from where it stands, without delay
   void Stop() { mPlaying = false; }
-  // Shows the end where a direction begins, and stands still.
+  // Shows the value at the start (or, backwards, at the end), and stops.
   void Reset(bool forward = true);
   bool Playing() const { return mPlaying; }
   // Shows the value at a share of its time.
@@ -49,7 +49,7 @@ class InterfaceTween : public Component {
   uint32_t mPlay = 0;  // counts its plays
 };
 
-// Everything at one place: TweenAlpha and its kin differ only in what they write.
+// The tweens below differ only in what they write.
 class TweenAlpha : public InterfaceTween {
  public:
   float from = 0, to = 1;

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Its object's size is the room it has: with a width it wraps, and its letters shrink until all fits. Without a size it
-// takes what it needs, and `align` and `alignUp` say on which side of its place it stands.
+// The size of the label's object is the room for the text, which wraps at its width and shrinks until all fits. Without
+// a size the text takes what it needs, and `align` and `alignUp` say on which side of the object's place it stands.
 class Label : public Widget {
  public:
   Label() { colour = {0.957f, 0.918f, 0.839f, 1}; }  // cream
@@ -28,11 +28,11 @@ class Label : public Widget {
   Colour shadow{0, 0, 0, 0.5f};
   Vec2 shadowOffset{0, 0};  // {0, 0}: none
 
-  // Shows a text of the tables. It is looked up here, so what is written later stays.
+  // Shows a text of the tables. The key is looked up now, so a `text` that is written later stays.
   void SetKey(std::string key);
   const std::string& Key() const { return mKey; }
   static inline std::function<std::string(std::string_view key)> translate;
-  // After the language changed: looks up again wherever a key's text still stands.
+  // For a change of language: looks up the keys again of all labels that still show their key's text.
   static void TranslateAll();
 
   // Measured, in interface units, whatever size the object has.
@@ -57,7 +57,7 @@ class Label : public Widget {
   std::string mKey, mTranslated;
 };
 
-// Makes the links of a label tappable. On the label's object.
+// Makes the links of a label tappable. It belongs on the label's object.
 class Links : public Touchable {
  public:
   Handlers<const std::string&> tapped;  // the name in the link

@@ -14,19 +14,20 @@ class Arranger : public Component {
   bool fits = false;  // this object takes the size of the whole, so a card on it grows with its texts
   Vec4 padding{0, 0, 0, 0};  // left, bottom, right, top, around the whole
 
-  // At once; works while it is hidden.
+  // Arranges the children at once, also while the object is hidden.
   void Arrange();
-  // In this frame's layout. Only needed after a change that it cannot see: of its own fields, or of what `before` says.
+  // Arranges the children in this frame's layout. Only needed after a change that it cannot see: of its own fields, or
+  // of the order that `before` gives.
   void ArrangeLater() { mArranged.reset(); }
   void Shown() override;
 
-  // What takes a place, in its order.
+  // The children that take a place, in their order.
   std::vector<Object*> Rows() const;
   // Where the whole with its padding stands since it was last arranged, in this object's space.
   const Rect& Whole() const { return mWhole; }
 
  protected:
-  // Writes for each row where it stands, to the right and down from the upper left corner of the whole; answers the
+  // Writes the place of each row, counted to the right and down from the upper left corner of the whole; returns the
   // size of the whole.
   virtual Vec2 Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const = 0;
   // A number that changes when the children's sizes do, as far as they count.

@@ -35,7 +35,7 @@ struct Order {
   // On the canvas, with room for other things between two widgets.
   int64_t PlaceOf(const OrderItem& item) const { return int64_t(firstRank + item.rank) << 16; }
 
-  // All of shown roots, the lowest first, brought up to date.
+  // The orders of all shown roots, the lowest first, brought up to date.
   static std::span<Order* const> All();
   // The root of the running scene, else one that is kept across scenes; null when none is shown.
   static InterfaceRoot* Root();

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Leaves out hidden children, and objects that carry a player of their own with all below them: a popup inside a view
+// Leaves out hidden children, and objects with a PlayTween of their own, with all below them: a popup inside a view
 // uses the same group numbers.
 class PlayTween : public Component {
  public:
@@ -15,7 +15,7 @@ class PlayTween : public Component {
   // Never inside Play(), and endless ones don't count. Handlers that wait when a new play begins stay waiting.
   Handlers<> finished;
 
-  // From the beginning, whatever still runs. The first values stand at once.
+  // Plays from the beginning, also when tweens still run. Their first values are shown at once.
   void Play(bool forward = true);
   void Play(int group, bool forward = true);
   bool Playing() const { return mPlaying; }
@@ -41,7 +41,7 @@ class PlayTween : public Component {
 
 // The same without a player: plays every tween of a group on an object, and below it if asked to.
 void PlayTweens(Object& target, int group, bool below = true, bool forward = true);
-// Puts them back to their start, and stops them.
+// Stops the tweens of a group, and shows their first values.
 void StopTweens(Object& target, int group, bool below = true);
 
 }  // namespace engine

@@ -1,5 +1,5 @@
-// A window on more than fits. What lies below its object is cut off at the object's size; its first child is the
-// content and moves. Content starts at the upper left corner.
+// Shows a part of content that is larger than the object. What lies below its object is cut off at the object's size;
+// its first child is the content and moves. Content starts at the upper left corner.
 #pragma once
 #include "engine/widgets/bars.h"
 #include "engine/widgets/flick.h"
@@ -26,7 +26,7 @@ class ScrollView : public Touchable {
   void SpringTo(Vec2 offset, float strength = 10);  // 10: two thirds of the way in 0.1 s
   void CentreOn(Object& row, float strength = 10);
   void Stop();  // no more gliding and springing
-  // To the start: now, and again after this frame's layout, so rows that were just added count.
+  // Scrolls to the start: now, and again after this frame's layout, so that rows that were just added count.
   void Reset();
   // Share of the way from the start, 0, to the end, 1.
   float Position() const;

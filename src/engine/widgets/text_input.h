@@ -8,8 +8,8 @@ namespace engine {
 
 class TextInput : public Touchable {
  public:
-  PartRef<Label> label;         // shows the text; the child of that name, like the next one
-  PartRef<Object> placeholder;  // shown while it is empty
+  PartRef<Label> label;         // shows the text; by default the child "label"
+  PartRef<Object> placeholder;  // shown while the field is empty; by default the child "placeholder"
   int limit = 0;                // UTF-16 units; 0: any
   bool digits = false;          // takes nothing else
   bool lines = false;           // Return begins a new line instead of ending

@@ -33,7 +33,8 @@ class Touchable : public Component {
   // True: what lies below its object is cut off at the object's size.
   virtual bool Clips() const { return false; }
 
-  // Asked above whatever is pressed: true takes the press for itself. A gliding list is stopped, not tapped.
+  // Asked of each object above the pressed one: true takes the press away from that one. So a touch stops a gliding
+  // list, and taps none of its rows.
   virtual bool Catches() { return false; }
 
   // Asked of what is pressed: true leaves the press to what lies behind, as if this object were not there.
@@ -50,7 +51,8 @@ class Touchable : public Component {
   virtual void OnDrag(const Press&) {}
   virtual void OnDragEnd(const Press&) {}
 
-  // Held in its place for half a second. Who takes it hears OnHold(true), OnHold(false) at the end, and no click.
+  // Asked once a press has stayed in its place for half a second. True: OnHold(true) follows, OnHold(false) at the end,
+  // and no click.
   virtual bool TakesHold() { return false; }
   virtual void OnHold(bool) {}
 
@@ -70,7 +72,7 @@ class HitBox : public Touchable {
   Vec2 centre{0};               // from the middle of the widget
 };
 
-// Turns what its object hears into events, for whoever has no component of its own there.
+// Turns the touches on its object into events, for code that has no component of its own on the object.
 class Listener : public Touchable {
  public:
   Handlers<> click;

@@ -12,8 +12,9 @@
 
 namespace engine {
 
-// Another part of the same widget. Nothing binds to it by itself, or the thumb of a slider in some list would be taken
-// for the list's own; a template may name it. Where it says so, the child with the field's name is the default.
+// A reference to another part of the same widget. It does not bind to objects of its name at any depth, as a Ref does:
+// the thumb of a slider in some list would be taken for the list's own. A template may name the part; some widgets take
+// the child with the field's name by default.
 template <class T>
 class PartRef : public OptionalRef<T> {
  public:
@@ -62,13 +63,13 @@ class Widget : public Component {
   // Its place in the space of its object.
   Rect Box();
   virtual Rect Reach() { return Box(); }  // of what it draws, which may stick out of its box
-  // What it and all above it leave of their alpha.
+  // The product of the alphas of the widget and of all above it.
   float SeenAlpha() const;
-  // Moves and stretches it to its anchor at once. The layout of each frame does it by itself.
+  // Moves and stretches the widget to its anchor now. Each frame's layout does so by itself.
   void FollowAnchor();
 
-  // What it shows, in the space of its object, without colour, alpha and grey; null for nothing. Asked in every frame
-  // in which it can be seen: build the drawing only when something changed.
+  // The widget's drawing, in the space of its object, without colour, alpha and grey; null for nothing. Called in every
+  // frame in which the widget can be seen: build the drawing only when something changed.
   virtual const Drawing* Shape() { return nullptr; }
   virtual Colour Tint() const { return colour; }
 
@@ -79,8 +80,8 @@ class Widget : public Component {
 
 // The place of an object in its own space: of its widget, or centred when it has none.
 Rect BoxOf(Object& object);
-// What this object and all shown ones below it cover that have a size, in the space of `in` or of the world. Empty at
-// the object's place when there are none.
+// The bounds of this object and all shown ones below it that have a size, in the space of `in` or of the world. An
+// empty rectangle at the object's place when none has.
 Rect BoundsBelow(Object& object, const Object* in = nullptr);
 
 // Value tweens on widgets (tween.h).

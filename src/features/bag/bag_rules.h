@@ -9,18 +9,19 @@ namespace features::bag_rules {
 
 using state::ItemData;
 
-// The held items of a tab in their order. None is the tab of all; kit has the troops' kit with it.
+// The items that a tab of the bag lists, sorted. Category `None` is the tab for all items; EquipmentEvolveResource
+// lists the troops' kit, too.
 std::vector<ItemData> ItemsOf(ItemData::Category tab);
 
 enum class Action { Open, Pick, Sell, Keep };  // Keep: nobody buys it
 Action ActionOf(int itemId);
 bool WaitsToBeOpened(int itemId);  // its cell has a red dot
 bool CanBeLookedFor(int itemId);   // a guide tells where to find more
-int OpenedAtOnce(int itemId);      // of those that the player holds
-// What one piece brings. The server gives a purse's contents for it, whether it is sold or exchanged.
+int OpenedAtOnce(int itemId);      // how many of the player's pieces one tap opens
+// What selling or exchanging one piece brings. A purse of gold or valour brings its contents, other items gold.
 shop_rules::Price Proceeds(int itemId);
 
-std::vector<ItemData> Choices(int packageItemId);  // of a package that lets the player pick one, in bag order
+std::vector<ItemData> Choices(int packageItemId);  // what the player may pick from it, in bag order
 
 // The purses of valour and gold that the player holds, and what is in them.
 struct Exchange {

@@ -10,24 +10,25 @@
 
 namespace features {
 
-// After the server has accepted the start call. Back home, battle::startByHomeData still tells which battle it was.
-// While a scene is being loaded it does nothing, so the battle that was entered first keeps its start data.
+// Loads the battle's scene; call it after the server has accepted the start call. Back home, battle::startByHomeData
+// still tells which battle it was. The call is ignored while a scene is being loaded.
 void EnterBattle(const battle::StartByHomeData& start);
 
-// Each battle begins it anew. A screen that shows one of the results resets it.
+// What the last battle left for the screens at home. The start of a battle resets all of it; a screen resets the field
+// that it has shown.
 struct EndBattleData {
-  std::int64_t BattleErrorCode = 0;  // with which the server has refused the report or the line-up; 0: none
-  std::optional<bool> CrusadeWon;    // the crusade's screen plays the outcome; quitting loses
-  bool ShowEliteLevels = false;      // they have just opened, and the player has asked to be led there
+  std::int64_t BattleErrorCode = 0;  // the server's reason for refusing the battle's report or the line-up; 0: none
+  std::optional<bool> CrusadeWon;  // the crusade's screen then plays the outcome; a battle that was quit counts as lost
+  bool ShowEliteLevels = false;    // elite levels have just opened, and the player has asked to be led there
 };
 inline EndBattleData endBattleData;
 
-// The piece of equipment that the player has gone looking for. A victory that brings it tells him how far he is.
+// The equipment that the player is looking for. A victory that brings some of it shows him how many he has and needs.
 struct TrackedEquipment {
   int EquipmentId = 0;  // 0: none
   int RequireCount = 0;
 
-  void TellFound(std::int64_t count) const;  // after the state has taken them; silent for none
+  void TellFound(std::int64_t count) const;  // call it when GameData has the new pieces; does nothing for 0
 };
 inline TrackedEquipment trackedEquipment;
 

@@ -34,13 +34,13 @@ inline constexpr int ARENAREALTIEM = 1, ARENADAILY = 2;
 
 // One line of a board.
 struct Entry {
-  // Nobody: the player, his guild or his team is not on this board.
+  // std::monostate: the player, his guild or his team is not on this board.
   std::variant<std::monostate, wire::PlayerBaseInfo, wire::ArenaPlayer, wire::GuildBaseInfo,
                wire::GuildTeamTeamBaseInfo>
       who;
   std::int64_t rank = 0, lastRank = 0;  // 0: none
   std::int64_t score = 0;
-  std::optional<std::int64_t> might;  // of a guild that is ranked by its stars
+  std::optional<std::int64_t> might;  // fight power; only for guilds ranked by their stars
 };
 
 struct Standings {

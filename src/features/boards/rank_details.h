@@ -8,7 +8,7 @@
 
 namespace features {
 
-// What both popups about a player begin with.
+// The base of both popups about a player: his head, name, guild, level and place.
 class WidgetRankPlayerDetail : public ui::WidgetPlayTween {
  public:
   PART(WidgetPlayerHead, head);

@@ -21,7 +21,7 @@ class WidgetRankUnit : public engine::Component {
  public:
   PART(engine::Label, labelRank, labelName, labelAbout, labelScoreTitle, labelScore);
   PART(engine::Sprite, spriteScore);
-  OPTIONAL_PART(engine::Sprite, spriteRankBG, spriteBand);  // the medal and the row's ground; the own bar has neither
+  OPTIONAL_PART(engine::Sprite, spriteRankBG, spriteBand);  // medal and background; the player's own row has neither
   OPTIONAL_PART(engine::Label, labelMedal);
   OPTIONAL_PART(engine::Sprite, spriteGuildIcon);
   OPTIONAL_PART(WidgetPlayerHead, head);
@@ -48,12 +48,12 @@ class WidgetRankPlayerRankInfo : public WidgetRankUnit {
   PART(engine::Object, rankChange, words);
   PART(engine::Sprite, spriteArrowChangeRank);
   PART(engine::Label, labelChangeRankYesterday);
-  float FIELD(teamInset);  // so much of the words' room is taken by the heads of a team
+  float FIELD(teamInset);  // how far ShowOwn() moves `words` aside for the heads of a team
 
   void ShowOwn(const boards::Kind& kind, const boards::Entry& own);
 
  private:
-  float mInset = 0;  // as the words stand now
+  float mInset = 0;  // how far `words` is moved aside now
 };
 
 // One board, made when its answer has come and kept until the screen closes.

@@ -1,4 +1,4 @@
-// What the troops challenge and the corps challenge do alike.
+// What the drills and the corps trials share.
 #pragma once
 #include <span>
 #include <vector>

@@ -26,7 +26,7 @@ class ViewChat : public net::ChatView {
 
   void TryToggle();
   void Expand();
-  void Unfold();  // folds the page away
+  void Unfold();  // despite its name: folds the page away
   void OnSubmitChat();
 
   void Created() override;

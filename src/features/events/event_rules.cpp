@@ -14,7 +14,7 @@ DayState CalendarState(int row, int loginDay, bool available) {
   return row + 1 == loginDay && available ? DayState::Claimable : DayState::Claimed;
 }
 
-// The days of the week before today.
+// How many days of the week have passed before today.
 static int64_t PastDays(const state::wire::ContinuousLogin& week) {
   constexpr int64_t Days = 7;
   return std::clamp<int64_t>(week.totalDays, 1, Days + 1) - 1;

@@ -21,8 +21,8 @@ int MakeUpCost(const state::wire::ContinuousLogin& week);                 // whe
 enum class PurchaseState { PURCHASE = 1, GET, DISABLE };  // not earned, earned, claimed
 PurchaseState GiftState(bool earned, bool claimed);
 
-int GemsOfProduct(int64_t product);  // 0 for one that RechargeProduct lacks
-int FirstRechargeGems();             // of the product that earns the first-recharge reward
+int GemsOfProduct(int64_t product);  // 0 for a product that RechargeProduct lacks
+int FirstRechargeGems();             // gems of the product that earns the first-recharge reward
 
 // Server times in the device's zone.
 std::string GetTimeInfo(int64_t serverTime);  // "2026-12-26 05:00:00"

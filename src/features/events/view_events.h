@@ -21,7 +21,7 @@ class ViewEvents : public ui::View {
   PART(engine::Object, pageDailyReward, pageLoveHeroReward, pageSevenReward, pageLevelReward, pageFirstPurchase,
        pageGetEnergy, pageFst50Recharge, pageRechargeConsume);
 
-  // Instead of the daily page, also right after Show(). Only the first call of either counts.
+  // Both open their page instead of the daily one, and may be called right after Show(). Only the first call counts.
   void TapFirstPurchase() { SelectOnce(*toggleFirstPurchase); }
   void GotoFirst50Recharge() { SelectOnce(*toggleFst50Recharge); }
 

@@ -1,4 +1,4 @@
-// The inn: the dig for treasure, the meal and the spar draw, as pages below the player's balances.
+// The inn: the dig for treasure, the feast and the spar draw, as pages below the player's balances.
 #pragma once
 #include "features/explore/meal/meal_page.h"
 #include "features/explore/spar/spar_page.h"
@@ -27,10 +27,10 @@ class ViewExploreTreasure : public ui::View {
   PART(WidgetExploreSpar, widgetExploreSpar);
   OPTIONAL_PART(engine::Object, objFxUiSmoke);
 
-  // For those who open the screen for one page: call them from `afterStartTween`.
+  // To open the screen at one of these pages, call them from `afterStartTween`.
   void EnterMeal();
   void EnterSpar();
-  // To the home page, and from there out of the inn.
+  // Goes back to the first page, and from there closes the screen.
   void OnTapBack();
   ExploreTreasurePage CurrentPage() const { return mCurrentPage; }
   WidgetExploreTreasureNormal& HomePage() const;  // in the layout of the player's VIP level

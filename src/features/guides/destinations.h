@@ -1,4 +1,4 @@
-// How the screen of a source is opened, and the sign that stands for it.
+// Opens the screen where a source (sources.h) gives its item, and names the source's icon.
 #pragma once
 #include <string_view>
 
@@ -7,10 +7,10 @@
 
 namespace features {
 
-// As from the home base, whose HUD then hides. Nothing in other scenes.
+// Opens the screen as the home base does, with its HUD hidden. Does nothing in other scenes.
 void OpenFromHome(const Source& source);
-// Over whatever is open, without the HUD: drills, corps trials, gold for gems and the gem shop. Null when no view has
-// opened.
+// Opens the screen over the ones that are open, without the HUD. Works for drills, corps trials, gold for gems and the
+// gem shop. Null when no view has opened.
 ui::View* OpenOnTop(const Source& source);
 
 std::string_view SignOf(const Source& source);  // a sprite

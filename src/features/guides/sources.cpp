@@ -62,7 +62,7 @@ std::vector<int> LevelsThatDrop(int item) {
 
 bool KeepsTravelShop() { return data::VIPCsvData::TravelOpen(GameData::Player.VIP); }
 
-// What opens a feature, for the item at that position of its list.
+// The text of the condition that unlocks a feature. `position` is the place in the feature's lists.
 std::string LimitOf(int feature, int position) {
   static constexpr std::pair<std::string_view, int> Texts[] = {{"VIP", LOC_GOTO_VIP_UNLOCK},
                                                                {"PlayerLevel", LOC_GOTO_PLAYERLEVEL_UNLOCK},

@@ -34,7 +34,7 @@ class HomeManager : public engine::SceneSingleton<HomeManager> {
   engine::Routine<> ShowInGroups(ViewRewardHelper::Rewards rewards, state::PlayerData before);
 
   std::map<Building::Type, engine::Ref<Building>> mBuildings;
-  engine::Ref<engine::Object> mCloud;  // of the first entry, until the camera has flown through it
+  engine::Ref<engine::Object> mCloud;  // the clouds of the first entry, until the camera has flown through them
 };
 
 }  // namespace features

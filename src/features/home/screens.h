@@ -95,13 +95,13 @@ struct Guild {
 };
 struct GuildNone {};
 struct GuildTeam {};
-// Opens over the guild's view, after a call of its own: its provider returns null.
+// Asks the open guild view to open the guild arena, after a call to the server. So its provider returns null.
 struct GuildArena {
   enum class Page { Usual, Lineup, Shop };
   Page page = Page::Usual;
   engine::Callback<> opened;
 };
-// The scene "GuildCrusadeTower" has been loaded by then. Its provider returns null when that has no manager.
+// The scene "GuildCrusadeTower" must be loaded before. The provider returns null if it has no GuildCrusadeTowerMgr.
 struct GuildTower {
   std::shared_ptr<wire::GuildBattleInfo> tour;
 };

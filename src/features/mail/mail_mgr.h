@@ -16,14 +16,14 @@ class MailMgr : public engine::Singleton<MailMgr> {
   bool HasNewMailInServer = false;
 
   void Init();    // loads the account's mails, once for each login
-  void Deinit();  // forgets them until then
+  void Deinit();  // clears the mails from memory until the next login
 
   const Mails& GetAllMails() const { return mMailsCache.mails; }  // the newest first
   int GetNewMailsCount() const;                                   // unread, or with something to take
   bool HasUnreadMail() const;                                     // here or on the server
-  int64_t CalculateMaxMailId() const;                             // of all that were ever held
+  int64_t CalculateMaxMailId() const;                             // the highest id of all mails that were ever here
 
-  engine::Routine<> FetchNewMailFromServer(engine::Callback<> onComplete);  // which runs however the call ends
+  engine::Routine<> FetchNewMailFromServer(engine::Callback<> onComplete);  // `onComplete` also runs after a failure
   engine::Routine<> SetMailReaded(int64_t id);
   void DeleteMail(int64_t id);  // on this device only
 

@@ -36,7 +36,7 @@ HeadFrameChoices::HeadFrameChoices(const state::wire::PlayerHeadFrame& owned) {
   std::ranges::stable_partition(specialHeads, &Choice::unlocked);
 }
 
-// Those that everybody owns have no such text.
+// Heads and frames that everybody has lack a text of their own.
 static std::string HowToEarn(int headOrFrame) {
   const int text = PlayerInfoCsvData::UnlockDes(headOrFrame);
   return text > 0 ? Loc::Str(text) : Loc::Str(data::ERId::LOC_PAN_SELECT_HEAD_ICON_LOCK_OUTLINE);

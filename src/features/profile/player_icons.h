@@ -17,8 +17,8 @@ std::string PlayerLevelText(std::int64_t level);  // "Lv.70"
 // The hero who stands for a player: the highest break, then level, then stars, then the first. Null without heroes.
 const state::wire::HeroBase* CalcPowerestHero(const HeroBases& heroes);
 
-// Fills a Widget/Player/HeadSlot (92 x 92): the player's head in his frame, with the level and stars of that hero. A
-// head or frame of 0 gives the first of both.
+// Fills a Widget/Player/HeadSlot (92 x 92): the player's head in his frame, with the level and stars of that hero. If
+// `head` or `frame` is 0, the first head and the first frame of the table are shown.
 void ShowHeadWithHero(ui::WidgetItemInfo& slot, const HeroBases& heroes, int head, int frame);
 
 // A player's head in his frame, and nothing else: Widget/Player/Head, 92 x 92. Unknown ids give plain ones.

@@ -22,7 +22,7 @@ QuestRewards RewardsOf(const data::MainQuestRecord& row);
 QuestRewards RewardsOf(const data::DailyQuestRecord& row);
 void FillRewardSlots(const RewardSlots& slots, const QuestRewards& rewards);  // hides those that are left over
 
-bool IsBeyondLastChapter(int levelId);  // by day or by night
+bool IsBeyondLastChapter(int levelId);  // for normal and elite levels
 // Leads to where a quest of the board is played, or says why not. `onSuccess` runs just before that place opens.
 void GoToQuest(const state::QuestData& quest, engine::Callback<> onSuccess = {});
 

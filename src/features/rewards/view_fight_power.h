@@ -1,5 +1,5 @@
-// Celebrates a rise of the player's total might: rolls it up, then closes by itself. A rise that follows meanwhile goes
-// on in the same popup.
+// Celebrates a rise of the player's total fight power: rolls the number up, then closes by itself. If the power rises
+// again meanwhile, the open popup shows that, too.
 #pragma once
 #include "ui/view.h"
 
@@ -9,7 +9,7 @@ class ViewFightPower : public ui::View {
  public:
   PART(engine::Label, labelPowerValue, labelAddPowerValue);
 
-  // Nothing, and no `closed`, when it has not risen.
+  // Does nothing if the power has not risen; `closed` then never runs.
   static void Show(int oldPower, int newPower, engine::Callback<> closed = {});
 
   void SetInfo(int oldPower, int newPower);
@@ -23,7 +23,7 @@ class ViewFightPower : public ui::View {
 
   engine::PartRef<engine::PlayTween> mPanelTween;
   engine::Tween mTotalPowerTween;
-  engine::RoutineRef mWait;  // of the first rise
+  engine::RoutineRef mWait;  // waits before the first rise is rolled up
 };
 
 }  // namespace features

@@ -19,7 +19,7 @@ class ViewPlayerLevelup : public ui::View {
   int mOldPlayerLevel = 0;
 };
 
-// It is there at once, and only its button leads on.
+// Names the new feature. The view appears at once, and only its button closes it.
 class ViewNewFeatureUnlock : public ui::View {
  public:
   PART(engine::Label, labelName, labelUse);

@@ -12,7 +12,8 @@ namespace features {
 using Items = std::vector<QuillornSprotoType::Item>;
 using SparGroups = std::vector<std::vector<QuillornSprotoType::Spar>>;
 
-// The shared half of both summaries: they play their own tweens, so input stays free, and go in the frame they close.
+// The base of ViewRewards and ViewRewardsPopup. Both play their own tweens, so input stays free, and are destroyed in
+// the frame in which they close.
 class RewardSummary : public ui::View {
  public:
   PART(ui::ItemGrid, rewards);
@@ -53,7 +54,7 @@ class ViewRewardsPopup : public RewardSummary {
  public:
   PART(engine::Object, strip);
 
-  void MakeRoom();  // for a popup: it shrinks to the foot of the screen
+  void MakeRoom();  // shrinks the view to the foot of the screen, to make room for a popup
   void SetInfo(const Items& items, const state::PlayerData& oldPlayer) { SetInfo(items, {}, oldPlayer); }
   void SetInfo(const Items& items, const SparGroups& spars, const state::PlayerData& oldPlayer);
 
@@ -70,8 +71,8 @@ class ViewRewardsPreview : public ui::View {
   void SetChestInfo(int treasureId);  // a star chest of the map: row of MapLevelChest
   void SetCorpChallengeRewardInfo(const state::CorpsBattleData::Level& corpBattle, bool isBigTreasure);
   void SetCursadeChanllengeRewardInfo(int level);      // stages of the portage, from 1
-  void SetDialyQuestRewardInfo(int level, int index);  // of the player; of the box, from 0
-  void SetSignBoxInfo(int signBoxId);                  // of a guild, 1 to 4
+  void SetDialyQuestRewardInfo(int level, int index);  // level of the player; index of the box, from 0
+  void SetSignBoxInfo(int signBoxId);                  // a box of the guild's book, 1 to 4
 
  private:
   void Add(int id, int count);  // nothing for ids or counts of 0

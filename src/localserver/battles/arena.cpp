@@ -82,7 +82,8 @@ ArenaBattle SettleBout(World& world, const Bout& bout) {
   return battle;
 }
 
-// A few for the places gained, and what the arena promises for leaving each bracket of the sheet ArenaTarget.
+// The gems for a climb: a few for the places gained, and what the sheet ArenaTarget promises for each bracket left
+// behind.
 int64_t GemsOfClimb(int64_t from, int64_t to) {
   int64_t gems = 1 + (from - to) / RanksOfGem;
   for (const ArenaTargetRecord& bracket : ArenaTargetCsvData::Data)
@@ -114,7 +115,7 @@ ArenaBattle AttackInArena(Caller& me, int64_t opponent, const Records<FightHero>
   return battle;
 }
 
-// Four a little above the player; near the top also those behind him.
+// Offers four opponents a little above the player; near the top also some below him.
 void OfferOpponents(Caller& me, In<ArenaRefreshOpponents>, Out<ArenaRefreshOpponents> response) {
   const Person myself = PersonOf(me.account);
   response.arenaRank = ArenaRankOf(me.world, myself.id);

@@ -12,7 +12,8 @@ inline constexpr int64_t NoMana = -1;  // nothing is carried over: the battle be
 
 // --- Reports: reports.cpp ---
 
-// Refuses a line-up that no screen makes. Troops that aren't among `owned`, such as a tutorial lends, are left out.
+// Refuses a line-up that no screen makes. Troops that aren't among `owned`, such as those that a tutorial lends, are
+// left out.
 Records<FightHero> CheckedLineup(const Records<FightHero>& lineup, const Ids& owned);
 // The same for defenders. Whoever has no cell of the defending side to himself gets -1: the battle finds him one.
 Records<FightHero> CheckedDefence(const Records<FightHero>& lineup, const Ids& owned);
@@ -28,7 +29,8 @@ void KeepLoss(Records<Loss>& losses, const Loss& loss) {
     losses.push_back(Make(loss));
 }
 
-// Takes the energy and gives the experience of a battle. That is told in fields of its own, and is no reward.
+// Takes the rations and gives the experience of a battle. The response has fields of its own for both, so they are no
+// rewards.
 void SpendEnergy(Caller& me, int64_t energy, int64_t experience);
 Records<Hero> TrainHeroes(Player& player, const Records<FightHero>& lineup, int64_t experience);
 
@@ -52,8 +54,9 @@ int64_t LevelAfter(int64_t id);  // 0 after the last
 std::string_view TroopsCondition(int64_t mode);  // of the quests that count its battles
 Ids CorpsChaptersWon(const Player& player);
 void StartChallengesDay(Account& account);
-// For a login, at which the client reads the weekday that sets the troops challenge's battles. That weekday changes in
-// the middle of the server's day. What he has used stays used, and what is left follows the new allowance.
+// Called at a login, when the client reads the weekday that decides how often each drill is open. That weekday changes
+// in the middle of the server's day. Battles that the player has used stay used; what is left follows the new
+// allowance.
 void FollowTroopsWeekday(Account& account);
 
 // --- The arena: arena.cpp ---

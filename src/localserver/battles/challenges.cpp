@@ -1,4 +1,4 @@
-// The troops challenge, which pays by the day, and the corps challenge, which is a ladder of stages.
+// The drills, whose rewards depend on the weekday, and the corps trials, which are a ladder of stages.
 #include "data/tables/CorpsBattle.h"
 #include "data/tables/CorpsStar.h"
 #include "data/tables/PlayModeAttackOn.h"

@@ -17,7 +17,7 @@ class ChatRoom {
  public:
   ChatRoom(const GameServer& game, int port) : mGame(game), mListener(port) {}
 
-  void Admit();  // whoever waits to be connected
+  void Admit();  // accepts the waiting connections
   void Step();
   int Port() const { return mListener.Port(); }
 

@@ -57,7 +57,7 @@ void CheckHandshake(const Link& link, const std::string& login) {
 
 }  // namespace
 
-// Whoever has made his handshake is about to log in. He stays before a crowd that says nothing.
+// When there is no room left, connections without a handshake go first: the others are about to log in.
 void GameServer::Admit() {
   const auto isSilent = [](const Client& client) { return client.link.key.empty(); };
   const auto mayGo = [](const Client& client) { return client.player == 0 || !client.link.IsOpen(); };

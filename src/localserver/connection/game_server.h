@@ -1,5 +1,5 @@
-// The game server's connections: who is logged in on which, and the answers that were lost on the way. What a call
-// does is the realm's affair.
+// The game server's connections: who is logged in on which, and the answers that were lost on the way. What a call does
+// is decided by the realm (realm.h).
 #pragma once
 #include <deque>
 #include <future>
@@ -19,7 +19,7 @@ class GameServer {
  public:
   GameServer(Realm& realm, int port) : mRealm(realm), mListener(port) {}
 
-  void Admit();  // whoever waits to be connected
+  void Admit();  // accepts the waiting connections
   void Step();
   int Port() const { return mListener.Port(); }
 
@@ -30,13 +30,13 @@ class GameServer {
   const Realm& GetRealm() const { return mRealm; }
 
   bool newPlayersAreHome = false;  // all tutorials behind them
-  // A login may wait over several steps: for its password's key, and after wrong passwords. Without this it never does,
-  // as frames that run faster than real time would make the client give up.
+  // A login may take several steps: to compute the key of its password, and as a pause after wrong passwords. While
+  // this is false it never does, as frames that run faster than real time would make the client give up.
   bool loginsMayWait = false;
 
   struct : Faults {
     bool refuseResume = false;
-    int lostAnswers = 0;  // so many calls are done, but their answers don't go out
+    int lostAnswers = 0;  // this many calls are carried out without sending their answers
     int64_t error = 0;    // what the next call is answered with instead of being done
   } faults;
 
@@ -45,7 +45,7 @@ class GameServer {
     uint32_t packageId;   // the call's
     std::string payload;  // in the clear
   };
-  // Stays behind when its connection is lost, until another one takes it over or the player logs in again.
+  // A client is kept when its connection is lost, until another connection takes it over or the player logs in again.
   struct Client {
     Link link;
     int64_t player = 0;                 // 0 before a login
@@ -54,7 +54,7 @@ class GameServer {
     std::deque<Answered> answers;       // the last ones
     std::optional<net::Frame> waiting;  // the frame that is served next; a login waits here for `key`
     std::future<PasswordKey> key;
-    int64_t wished = 0;  // the player whose password was sent with it
+    int64_t wished = 0;  // the player whom that login names; 0 if unknown
   };
   struct WrongPasswords {
     int count = 0;
@@ -94,7 +94,7 @@ class GameServer {
   std::map<int64_t, Sequence> mSequences;             // by player
   std::map<int64_t, Activity> mActivities;            // by player
   std::map<int64_t, WrongPasswords> mWrongPasswords;  // by player, since his last login
-  int64_t mLastLook = 0;                              // at the world's clock
+  int64_t mLastLook = 0;                              // when time was last let pass
   uint32_t mLastId = 0;                               // of a connection
 };
 

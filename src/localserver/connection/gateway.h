@@ -12,7 +12,7 @@ class Gateway {
  public:
   Gateway(int port, int gamePort, int chatPort) : mListener(port), mGamePort(gamePort), mChatPort(chatPort) {}
 
-  void Admit();  // whoever waits to be connected
+  void Admit();  // accepts the waiting connections
   void Step();
   int Port() const { return mListener.Port(); }
 
@@ -22,7 +22,7 @@ class Gateway {
  private:
   struct Visitor {
     std::unique_ptr<engine::TcpSocket> socket;
-    std::string request, answer;  // as far as they have come in, and not gone out
+    std::string request, answer;  // the part that has come in, and the part still to send
   };
   void Serve(Visitor& visitor);
   void Hear(Visitor& visitor);

@@ -15,8 +15,8 @@ namespace localserver {
 struct Faults {
   bool hold = false;               // nothing goes out: answers come late, and several at once
   std::size_t piece = 0;           // at most so many bytes go out in a step; 0: all
-  std::optional<std::size_t> in;   // so many more bytes come in, or go out,
-  std::optional<std::size_t> out;  // then the connection breaks
+  std::optional<std::size_t> in;   // after receiving so many more bytes, the connection breaks
+  std::optional<std::size_t> out;  // after sending so many more bytes, the connection breaks
   bool badHandshake = false;       // one of a wrong length
 };
 

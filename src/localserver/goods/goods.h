@@ -6,7 +6,7 @@ namespace localserver {
 
 inline constexpr int64_t FreeDigInterval = 7200;  // seconds
 
-// After a won battle the travelling shop may come for an hour; null when it doesn't.
+// Called after a won battle, when the travelling shop may open for an hour. Null when it doesn't.
 std::shared_ptr<Shop> MeetTraveller(Caller& me);
 // Counts a purchase of the goods at this place of a shop and gives them. Returns the price, which the caller takes.
 Amount BuyFromShop(Caller& me, int64_t shop, int64_t place, int64_t count, proto::Integer& boughtNow);

@@ -1,4 +1,4 @@
-// What a player may simply take: for coming back, for his level, as a patron.
+// Rewards that a player only has to claim: for coming back, for his level, for his VIP level.
 #include "data/tables/DailyRewards.h"
 #include "data/tables/GiftPackages.h"
 #include "data/tables/LevelRewards.h"

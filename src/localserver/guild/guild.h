@@ -26,7 +26,7 @@ SavedSeat& SeatOf(const Team& team, int64_t player);
 std::shared_ptr<GuildTeam> Describe(const World& world, const Team& team);
 Ids FightIdsOf(const Team& team);
 void NoteTeamsChanged(Guild& guild);                                 // members who are logged in get a push
-Team& AddTeam(World& world, Guild& guild, const std::string& name);  // for three, without limits and without members
+Team& AddTeam(World& world, Guild& guild, const std::string& name);  // still empty, with the usual limits
 void Seat(const World& world, Team& team, int64_t player, const Ids& heroes);
 void Unseat(const World& world, Guild& guild, int64_t player);  // from whatever team he is in
 void FoundFirstTeam(Caller& me, const Ids& heroes, const Ids& robots);

@@ -133,7 +133,7 @@ void OpenBoxAndClimb(Caller& me, GuildBattleInfo& climb) {
   EnterTour(me.world, climb, climb.tour + 1);
 }
 
-// A sweep passes the tours that the player has won before and that his team is strong enough for.
+// The last tour that a rush passes: up to it the player has won all tours before, and his team is strong enough.
 int64_t LastSweptTour(const Caller& me) {
   int64_t power = 0, tour = 0;
   for (const auto& seat : MyTeam(me).seats) power += PersonOf(me.world, seat->id).Power(seat->heroes);

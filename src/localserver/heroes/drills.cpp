@@ -1,4 +1,4 @@
-// The training yard: four stages of four steps for each attribute of an army.
+// The skill trees: four stages of four steps for each attribute of an army type.
 #include "data/tables/ArmyTypeSkillTree.h"
 #include "localserver/heroes/heroes.h"
 #include "state/heroes/skill_tree_data.h"

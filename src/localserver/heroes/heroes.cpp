@@ -1,4 +1,4 @@
-// A hero's levels, promotions, stars and crest.
+// A hero's levels, promotions, stars and emblem.
 #include "localserver/heroes/heroes.h"
 
 #include "data/tables/ArmyType.h"
@@ -53,7 +53,7 @@ void SummonHero(Caller& me, In<HeroSummon> request, Out<HeroSummon> response) {
   response.newHero = me.player.heroes.Find(request.heroId);
 }
 
-// A crest rises, stays or falls by chance. The level's charm keeps it from falling.
+// The level of an emblem rises, stays or falls by chance. The level's charm keeps it from falling.
 void RefineBadge(Caller& me, In<BadgeUpgrade> request, Out<BadgeUpgrade> response) {
   Hero& hero = HeroOf(me.player, request.heroId);
   Allow(request.currentBadgeLevel == hero.badgeLevel, "This crest has changed in the meantime.");

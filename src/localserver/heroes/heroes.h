@@ -1,4 +1,4 @@
-// What tutorials do to heroes: they end with these requests inside.
+// Calls on heroes that also run at the end of a tutorial, whose request may hold one of theirs.
 #pragma once
 #include "localserver/player/calls.h"
 

@@ -1,5 +1,5 @@
-// River glass: stones that are drawn from a row of boxes, set into heroes, raised and broken down. Their prices come
-// from the client's own SparData.
+// Spars: stones that are drawn from a row of boxes, set into heroes, raised and broken down. Their prices come from the
+// client's own SparData.
 #include "data/tables/Buy.h"
 #include "data/tables/SparDraw.h"
 #include "data/tables/VIP.h"

@@ -8,7 +8,7 @@
 //   const Answers ShopAnswers = {On<BuyRunePackage>(BuyRunes)};
 //
 // What many responses tell alike is filled in afterwards, wherever the response has such a field: what was paid and
-// given, balances, energy, level, and the quests that moved. Pushes follow from the change as well: see realm.h.
+// given, balances, rations, level, and the quests that moved. Pushes follow from the change as well: see realm.h.
 #pragma once
 #include "localserver/player/holdings.h"
 #include "localserver/player/quests.h"
@@ -25,9 +25,9 @@ struct Caller {
   Caller(World& world, Account& account) : world(world), account(account), player(*account.player) {}
 
   void Pay(const Amounts& price);  // refuses when he lacks any of it
-  // What the client could not learn from this response reaches him by letter.
+  // Goods of which the client cannot learn from this response reach the player by letter.
   void Give(const Amounts& goods);
-  void GiveHero(int64_t id);  // or his emblems, when the player has him already
+  void GiveHero(int64_t id);  // or his pennants, when the player has him already
   // Pays for one more of today's purchases of a row of the sheet Buy, counts it, and returns what the row offers.
   Amount BuyAgain(int row, proto::Integer& boughtToday, int64_t most);
 
@@ -37,7 +37,7 @@ struct Caller {
   Records<Item> paid;
   Records<Reward> given;
 
-  // What the client takes from this response. The last is cleared by the few calls whose clients ignore stones.
+  // Which goods the client takes over from this response. The few calls whose clients ignore spars clear `spars`.
   struct {
     bool energy = false, level = false, vip = false, spars = true;
   } tells;

@@ -13,19 +13,19 @@ Amounts Summed(const Amounts& amounts);  // each item once, in the order of thei
 Amounts AmountsOf(const std::vector<int>& items, const std::vector<int>& counts);  // two columns of a sheet
 Records<Item> AsItems(const Amounts& amounts);
 
-// Gold, gems, valour and energy count as items, like everything in the bag.
+// Gold, gems, valour and rations count as items, like everything in the bag.
 int64_t Held(const Player& player, int64_t item);
 void Take(Player& player, Amount amount);
-// Experience raises the player's level and energy, and spars become single stones.
+// Experience may raise the player's level, which brings rations; each spar becomes a record of its own.
 std::shared_ptr<Reward> Add(Player& player, Amount amount);
 bool IsSpar(int64_t item);
 
-// A count that grows back with time, as energy does: one for each interval since `since`, until it is full.
+// A count that grows back with time, as rations do: one for each interval since `since`, until it is full.
 void Regrow(proto::Integer& count, proto::Integer& since, int64_t full, int64_t interval);
 void RegrowEnergy(Player& player);
 
 Hero& HeroOf(const Player& player, int64_t id);
-Amount SummonPrice(int64_t hero);  // in his emblems
+Amount SummonPrice(int64_t hero);  // in his pennants
 int64_t HeroLevelCap(const Player& player);
 int64_t UnlockLevel(int feature);  // the player's level that opens a row of the sheet Feature
 

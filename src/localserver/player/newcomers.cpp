@@ -75,7 +75,7 @@ Account& AddAccount(World& world, const std::string& login) {
                                           .climb = Make<SavedClimb>(),
                                           .guildArena = Make<SavedGuildArena>()}));
   Account& account = *world.accounts.back();
-  Add(*account.player, {ITEM_SPAR_RED_ATK_1, 1});  // the tutorial of river glass knows these as stones 1 and 2
+  Add(*account.player, {ITEM_SPAR_RED_ATK_1, 1});  // the tutorial of spars knows these by the ids 1 and 2
   Add(*account.player, {ITEM_SPAR_YELLOW_HP_1, 1});
   DealFirstQuests(*account.player);
   engine::Guard("first letters", [&] { SendFirstLetters(account); });  // they need texts, and can do without

@@ -23,7 +23,7 @@ class QuestNews {
 
 void DealFirstQuests(Player& player);
 void StartQuestsDay(Account& account);
-// Adds the daily quests that his level and patron level allow and that he has not had today.
+// Adds the daily quests that the player's level and VIP level allow and that he has not had today.
 void DealOpenedQuests(Account& account);
 // A target of the seven days counts from the start, but the client hears of it only on its day: it would offer the
 // reward at once.

@@ -47,7 +47,7 @@ void PerformHeroSteps(Caller& me, In<CompleteTutorial> request) {
   me.paid.clear();
 }
 
-// The first level of a stone and of a crest is free: the player may not have what it costs.
+// The first level of a spar and of an emblem is free: the player may not have what it costs.
 void PerformSparSteps(Caller& me, In<CompleteTutorial> request, Out<CompleteTutorial> response) {
   response.sparEmbedRes = Perform(me, request.sparEmbedReq, EmbedSpar);
   if (!request.sparUpgradeReq) return;

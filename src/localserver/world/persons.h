@@ -36,12 +36,12 @@ inline constexpr int64_t AbsentNumber = 2313;  // this one has not played for we
 inline int64_t InventedId(int64_t number) { return 1'000'000 + number; }
 inline bool IsInvented(int64_t id) { return id >= InventedId(1) && id <= InventedId(InventedCount); }
 const Person& Invented(int64_t number);  // from 1; without his name and time, which PersonOf adds
-// The number of one whose five strongest heroes have about this fight power.
+// The number of an invented player whose five strongest heroes have about this fight power.
 int64_t InventedOfPower(int64_t power);
 
 Ids PlayableHeroes();
 std::shared_ptr<Hero> NewHero(int64_t id);
-// With the stars, promotions and equipment that a hero of this level usually has.
+// A hero with the stars, promotions and equipment that are usual at this level.
 std::shared_ptr<Hero> RaisedHero(int64_t id, int64_t level);
 Records<SkillTree> NewSkillTrees();
 

@@ -20,8 +20,8 @@ class Store {
   const World& Read() const { return mWorld; }
   // Throws Refused when the change can't be written; the world is then as it was.
   void Change(const std::function<void(World&)>& change);
-  // Throws Refused while there are files that can't be read, such as somebody else's. They are looked at again each
-  // time. Until then the world is an empty one that doesn't count.
+  // Throws Refused while the files exist but can't be read, as when another user owns them. Each call tries to read
+  // them again. Until that succeeds, Read() gives an empty world.
   void CheckReadable();
   bool WasDamaged() const { return mWasDamaged; }
 

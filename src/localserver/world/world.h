@@ -94,7 +94,7 @@ Ids IdsOf(const std::vector<std::shared_ptr<Record>>& records) {
 inline bool Has(const Ids& ids, int64_t id) { return std::ranges::find(ids, id) != ids.end(); }
 // Refuses a list of fewer or more ids than that, and one that names something twice.
 void CheckIds(Ids ids, int64_t least, int64_t most);
-// Notes something as taken, unless it was taken before.
+// Notes an id as taken; refuses one that was taken before.
 void TakeOnce(Ids& taken, int64_t id);
 
 // Appends to a log, which forgets its oldest entries.
@@ -111,7 +111,8 @@ void AppendAll(std::vector<Entry>& list, const std::vector<Entry>& more) {
 
 inline int64_t NewId(World& world) { return world.lastId += 1; }
 
-// Luck is saved with the world, so that the same world and the same calls always give the same result.
+// These draw random numbers. Their generator is saved with the world, so that the same world and the same calls always
+// give the same result.
 int64_t Roll(World& world, int64_t least, int64_t most);
 bool Happens(World& world, double chance);
 int RiseStayOrFall(World& world, double rise, double stay);  // 1, 0 or -1, by these chances

@@ -24,7 +24,7 @@ Amount* Balance(int id) {
   }
 }
 
-// Experience and energy arrive in fields of their own.
+// Experience and rations arrive in fields of their own.
 bool IsIgnored(int id) { return id == ITEM_KNIGHTS_EXP || id == ITEM_ENERGY; }
 
 }  // namespace

@@ -78,7 +78,7 @@ void GameData::Update(const wire::ReceiveFirst50RechargeReward::response& res) {
   mRecordInfo->receiveFirst50RechargeReward = true;
 }
 
-// The free energy is part of `energy` already.
+// The free rations are part of `energy` already.
 void GameData::Update(const wire::ReceiveFreeEnergy::response& res, int id) {
   mDailyInfo->receivedFreeEnergyIds.Set().push_back(id);
   Player.UpdateEnergy(res);

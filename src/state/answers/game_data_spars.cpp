@@ -31,7 +31,7 @@ void GameData::UpdateAddSpar(const wire::Spar& spar) {
 
 void GameData::UpdateRemoveSpar(std::int64_t sparId) { mAllSpars.erase(sparId); }
 
-// None of these changes a hero: the screen that sent the call does, by his setters.
+// None of these functions changes a hero: the screen that sent the call does so, by the hero's setters.
 
 void GameData::Update(const wire::SparUpgrade::response& res) {
   UpdateRemoveItems(res.consumeItems);

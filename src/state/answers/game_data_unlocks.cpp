@@ -17,7 +17,7 @@ namespace {
 
 int TroopsLevel(int mode) { return data::PlayModeAttackOnCsvData::KnightLevelRequiredFromArray(mode, 0); }
 
-// The player's level that opens a feature; for the modes of the troops challenge it stands with the mode.
+// The player's level that opens a feature; that of a drill stands in the drill's own row.
 int LevelOf(int feature) {
   const data::FeatureRecord& row = data::FeatureCsvData::At(feature);
   bool isTroopsMode =

@@ -11,7 +11,7 @@
 
 namespace state {
 
-// The player's standing in the arena. No answer brings anything for winning in a row, so that stays at nothing.
+// The player's standing in the arena. The server sends nothing about winning streaks, so they stay 0.
 class ArenaData {
  public:
   // The opponent, from the start of a battle on.
@@ -54,7 +54,7 @@ class ArenaData {
   std::string DebugInfo() const;
 };
 
-// The arena screen's list of whom to attack.
+// The opponents that the arena screen offers.
 struct ArenaBattleData {
   int mRank = 0;  // the player's
   proto::Records<wire::ArenaPlayer> mOpponents;

@@ -45,7 +45,7 @@ class GuildArenaData {
   // Line-ups 1 to 3, on cells of the defending side. Any other index gives an empty list.
   const std::vector<FightHeroData>& GetPlayerLineup(int index) const { return HeroesOf(mPlayer, index); }
   const std::vector<FightHeroData>& GetOpponentLineup(int index) const { return HeroesOf(mOpponent, index); }
-  // All three of the player's line-ups have somebody to fight. Without that, no match may begin.
+  // True when each of the player's three line-ups has at least one hero. Without that, no match may begin.
   bool IsReadyToBattle() const;
 
   void UpdateBattlePreviewResult();

@@ -16,7 +16,7 @@ namespace state {
 class GuildTeamData {
  public:
   bool IsValid = false;                   // the player may take part
-  bool IsEstablishedSynchronize = false;  // his team is ready for the tower, says the server's last sign of life
+  bool IsEstablishedSynchronize = false;  // his team can climb the tower, as of the last sync
   bool IsLoading = false;                 // about to change: pushes about the team mean nothing now
   std::shared_ptr<wire::Board> Board = std::make_shared<wire::Board>();                       // never null
   std::shared_ptr<wire::GuildTeamInfo> MyselfInfo = std::make_shared<wire::GuildTeamInfo>();  // never null
@@ -57,7 +57,7 @@ class GuildTeamData {
   static engine::Routine<bool> GetGuildTeamInfoFromSever(bool isAsync);
   static engine::Routine<bool> CheckLoadData(bool isAsync);  // fetches only what was never fetched
   static engine::Routine<bool> CheckData();                  // fetches only what has changed; false: nothing has
-  // The teams have a break: leaves all their screens.
+  // Leaves all screens of the guild teams, because these have a break.
   static void ForceQuitGuildTeam(engine::Callback<> callback = {});
 
  private:

@@ -34,7 +34,7 @@ AttributeType ParseAttributeType(std::string_view name);
 
 std::string_view NameOf(AttributeType type);
 
-// Attributes are whole numbers in the end, by way of single precision: 11.9999999 gives 12.
+// Rounds a computed attribute down. It comes in single precision, so 11.9999999 has already become 12.
 int FloorToInt(float value);
 
 // Throws std::out_of_range for what the server can't mean: levels, stars and stages count from 0 or 1 up to a few
@@ -47,7 +47,7 @@ constexpr bool CheckAttributeType(AttributeType type) {
   return type == HP || type == Armor || type == Damage || type == MagicDef;
 }
 
-// The first `count` of a list of gains. Throws std::out_of_range when the list is shorter.
+// The sum of the first `count` gains. Throws std::out_of_range when the list is shorter.
 int SumOfFirst(const std::vector<int>& gains, int count);
 
 // Bonuses to attributes, in the order in which they are added.

@@ -57,10 +57,11 @@ void AddScaled(AttributeTotals& totals, const Row& row, const core::Decimal& fac
   totals.Add(AttributeType::MagicDef, row.MagicDef * factor);
 }
 
-// The factor on spar and badge bonuses, 1 for full. Not exactly SparFactor / 100: 120 gives 1.1999969482421875.
+// The factor on the bonuses of spars and emblems, 1 for full. Not exactly SparFactor / 100: 120 gives
+// 1.1999969482421875.
 core::Decimal SparFactorOf(const HeroData& hero);
 
-// The badge levels that a hero has reached.
+// The emblem levels that a hero has reached.
 std::vector<const data::BadgeRecord*> BadgesOf(const HeroData& hero);
 
 // One of the two attributes that a passive skill raises.

@@ -1,5 +1,5 @@
-// How attributes come about, line by line in the debug log, for whoever balances the game. Spars and badges are left
-// out.
+// Prints to the debug log, step by step, how attributes are computed, for whoever balances the game. Spars and emblems
+// are left out.
 #include "data/localisation.h"
 #include "data/tables/CharacterSkillTree.h"
 #include "data/tables/Characters.h"

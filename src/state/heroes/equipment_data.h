@@ -25,7 +25,7 @@ class EquipmentData {
   engine::Ref<HeroData> Hero;
 
   static int GetMaxEvolveLevel();
-  static int GetEvolveRequireLevel(int evolve);  // the level at which a piece can evolve so far
+  static int GetEvolveRequireLevel(int evolve);  // the level that a piece needs for this evolve
   static int GetUsualEvolve(int level);          // the highest that a piece of this level can have
   int GetNextEvolveRequireLevel() const { return GetEvolveRequireLevel(Evolve + 1); }
   int GetMaxUpgradeLevel() const;  // for now: up to the next evolve, and never above the hero

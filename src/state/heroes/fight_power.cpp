@@ -81,7 +81,7 @@ int FightPowerHelper::CalculateHeroFightPowerWithoutCharacter(const HeroData& he
 
   float suit = hero.SparSuiteId == 0 ? 0 : Single(weights.SparSuitPower, hero.SparSuiteId - 1);
   power += suit;
-  constexpr int SuitBadge = 5;  // this badge level strengthens the suit
+  constexpr int SuitBadge = 5;  // the emblem level that strengthens the suit
   for (int i = 0; i < hero.BadgeLevel; ++i) {
     float badge = Single(weights.BadgePower, i);
     power += i == SuitBadge ? suit * badge : badge;

@@ -57,9 +57,10 @@ class HeroData : public engine::Referable, public FighterValues {
   core::Decimal Critical;  // chance, 0 to 1
   int SparSuiteId = 0;     // 0: none
   core::Decimal InitMana;
-  int SparFactor = 100;  // per cent of what spars and badges give
+  int SparFactor = 100;  // per cent of what spars and emblems give
 
-  // Of a hero whom the server describes. A level without a row in the table Exp throws std::out_of_range.
+  // Check numbers that the server sent. A level without a row in the table Exp throws std::out_of_range; experience
+  // below 0 becomes 0.
   static int CheckHeroLevel(std::int64_t level);
   static int CheckExp(std::int64_t exp) { return std::max<int>(Amount(exp), 0); }
 

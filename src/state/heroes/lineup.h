@@ -10,7 +10,7 @@ namespace state {
 
 inline constexpr int DefenderCells = 15;  // 0 to 14; attackers stand on 20 to 34
 
-// From wire::FightHero or wire::GuildArenaHeroBase.
+// Reads a line-up of wire::FightHero or wire::GuildArenaHeroBase.
 template <class WireHero>
 std::vector<FightHeroData> ReadLineup(const proto::Records<WireHero>& heroes) {
   std::vector<FightHeroData> lineup;
@@ -20,7 +20,8 @@ std::vector<FightHeroData> ReadLineup(const proto::Records<WireHero>& heroes) {
   return lineup;
 }
 
-// Removes from a line-up whoever is not among `heroes`, as a hero who was skipped: no battle could set him up.
+// Removes from a line-up whoever is not among `heroes`, such as a hero whose record was invalid: no battle could set
+// him up.
 std::vector<FightHeroData> OnlyAmong(const std::vector<std::shared_ptr<HeroData>>& heroes,
                                      std::vector<FightHeroData> lineup);
 

@@ -25,7 +25,7 @@ OwnedSpars ReadSpars(const proto::Records<wire::Spar>& spars) {
   return result;
 }
 
-// A hero without badges of his own can still hold a level, which then counts only for his fight power.
+// A hero without an emblem of his own can still have an emblem level, which then counts only for his fight power.
 static std::int64_t MaxBadgeLevel(int heroId) {
   const int badges = data::HeroesCsvData::HeroBadge(heroId);
   return std::ssize(badges >= 1 ? data::HeroBadgeCsvData::At(badges).AddBadgeAttribute
@@ -34,7 +34,7 @@ static std::int64_t MaxBadgeLevel(int heroId) {
 
 template <class WireHero>
 std::shared_ptr<HeroData> BuildHero(const WireHero& hero, const SkillTrees& trees, const OwnedSpars& spars) {
-  // Each piece, spar and badge is checked on its own, so that a bad one is dropped and the hero is kept.
+  // Equipment, spars and the emblem are checked one by one, so that a bad one is dropped and the hero is kept.
   HeroData::Equipments equipments;
   Each("equipment", hero.equips, [&](const wire::Equipment& piece) {
     const int evolve = CheckLevel(piece.evl);

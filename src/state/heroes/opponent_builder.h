@@ -17,15 +17,15 @@ using OwnedSpars = core::OrderedMap<std::int64_t, std::shared_ptr<SparData>>;  /
 SkillTrees ReadSkillTrees(const proto::Records<wire::SkillTree>& trees);
 OwnedSpars ReadSpars(const proto::Records<wire::Spar>& spars);
 
-// From wire::Hero or wire::GuildTeamPlayerHero. Spars that the player doesn't own are left out. Throws for a hero that
-// the tables don't know.
+// Builds a hero from a wire::Hero or wire::GuildTeamPlayerHero. Spars that the player doesn't own are left out. Throws
+// for a hero that the tables don't know.
 template <class WireHero>
 std::shared_ptr<HeroData> BuildHero(const WireHero& hero, const SkillTrees& trees, const OwnedSpars& spars);
 
 // Builds another player's heroes, who share his trees and spars.
 class OpponentBuilder {
  public:
-  // `sparFactor`: per cent of what spars and badges give in this kind of battle.
+  // `sparFactor`: per cent of what spars and emblems give in this kind of battle.
   OpponentBuilder(const proto::Records<wire::SkillTree>& trees, const proto::Records<wire::Spar>& spars,
                   int sparFactor = 100)
       : mTrees(ReadSkillTrees(trees)), mSpars(ReadSpars(spars)), mSparFactor(sparFactor) {}

@@ -7,13 +7,13 @@
 
 namespace state {
 
-// The permanent upgrades that all troop kinds of one army type share. The hub owns the player's three; troops refer to
+// The permanent upgrades that all troop kinds of one army type share. GameData owns the player's three; troops refer to
 // them.
 class SkillTreeData {
  public:
   static constexpr int MaxStage = 4, StepsPerStage = 4, Lines = 4, ArmyTypes = 3;
 
-  int ArmyType = 0;  // 1 infantry, 2 knights, 3 archers
+  int ArmyType = 0;  // 1 infantry, 2 riders, 3 shooters
   int Stage = 0;     // from 1
   // Steps within the stage on each line: hit points, damage, armour, magic defence.
   std::vector<int> AttributeLevels;

@@ -11,7 +11,7 @@ namespace state {
 
 enum class HeroSparType { Unknown, RED, YELLOW, BLUE, GREEN, PURPLE, ORANGE, COLOR, ALL, Count };
 
-// A spar stone. The one object stands in the player's bag and in a hero's slot.
+// A spar stone. The player's bag and the hero who wears it share one object.
 class SparData {
  public:
   SparData(std::int64_t id, int type, int exp, int level);  // throws for an item that is no spar
@@ -40,7 +40,7 @@ class SparData {
   int SparRemovePrice() const;
   int BreakDownGranuleNum() const;
 
-  // What it gives its hero, now and a level higher (0 at the full level).
+  // The attributes that the spar gives its hero, now and a level higher (0 at the full level).
   bool HasAttribute01() const;
   bool HasAttribute02() const;
   int AttributeValue01() const;
@@ -50,7 +50,7 @@ class SparData {
   std::string AttributeDes01() const;
   std::string AttributeDes02() const;
 
-  // The best first.
+  // Sorts the best spar first.
   friend auto operator<=>(const SparData& a, const SparData& b) { return b.Rank() <=> a.Rank(); }
 
  private:

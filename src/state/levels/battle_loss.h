@@ -19,7 +19,7 @@ struct BattleLossTroopDataExtra {
   int HitPointLose = 0;                     // of the hero or the tower
   std::vector<int> CharactersHitPointLose;  // of each soldier still alive; empty: not known
 
-  // The server and the battle name totals. Without `hpLost`, HitPointLose stays as it was.
+  // Replace the losses by the given ones, which are totals. Without `hpLost`, HitPointLose stays as it was.
   void Update(const wire::GuildBattleTroopLossInfo& lost);
   void Update(const wire::CrusadeHero& lost);
 };

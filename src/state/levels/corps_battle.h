@@ -10,7 +10,7 @@
 
 namespace state {
 
-// The corps challenge: stages in chapters, each won once for three stars.
+// The corps trials: stages in chapters, each won once for three stars.
 class CorpsBattleData {
  public:
   static constexpr int EnergyCost = 6;

@@ -22,7 +22,7 @@ class CursadeChallengeData {
 
   // Another player's team.
   struct BattleData {
-    int MapLevelId = 0;  // where it is fought; 0 behind the last level and in a history
+    int MapLevelId = 0;  // where it is fought; 0 after the last level and in a History
     int StartManaPoint = -1;
     int OneManaPointPercentage = 0;
     std::string EnemyPlayerName;

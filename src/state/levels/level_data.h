@@ -30,7 +30,7 @@ class LevelData {
   int EnergyCost() const;
   int MaxEntry() const;  // a day
   EType LevelType() const;
-  bool CanRush() const;  // won well enough to be swept
+  bool CanRush() const;  // won with enough stars for a rush
 };
 
 // An enemy group. Of hero, troop kind and tower, those that it lacks are 0.

@@ -10,7 +10,7 @@
 
 namespace state {
 
-// One mode of the troops challenge: a row of PlayModeAttackOn. What a day allows changes only with the next login.
+// One of the drills: a row of PlayModeAttackOn. What a day allows changes only with the next login.
 class TroopsLevelData {
  public:
   int CurrentChallengeCount = 0;  // as the server counts today's entries

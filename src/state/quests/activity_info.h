@@ -21,7 +21,7 @@ class ActivityInfo : public engine::Referable {
   void Init(engine::Callback<> completeCb) { Reload(std::move(completeCb)); }
   // Fetches what is dirty; `completeCb` runs in any case.
   void Reload(engine::Callback<> completeCb);
-  // `successCb` or `failedCb`, then `cb`.
+  // Fetches the events of these types, then runs `successCb` or `failedCb`, then `cb`.
   void GetActivities(std::vector<std::int64_t> types, engine::Callback<> successCb, engine::Callback<> failedCb,
                      engine::Callback<> cb);
   void Update(const proto::Records<wire::ActivityInfo>& activities);

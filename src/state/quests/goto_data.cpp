@@ -40,7 +40,8 @@ std::vector<int> DataHelper::FindDropItemLevels(int itemId) {
   return levels;
 }
 
-// A hero falls once in each sweep, however many groups he leads; of his soldiers, all do.
+// Lists the enemies that the rushes defeat, for quests that count them. In each rush a hero falls once, however many
+// groups he leads, and all soldiers fall.
 wire::RushLevel::request DataHelper::CreateRushLevelRequest(int levelId, int count) {
   wire::RushLevel::request request{.levelId = levelId, .count = count};
   request.killedHeroes.Set();

@@ -12,11 +12,11 @@ struct GotoData {
   enum class GotoType { Unknown, LEVEL, CORPS, CORPSSHOP, TRAVELSHOP, GUILDARENASHOP, Count };
 
   int Id = 0;
-  int Index = 0;  // place among its like
+  int Index = 0;  // place among the entries of its type
   GotoType Type = GotoType::Unknown;
   bool Unlock = false;  // open to the player now
   bool IsLevelElite = false;
-  int LevelId = 0;  // of a level
+  int LevelId = 0;  // only of a level
   std::string Name;
   std::string Des;
   std::string Limit;

@@ -44,7 +44,8 @@ class QuestData {
 
 enum class MissionCompleteState { CANREWARD = 1, NOTCOMPLETE, REWARDED };
 
-// A target of the first seven days. The hub leaves name, condition and rewards to the screen, for its own copies.
+// A target of the first seven days. GameData leaves name, condition and rewards empty; the screen fills them in on
+// copies of its own.
 class MissionProgressData {
  public:
   int Id = 0;  // row of DailyQuest

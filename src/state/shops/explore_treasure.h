@@ -8,15 +8,15 @@
 
 namespace state {
 
-// The dig: a treasure that stays open for a while, the tickets that open one, and the soul box with its heroes. Times
-// are server times.
+// The dig: a treasure that stays open for a while, the permits that open one, and the feast (SoulBox) with its heroes.
+// Times are server times.
 class ExploreTreasureData {
  public:
   static constexpr int MAX_TICKET_NUM = 5;  // with fewer in the bag, the player may get another
 
   int ExploreCount = 0;             // in all
   int DailyExplore = 0;             // today
-  std::int64_t FreeTicketTime = 0;  // when the next free ticket comes
+  std::int64_t FreeTicketTime = 0;  // when the next free permit comes
   int DailyBuyTicket = 0;           // bought today
   int DailyBuySoulbox = 0;          // bought today
 

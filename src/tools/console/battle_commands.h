@@ -1,5 +1,5 @@
-// Console commands that work on the running battle. Those that need one throw a VellCommandException without it. What
-// they change is no order of the player, so a battle that they have changed does not replay.
+// Console commands that work on the running battle. Those that need one throw a VellCommandException without it. A
+// replay only repeats the player's orders, so a battle that these commands have changed cannot be replayed.
 #pragma once
 #include <string>
 #include <vector>

@@ -30,14 +30,14 @@ struct VellCommandException : std::runtime_error {
 std::vector<std::string> SplitOutsideQuotes(std::string_view text, std::string_view separators);
 inline std::vector<std::string> ParseParameterString(std::string_view text) { return SplitOutsideQuotes(text, ","); }
 
-// Of the active object with that name or path. Null when either is missing.
+// The component T of the active object with that name or path. Null if there is no such object or component.
 template <class T>
 T* FindComponent(std::string_view gameObjFullName) {
   const engine::Object* object = engine::Scenes::Find(gameObjFullName);
   return object ? object->Get<T>() : nullptr;
 }
 
-// Each is false when the text is no such value.
+// Each converts the text into `value`, and returns false if that is not possible.
 bool ReadText(const std::string& text, int& value);
 bool ReadText(const std::string& text, float& value);
 bool ReadText(const std::string& text, bool& value);

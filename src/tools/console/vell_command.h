@@ -30,8 +30,8 @@ struct VellCommand {
   static void RegisterAllCommandObjects(std::vector<VellCommandObject> module);  // in addition to them
   static bool ConstainsCommand(std::string_view commandName);
 
-  // Entries of one name are tried in order, until one throws no VellCommandException; the last of those comes out.
-  // Other errors of an operation come out at once.
+  // Runs a line. Commands with the same name are tried in order, until one does not throw a VellCommandException; if
+  // all do, the last exception is thrown on. Other exceptions are thrown on at once.
   static void Execute(const std::string& command);
   static std::vector<std::string> ParseArguments(std::string_view commandLine);
   static void OutputAllCommnd(const std::string& command);  // logs the entries whose names begin so

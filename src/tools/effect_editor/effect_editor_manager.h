@@ -23,7 +23,7 @@ class EffectEditorManager : public engine::SceneSingleton<EffectEditorManager> {
 
   int FIELD(selIndex, 0);  // into effectsRidList
   bool FIELD(autoPlay, false);
-  float FIELD(autoPlayRate, 1);       // plays a second of game time, also of a drag by time; 0 or less: none
+  float FIELD(autoPlayRate, 1);       // effects per second of game time, also for a drag by time; 0 or less: none
   float FIELD(dragPlayDistance, 10);  // map units
   ui::EDragPlayEffectKind FIELD(dragPlayKind, ui::EDragPlayEffectKind::Distance);
   float FIELD(timeScale, 1);    // of the whole game clock

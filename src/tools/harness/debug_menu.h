@@ -10,7 +10,7 @@ namespace tools {
 
 class DebugMenu : public DevPanel {
  public:
-  void AddDebugItem(std::string name, engine::Callback<> action);  // throws for a label that it has
+  void AddDebugItem(std::string name, engine::Callback<> action);  // throws if there is a button of that name
   void Started() override;
 
  private:
@@ -18,7 +18,7 @@ class DebugMenu : public DevPanel {
   void ToggleFog();
 
   std::vector<std::pair<std::string, engine::Callback<>>> mItems;
-  engine::Vec2 mOtherHaze{1e6f, 2e6f};  // where the haze begins and is full, in the state that is not shown
+  engine::Vec2 mOtherHaze{1e6f, 2e6f};  // start and end of the haze that ToggleFog() switches to
 };
 
 }  // namespace tools

@@ -22,7 +22,7 @@ class GameClientConsole : public engine::Singleton<GameClientConsole> {
   std::vector<LogEntry> Message;
   std::string text;  // of the message that is picked; empty: none
   bool autoScroll = true;
-  bool isNetPackageVisiable = false, isHistoryLogVisiable = false;  // the first wins
+  bool isNetPackageVisiable = false, isHistoryLogVisiable = false;  // if both are true, the first is shown
 
   void AddMessage(std::string title, std::string content);
   void Pick(const LogEntry& entry) { text = text == entry.content ? "" : entry.content; }

@@ -1,8 +1,8 @@
 // The battle-map editor, a mode of the playground. The map's enemies stand on the field as live groups, and the editor
 // keeps the file's entry beside each, so that what it saves is what it has loaded until somebody changes it.
 //
-// What it refuses is one error line in the log, which the panel shows too, and changes nothing. It refuses all that the
-// game could not load again.
+// An edit that would give a map that the game cannot load is refused: it changes nothing, and the reason appears as an
+// error in the log and in the panel.
 #pragma once
 #include <filesystem>
 #include <functional>
@@ -24,13 +24,13 @@ class AiTestMapEditorMode : public AiTestMode {
     battle::BattleGroup* group;  // a restart forgets all troops before it releases their groups
   };
 
-  // The panel's fields. OnInit() takes the first three rows from the map.
+  // The texts of the panel's fields. OnInit() reads those of the next three lines from the map.
   std::string InputMapX, InputMapY, InputFightPower = "0", heroNumStr = "5";
   std::string infantrySkillTreeStr = "0", knightSkillTreeStr = "0", archerSkillTreeStr = "0";
   bool isBossBattle = false;
   std::string mapName;            // of the file, without folder and extension
   bool savesToResources = false;  // where the game finds it; else into the data folder
-  battle::EFormationType FormationType = battle::EFormationType::Square;  // of what the create windows make
+  battle::EFormationType FormationType = battle::EFormationType::Square;  // for troops from the create windows
   bool modifyGrid = false;  // a click on empty ground opens or closes the player's cell there
   CreateWnd CreateWndMode = CreateWnd::None;
   CreateForm create;
@@ -40,7 +40,7 @@ class AiTestMapEditorMode : public AiTestMode {
 
   const std::vector<Troop>& Troops() const { return mTroops; }  // in the order of the groups' registry
   battle::BattleGroup* SelectedGroup() const { return mSelected; }
-  void Select(battle::BattleGroup* group);  // another group than before is loaded into `modify`
+  void Select(battle::BattleGroup* group);  // loads the group into `modify`, unless it was selected already
 
   void Create();  // what the open window describes, in the middle of the map; closes the window
   void ModifyGroup();
@@ -58,7 +58,7 @@ class AiTestMapEditorMode : public AiTestMode {
   // These restart the playground in the next frame.
   void Open(const std::string& name);
   void NewMap();  // empty, of the size InputMapX by InputMapY
-  void Resize();  // the same with all that stands on the map
+  void Resize();  // to that size, with everything on the map
 
   void OnInit() override;
   void OnRestart() override;
@@ -75,7 +75,7 @@ class AiTestMapEditorMode : public AiTestMode {
     core::FVector2 startDragPosition, startDragGroupPosition;
   };
 
-  bool Attempt(const std::function<void()>& work);  // false after its complaint
+  bool Attempt(const std::function<void()>& work);  // false if `work` has thrown; the error is then shown
   void Say(std::string news);
   const Troop* Selected() const;
   battle::BattleGroup* GroupAt(core::FVector2 position) const;
@@ -84,7 +84,8 @@ class AiTestMapEditorMode : public AiTestMode {
 
   // map_output.cpp
   void ReadSkillTrees(battle::BattleMapJsonData& map) const;
-  std::optional<battle::BattleMapJsonData> GetCurrentSkillTree();  // a map that has only those; none after a complaint
+  // A map with only the typed skill trees. Null if one of them is invalid; the error is then shown.
+  std::optional<battle::BattleMapJsonData> GetCurrentSkillTree();
   battle::BattleMapJsonData EditedMap() const;
   void RestartAtTypedSize(battle::BattleMapJsonData map);
 

@@ -22,7 +22,8 @@ struct CreateForm {
 
   // After a level or a star of that window has changed, fills in the fields that depend on it.
   void Prefill(CreateWnd window);
-  // Throws the first complaint. Each window has its own order of checks. No hero may stand on the map twice.
+  // Throws a std::runtime_error for the first wrong field. Each window checks its fields in its own order. No hero may
+  // stand on the map twice.
   TroopRecord Read(CreateWnd window, std::span<const int> heroesOnMap) const;
 };
 

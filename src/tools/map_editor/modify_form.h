@@ -31,8 +31,8 @@ struct ModifyForm {
 
   void Load(const TroopRecord& troop, std::optional<int> castWeight);
   // `old` is the troop that was loaded.
-  void Prefill(const TroopRecord& old);       // after a level or a star has changed, the fields that depend on it
-  Result Read(const TroopRecord& old) const;  // throws the first complaint
+  void Prefill(const TroopRecord& old);       // updates the fields that depend on a changed level or star
+  Result Read(const TroopRecord& old) const;  // throws a std::runtime_error for the first wrong field
 };
 
 }  // namespace tools

@@ -96,7 +96,7 @@ class AiTestHandler : public ToolInputHandler {
 [[maybe_unused]] const bool playgroundInputIsKnown =
     ui::PlayerInputHandler::Provide<AiTestHandler>(ui::EInputOperatorHandlerKind::AiPlayground);
 
-// From the general source: it must not shift the battle's own draws.
+// Uses the general random generator, as the battle's own must not be advanced.
 core::FVector2 AnyDirection() {
   const core::FInt x(engine::Random::Float(-1, 1));
   const core::FInt y(engine::Random::Float(-1, 1));
@@ -131,7 +131,7 @@ void AiTestManager::Destroyed() {
   if (auto* sounds = ui::SFXManager::Find()) sounds->ClearQueue();
 }
 
-// Not before: the views of a scene that goes may look at their units up to their own end.
+// Ends the simulation only here, because the views of a scene may use their units until they are destroyed.
 AiTestManager::~AiTestManager() {
   if (sPlaygroundOwner != this) return;
   sPlaygroundOwner = nullptr;

@@ -27,7 +27,7 @@ class AiTestManager : public engine::SceneSingleton<AiTestManager> {
 
   // Text resources, read at every restart. Without a player file the player has no troops.
   std::string FIELD(TestMapFile), FIELD(PlayerDataFile);
-  EAiTestMode FIELD(modeKind, EAiTestMode::None);  // the mode at the start, and that of "ChangeMode"
+  EAiTestMode FIELD(modeKind, EAiTestMode::None);  // the first mode, and the one that "ChangeMode" selects
   // While it is not empty, a restart reads this text in place of TestMapFile.
   std::string MapText;
 
@@ -36,7 +36,8 @@ class AiTestManager : public engine::SceneSingleton<AiTestManager> {
   bool IsInit = false;  // a map is loaded
   int speedX = 1;       // passes of the simulation in a fixed step
   int PassCount = 0;    // since the last restart
-  // Slow motion: so many fixed steps are left out between two that count, and so many of them are still to come.
+  // Slow motion: SkipFrame fixed steps are skipped after each that counts. SkipFrameCount is how many are still to be
+  // skipped.
   int SkipFrame = 0, SkipFrameCount = 0;
 
   void ChangeTestMode(EAiTestMode kind);  // Restart() must follow
@@ -46,7 +47,7 @@ class AiTestManager : public engine::SceneSingleton<AiTestManager> {
   bool IsPaused() const { return mIsPaused; }
   void SetPaused(bool paused);
 
-  // A single unit after AiTestUISettings, which walks to where it is sent. Null outside the map.
+  // Creates a single unit as AiTestUISettings says, which walks to where it is sent. Null outside the map.
   battle::Unit* CmdCreateHero();  // under the pointer
   battle::Unit* CmdCreateHero(FVector2 mapPos);
   battle::Unit* CmdCreateHero(FVector2 mapPos, FVector2 dir);
@@ -55,7 +56,7 @@ class AiTestManager : public engine::SceneSingleton<AiTestManager> {
   battle::Unit* CmdCreateUnit(FVector2 mapPos, FVector2 dir);
   void CmdKillUnit(battle::Unit& unit);
 
-  // Calls a hook of the current mode, if there is one and a map. An error is logged and ends the hook alone.
+  // Calls a hook of the current mode, if there is one and a map. An exception from the hook is caught and logged.
   template <class... A>
   void Tell(void (AiTestMode::*hook)(A...), std::type_identity_t<A>... values) {
     if (mode && IsInit) Guarded([&] { (mode.Get()->*hook)(values...); });

@@ -4,7 +4,7 @@
 //   OnInit ( OnDrawGizmo OnUpdate | DrawGUI | the pointer ) [OnDeinit] OnRestart OnInit ...
 //
 // After a change of mode the new one gets OnRestart() before its first OnInit(). Update() comes from the engine, to
-// every mode and also before there is a map: ask IsCurrent() first. An error ends its hook alone.
+// every mode and also before there is a map: ask IsCurrent() first. An exception ends only the hook that throws it.
 #pragma once
 #include "engine/scene/type.h"
 
@@ -28,7 +28,7 @@ class AiTestMode : public engine::Component {
   // What mouse and keys do, for the foot of the window: "gesture: effect", one a line.
   virtual const char* Help() const { return ""; }
 
-  bool IsCurrent() const;  // and the map is loaded
+  bool IsCurrent() const;  // this is the current mode, and the map is loaded
 };
 
 // Does nothing. Copy it to begin a new mode.

@@ -32,8 +32,8 @@ bool ChoiceRow(Enum& value, std::initializer_list<const char*> labels, Enum firs
   return changed;
 }
 
-// A number of a settings file as a slider, a switch as a tick, and a colour beside the switch before it. Other kinds
-// are only named.
+// Shows a value of a settings file: a number as a slider, a switch as a tick box, a colour beside the switch before it.
+// For other types it only shows the name.
 bool SettingRow(const battle::Settings::Setting& setting);
 void GizmoRows();  // what is drawn over a battle
 bool FormationRow(battle::EFormationType& formation);

@@ -33,7 +33,7 @@ class Held {
 
 // The map point under the pointer; above the horizon, the last one. The simulation's pointerMapPos follows it.
 core::FVector2 PointerOnMap();
-// In screen points from the lower left.
+// MapToScreen() gives screen points from the lower left, or BehindTheCamera.
 constexpr engine::Vec2 BehindTheCamera{-1e5f, -1e5f};
 engine::Vec2 MapToScreen(core::FVector2 mapPos);
 

@@ -1,4 +1,4 @@
-// What the scripts of battles and their steps share. A step is one beat of the battle's clock, 25 in a second.
+// What the battle tutorials and their steps share. Their times are in ticks of the simulation, 25 a second.
 //
 //   class BattleTutorialSwapHero : public GuidedBattle { ... };
 //   static const bool known = ProvideBattleTutorial<BattleTutorialSwapHero>({TUTORIAL_SWAP_HERO_BATTLE});
@@ -46,7 +46,7 @@ class TimedInputLock {
   Countdown mLeft;
 };
 
-// A step that talks through the overlay of its script.
+// A step that shows its dialogues, hands and arrows on the overlay of its script.
 class GuidedAction : public battlefield::BattleAction {
  public:
   GuidedAction(TutorialBattleGuide& guide, Condition isToStart) : BattleAction(std::move(isToStart)), mGuide(&guide) {}
@@ -66,7 +66,8 @@ class GuidedAction : public battlefield::BattleAction {
   bool mFinished = false;
 };
 
-// A script with an overlay, which goes with it: nothing of a broken-off lesson stays over the next battle.
+// A battle tutorial with an overlay. The overlay is destroyed with the script, so nothing of an interrupted lesson
+// stays over the next battle.
 class GuidedBattle : public battlefield::BattleTutorial {
  public:
   void Deinit() override;
@@ -86,7 +87,8 @@ bool ProvideBattleTutorial(std::initializer_list<int> ids) {
   return battlefield::BattleTutorialHelper::Provide<Script>(ids);
 }
 
-// Of the step that runs in the scene's battle; empty without one, and while the field takes no touches.
+// WantedOnField() of the step that runs in the scene's battle. Empty if none runs, and while the field takes no
+// touches.
 std::vector<engine::Vec2> TouchWantedOnField();
 
 battle::Hero* LivingPlayerHero(int rid);  // null when he is missing or dead

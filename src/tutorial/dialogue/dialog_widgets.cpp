@@ -33,7 +33,7 @@ constexpr DialogSkin DialogSkins[] = {
 
 engine::Tween DialogActor::PlayTween(EDialogTween effect) {
   engine::Object& figure = sprite->GetObject();
-  // These name their start, which they take only when their turn in a sequence has come.
+  // These tweens name their start value, and take it only when their turn in a sequence has come.
   const auto slide = [&](float from, float to) {
     return engine::CountTo(this, from, to, SlideSeconds, [&figure](float x) { figure.SetPosition({x, 0, 0}); });
   };

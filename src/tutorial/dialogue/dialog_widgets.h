@@ -15,9 +15,10 @@ class DialogActor : public engine::Component {
   int Id() const { return mId; }  // a row of DialogActor; 0: nobody
   bool IsFocus() const { return mIsFocus; }
 
-  // Whoever stands here leaves, and `actor` comes; 0 only empties the place. Gives the seconds that this takes.
+  // The speaker who stands here leaves, and `actor` comes; 0 only empties the place. Returns the seconds that this
+  // takes.
   float SetActor(int actor, const std::string& emotion);
-  // After `delay` seconds he is lit or dimmed, and then plays the effect.
+  // After `delay` seconds the speaker is lit or dimmed, and then plays the effect.
   void SetFocus(bool focus, EDialogTween effect, float delay);
   void CompleteTweens();
   void UpdateSprite(int actor, const std::string& emotion);  // without an entrance

@@ -1,5 +1,5 @@
-// The screen that plays one story dialogue, a line a tap. DialogSystem opens and removes it. After its last line, or
-// the skip button, it tells its opener once and stays as it is.
+// The screen that plays one story dialogue, a line for each tap. DialogSystem opens and removes it. After the last
+// line, or the skip button, it runs the callback once and stays on the screen.
 #pragma once
 #include "engine/audio/audio.h"
 #include "engine/scene/singleton.h"
@@ -57,7 +57,7 @@ class Dialogs : public engine::SceneSingleton<Dialogs> {
   size_t mNextLine = 0;
   bool mIsFinish = false, mIsLeaving = false;
   bool mSyncToServer = false;  // the server is still to be told
-  float mFadingTo = 0;         // by the latest fade, which ends any other
+  float mFadingTo = 0;         // the darkness at the end of the latest fade, which stops any other
   bool mTouchToPlay = false, mTouchToFinishTween = false;
   std::optional<Response> mResponse;
   Finished mOnDialogFinished;

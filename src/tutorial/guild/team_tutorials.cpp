@@ -34,7 +34,7 @@ class TutorialUnlockGuildTeam : public TutorialGuildWalk {
     // Without an answer the player stays alone on the stage, and the server chooses his mates.
     Run(state::Ask<wire::GetGuildTeamRobot>({.type = ForTutorial}).InBackground().Quietly().Start());
     co_await OpenLobby(co_await ReachHall(TUTORIAL_DIALOG_GUILD_TEAM_1));
-    if (Teams().HasMyTeam()) {  // the trigger has judged before the teams were ever fetched
+    if (Teams().HasMyTeam()) {  // the tutorial was started before the teams were fetched for the first time
       co_await Report();
       co_return;
     }
@@ -107,7 +107,7 @@ class TutorialUnlockGuildTeam : public TutorialGuildWalk {
 };
 TUTORIAL(TutorialUnlockGuildTeam, TUTORIAL_UNLOCK_GUILD_TEAM)
 
-// The tower shows a fixed roll of the dice for it. The report makes that roll the server's.
+// For this tutorial, the tower shows a fixed roll of the dice. The report makes the server store that roll.
 class TutorialUnlockGuildCrusadeTower : public TutorialScript {
   Routine<> Walk() override {
     const auto tower = co_await Opened<features::ViewGuildCrusadeTower>();

@@ -1,7 +1,7 @@
 // What the tutorials of the hero screen share: the way there and back.
 //
-// Their paid actions are deferred. The script lends the page a delegate, which takes the request in the server's place
-// and gives the answer that the server would; the kept requests then travel with the report.
+// What the player pays for in them is not sent to the server at once. The script sets a delegate on the page, which
+// gets the request and makes the server's answer itself; the requests are sent with the tutorial's report.
 #pragma once
 #include "features/heroes/info/view_hero_info.h"
 #include "features/heroes/roster/view_hero_list.h"
@@ -13,7 +13,7 @@ class TutorialHero : public TutorialScript {
  protected:
   using Page = features::screen::HeroInfo::Page;
 
-  static std::shared_ptr<state::HeroData> FirstHero();  // whom all but one of them are about; he must be there
+  static std::shared_ptr<state::HeroData> FirstHero();  // the hero of all these tutorials but one; throws if missing
 
   // From the HUD through the roster to the screen of `hero`. The first dialogue is shown at the HUD's button, the
   // second, unless 0, at his card.

@@ -15,7 +15,8 @@ class WidgetTutorialWave : public engine::Component {
   void ShowRings(bool shown);
 };
 
-// Its object's place is the fingertip. By itself it taps over and over; paused, its owner presses and lifts it.
+// The fingertip is at the position of the object. The hand taps over and over until Pause(); then its owner calls
+// SetPressed().
 class TutorialHand : public engine::Component {
  public:
   PART(engine::Sprite, sprite);

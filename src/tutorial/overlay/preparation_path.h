@@ -16,7 +16,8 @@ namespace tutorial {
 
 class BattleTutorialPreparationPath : public engine::Component {
  public:
-  // Moves this object from the world's origin. Its points, as (x, 0, y) from the troop, also judge a drawn path.
+  // The path to draw. It moves this object, starting at the world's origin. Its points are (x, 0, y) relative to the
+  // troop, and a drawn path is compared with them.
   PART(engine::Route, route);
   engine::Template FIELD(dragPath);
 

@@ -77,7 +77,8 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
                   engine::Callback<> onFinished);
   // Completes the line that is being typed, or shows the next, or closes the pad. Nothing without a dialogue.
   void NextDialog();
-  // The same when the line's request has been met: it need not be typed to its end.
+  // Like NextDialog(), but also skips the rest of a line that is being typed: for when the player has done what the
+  // line asks.
   void GoOn();
   bool PauseDialog = false;  // taps do not advance the lines; NextDialog() clears it
   bool HasDialog() const { return mDialogId != NoDialog; }
@@ -119,7 +120,7 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   // Takes away all that is shown or armed, without any callback. The full-screen button stays as it is.
   void Clear();
 
-  void End();  // it goes at once, with its script; completion.h has the report to the server
+  void End();  // removes the overlay and its script at once; completion.h has the report to the server
 
   // --- For robots ---
 
@@ -162,12 +163,12 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   engine::Callback<> mOnDialogFinished;
   engine::Ref<TutorialPad> mPad;
   Vec2 mPadPlace{0};             // where the pad stands when nothing is in its way
-  bool mPadDodges = false;       // it stands at the opposite edge
+  bool mPadDodges = false;       // the pad stands at the opposite edge
   bool mPadStands = false;       // its place has been chosen for what is shown now
-  std::vector<Vec2> mKeptClear;  // by the pad of this line, from the overlay's middle
+  std::vector<Vec2> mKeptClear;  // places that this line's pad must not cover, from the overlay's middle
   bool mDialogSaying = false, mPlayingTween = false;
   std::vector<engine::Callback<>> mOnClick;  // not empty while a tap is awaited
-  engine::Ref<engine::Object> mFollowed;     // by hand and box
+  engine::Ref<engine::Object> mFollowed;     // the object that hand and box follow
   engine::RoutineRef mTyping, mDragLoop;
   engine::Tween mPosTween, mFocusTween;
 };

@@ -151,7 +151,8 @@ int Tutorial::PlacesUnderPadAt(Vec2 place) const {
   return int(std::ranges::count_if(places, [&](Vec2 kept) { return covered.Contains(kept); }));
 }
 
-// It stays on the side that it has moved to until something is in its way there. While it opens, it does not slide.
+// The pad stays on the side that it has moved to until it would cover something there. While it opens, it does not
+// slide.
 void Tutorial::PlacePad(float seconds) {
   if (!HasDialog()) return;
   const Vec2 opposite(1, -1);

@@ -22,7 +22,8 @@ static engine::Routine<> SystemBoxCloses() {
   co_await engine::Until([] { return !ui::SystemMsgBox::IsExist(); });
 }
 
-// These have their own way out. An answer that the state could not take has been counted by the server.
+// The listed errors are dealt with elsewhere. CLIENT_EXCEPTION means that the server has accepted the report, but
+// GameData could not take the answer.
 static bool CanBeSentAgain(int64_t error) {
   constexpr int64_t Final[] = {net::PLAYER_KICKOFF, net::CLIENT_EXCEPTION, net::NOT_IN_GUILD, net::GUILD_TEAM_NOT_OPEN};
   return std::ranges::find(Final, error) == std::end(Final);

@@ -18,7 +18,8 @@ struct Registry {
   // A new overlay with that script. Null when there is no such class, when it is passed over, or while another runs.
   static engine::Object* Make(std::string_view className);
 
-  // For this player. A failure that repeats would shut him out of the game if it came again before the program ends.
+  // How long a tutorial is not offered to this player again. ProgramEnds is for failures that would repeat and shut him
+  // out.
   enum class Until { NextLogin, ProgramEnds };
   static void PassOver(std::string_view className, Until until);
   static bool IsPassedOver(std::string_view className);

@@ -99,7 +99,7 @@ class TutorialScript : public engine::Component {
   Routine<> Tap(engine::Component& widget, Vec2 box, ArrowDir dir = ArrowDir::Top);
   Routine<> TapAnywhere();
   Routine<> TapQuestTip();
-  Routine<> RevealButton(engine::Ref<engine::Button> button);  // of the HUD's bottom row; it grows in
+  Routine<> RevealButton(engine::Ref<engine::Button> button);  // lets a button of the HUD's bottom row appear
   Routine<> Dismiss(engine::Ref<ui::View> view);               // any tap closes it; ends when it has gone
   Routine<> LockInputFor(float seconds);
   // The player taps the view's close button; ends when the view has gone.
@@ -115,7 +115,7 @@ class TutorialScript : public engine::Component {
   // the interface.
   Routine<Vec3> FlyTo(features::Building::Type type, float distance = 0);
   static Vec3 PlaceOf(const features::Building& building);  // of its middle, in the interface
-  // The same hand and box at a place; a tap in the first 0.2 s is not taken.
+  // Like Tap(), but at a position, and taps in the first 0.2 s are ignored.
   Routine<> TapBuilding(Vec3 centre, Vec2 box = {100, 100});
 
   // --- The end ---

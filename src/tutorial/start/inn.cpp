@@ -1,4 +1,4 @@
-// The scripts of the inn: the first treasure, which is dug without the server, and the offer of the meal.
+// The scripts of the inn: the first treasure, which is dug without the server, and the offer of the feast.
 #include "app/services/analytics.h"
 #include "data/localisation.h"
 #include "data/tables/Heroes.h"

@@ -45,7 +45,7 @@ wire::ArenaRefreshOpponents::response StagedOffer() {
   return offer;
 }
 
-// It costs no ticket.
+// The answer to a start call that is never sent, so it costs no ticket.
 wire::ArenaStartBattle::response StagedStart() {
   wire::ArenaStartBattle::response start{.battleToken = 0};
   for (const auto& [hero, slot] : StagedDefenders) {

@@ -1,5 +1,5 @@
-// Base of all tooltips: stands beside what was tapped, points back at it, and goes with the next press anywhere, which
-// counts for what it hits. Opened with ViewManager::ShowTooltip<T>(widget), then filled.
+// Base of all tooltips: stands beside what was tapped, points back at it, and closes at the next press anywhere; that
+// press still reaches what it hits. Opened with ViewManager::ShowTooltip<T>(widget), then filled.
 #pragma once
 #include <optional>
 

@@ -31,7 +31,7 @@ class Workable : public engine::Component {
 
   Work BeginWork(float indicatorDelay = DEFAULT_INDICATOR_DELAY);
   bool Working() const { return mLock.has_value(); }
-  bool Indicating() const { return mIndicating; }  // it shows the busy indicator
+  bool Indicating() const { return mIndicating; }  // the busy indicator is shown
 
   void Destroyed() override { Rest(); }
 

@@ -42,7 +42,7 @@ class CameraHandler : public engine::Component {
   bool FIELD(useDynamicY, true);
   float FIELD(fromDynamicY, 50), FIELD(toDynamicY, 65);
   engine::Easing FIELD(dynamicYCurve);
-  float FIELD(xSpeed, 250), FIELD(ySpeed, 120);  // of the developers' keys: a fiftieth of this in each frame
+  float FIELD(xSpeed, 250), FIELD(ySpeed, 120);  // for the developers' keys, in degrees per 50 frames
 
   Vec3 TargetPosition{0};
   bool useRestrictionDistance = false;  // zooms keep to Limits()
@@ -50,7 +50,7 @@ class CameraHandler : public engine::Component {
   float InitDistance = 100, InitAngle = -90, InitPitch = 65;
   engine::Ref<engine::Camera> targetCamera;
 
-  engine::Event<> OnCameraMoveEvent;  // by MoveToOffset() or the keys, not by timed moves
+  engine::Event<> OnCameraMoveEvent;  // raised by MoveToOffset() and the keys, not by timed moves
   engine::Event<> OnCameraZoomInAndOutEvent;
 
   void Init(Vec3 initTargetPosition, float initDistance, float initPitch, float initAngle = -90);
@@ -69,7 +69,7 @@ class CameraHandler : public engine::Component {
 
   // Moves the target against the offset, so that the ground follows a finger.
   virtual void MoveToOffset(float /*offsetX*/, float /*offsetY*/) {}
-  // Both keep a point where it is on the screen.
+  // Both zoom around a point, which stays where it is on the screen.
   virtual void ZoomInAndOut(float /*newDistance*/, Vec2 /*zoomCenterScreenPos*/) {}
   virtual void ZoomInAndOut(float /*newDistance*/, core::FVector2 /*zoomCenter*/) {}
   // A factor above 1 zooms in.
@@ -95,8 +95,8 @@ class CameraHandler : public engine::Component {
   void PunchRotation();
   void PunchRotationAndPosition(float lastTime, Tremor rotation, Tremor position);
   void Punch(float inTime, float outTime, float d, Ease inEase, Ease outEase);
-  // While the latest shake or punch still runs, these two start none of their own: they restart that one.
-  void Punch(bool forceRestart = false);  // only when forced
+  // If the latest shake or punch still runs, these two restart it and start no other. Punch() restarts only if forced.
+  void Punch(bool forceRestart = false);
   void Shake(float lastTime, Tremor position);
 
   float RadianWithYAxis() const { return mRadianWithYAxis; }  // the heading: 0 along x, counter-clockwise to 2 pi

@@ -21,7 +21,7 @@ struct Tremor {
 class Swings {
  public:
   Swings(float seconds, Tremor tremor);
-  engine::Vec3 At(float share) const;  // of its time, 0 to 1
+  engine::Vec3 At(float share) const;  // `share` of the tremor's time, 0 to 1
 
  private:
   engine::Easing mEase;
@@ -51,7 +51,7 @@ class Jolts {
     float age = 0;
   };
   std::vector<Jolt> mRunning;
-  bool mLatestRuns = false;  // it is the last of mRunning
+  bool mLatestRuns = false;  // the latest jolt still runs: it is the last of mRunning
 };
 
 }  // namespace ui

@@ -12,7 +12,8 @@ namespace {
 using engine::Button;
 using engine::Interface;
 
-// Of two ways the later is taken: the one of the upper view, in one view the step back, then the one that lies above.
+// Orders the buttons that lead out: the last one is pressed. That is the one of the upper view, in one view the step
+// back, then the one that lies above.
 auto Precedence(const Button& button) {
   const engine::Object& object = button.GetObject();
   return std::tuple(Interface::PlaceOf(Interface::ViewOf(object)).order, button.leads,

@@ -1,8 +1,8 @@
 // Pans with one finger or the mouse, pinches with two, zooms with the wheel. The input handlers of the home base, the
 // battle and its preparation derive from it and add what a tap does.
 //
-// One with gestures of its own overrides OnDragStart() to set `_currentOperator`, and OnDrag() to pass the drag
-// straight to that operator. A release is first told to the operator, and then ends its gesture.
+// A derived handler with gestures of its own overrides OnDragStart() to set `_currentOperator`, and OnDrag() to pass
+// the drag straight to that operator. A release is first told to the operator, and then ends its gesture.
 #pragma once
 #include "ui/input/map_operators.h"
 

@@ -36,7 +36,7 @@ Vec2 PullGround(Vec2 fromScreen, Vec2 toScreen) {
   return way;
 }
 
-// A tenth of the way in each frame.
+// Moves the camera a tenth of the remaining way in each frame.
 void EaseIntoRestingRange(CameraHandler& camera) {
   const DistanceLimits limits = camera.Limits();
   const float rest = glm::clamp(camera.Distance(), limits.NearestAtRest(), limits.FarthestAtRest());

@@ -67,7 +67,7 @@ class PlayerInputHandler : public engine::Singleton<PlayerInputHandler> {
   void Deinit();
   // Makes a new handler each time, also of the same kind, so a gesture in progress ends without its release.
   void ChangeHandler(EInputOperatorHandlerKind kind);
-  void OnEmptyClick();  // tells the handler to leave, and keeps it
+  void OnEmptyClick();  // calls Leave() on the handler, and keeps it
 
   template <class Handler>
   static bool Provide(EInputOperatorHandlerKind kind) {

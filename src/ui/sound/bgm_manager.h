@@ -42,7 +42,7 @@ class BGMManager : public engine::Singleton<BGMManager> {
  private:
   engine::Routine<> Switch(int bgmId, float volume, float delayTime, float fadeInTime);
   engine::Routine<> FadeAway(float delayTime, float fadeOutTime);
-  void Fade(engine::Tween tween);  // of the main channel, instead of the one under way
+  void Fade(engine::Tween tween);  // replaces the main channel's running fade
   void ObeySettings();
 
   engine::Ref<engine::AudioSource> mAudio, mSubAudio;

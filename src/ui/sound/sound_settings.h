@@ -17,7 +17,7 @@ struct SoundSettings {
   static void SetSFXOpenState(bool isOpen);
   static void ResetSound();  // both on
 
-  // Whoever plays sounds obeys the switches from its start on, and looks again whenever this is raised.
+  // Raised when a switch changes. Whatever plays sounds reads the switches when it starts, and again on this event.
   static inline engine::Event<> changed;
   static void Init() { changed.Raise(); }  // for scenes that start
 };

@@ -1,4 +1,4 @@
-// The first screens make sounds before the game's tables are loaded.
+// Loads a table for the first screens, which make sounds before the game's tables are loaded.
 #pragma once
 #include "data/csv_manager.h"
 

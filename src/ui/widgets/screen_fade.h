@@ -24,13 +24,13 @@ class ScreenFadeInOut : public engine::SceneSingleton<ScreenFadeInOut> {
   void FadeBackDo(Callback onFadeFinish);   // to black, and it stays
   void FadeClearDo(Callback onFadeFinish);  // from black to clear
 
-  // To black, three frames, clear at once.
+  // Fades to black, waits three frames, and clears at once.
   void FadeInDo(Callback onFadeInFinish, Callback onFadeOutFinish) { FadeInDo(3, onFadeInFinish, onFadeOutFinish); }
   void FadeInDo(float speed, Callback onFadeInFinish, Callback onFadeOutFinish);
-  // Black at once, three frames, then it clears. The first callback runs inside the call.
+  // Turns black at once, waits three frames, and fades to clear. The first callback runs inside the call.
   void FadeOutDo(Callback onFadeInFinish, Callback onFadeOutFinish) { FadeOutDo(3, onFadeInFinish, onFadeOutFinish); }
   void FadeOutDo(float speed, Callback onFadeInFinish, Callback onFadeOutFinish);
-  // To black, three frames, then it clears.
+  // Fades to black, waits three frames, and fades to clear.
   void FadeInOutDo(Callback onFadeInFinish, Callback onFadeOutFinish) {
     FadeInOutDo(3, onFadeInFinish, onFadeOutFinish);
   }

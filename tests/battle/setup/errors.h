@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// The text of what it throws; empty when it does not.
+// The message of the exception that `read` throws; empty if it throws none.
 std::string ErrorOf(auto&& read) {
   try {
     read();

@@ -52,7 +52,7 @@ bool Does(const BattleObject& object) {
   return object.CurAction->CurrentActionIs<ActionClass>();
 }
 
-// As the developers' scenes do it, for a unit, a group or an action.
+// Sends a click as the developers' scenes do, to a unit, a group or an action.
 void ClickAt(auto& receiver, FVector2 point) {
   pointerMapPos = point;
   receiver.SendActionEvent(ActionEventMouseClick{});

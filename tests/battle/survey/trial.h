@@ -20,7 +20,7 @@ struct Trial {
   std::vector<int> heroes;
   float powerShare = 1;
   int heroLevel = 0;     // if set, they are raised to this level instead
-  float enemyShare = 1;  // multiplies the life and the blows that the map gives the enemy
+  float enemyShare = 1;  // multiplies the hit points and the damage of the map's enemies
   // A duel: five heroes whom the seed picks take the place of the map's enemy, and their power is the recommended one.
   bool isDuel = false;
   EArmyType playerArmy = EArmyType::None, enemyArmy = EArmyType::None;  // None: any

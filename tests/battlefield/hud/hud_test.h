@@ -48,7 +48,7 @@ class HudTest : public BattleTest {
       heroes.push_back(id);
     }
   }
-  // Without dialogues, cut-scenes and tutorials.
+  // Opens a level without dialogues, cut-scenes and tutorials.
   void OpenLevel(const battle::StartByHomeData& start, const std::string& rules = "") {
     battle::startByHomeData = start;
     const battle::BattleInitData level = battle::BattleInitData::ForLevel(start);
@@ -120,7 +120,7 @@ class HudTest : public BattleTest {
       if (entry->data.Id == troopId) return *entry;
     throw std::runtime_error(fmt::format("the menu does not list troop {}", troopId));
   }
-  // Also for a row that is scrolled out of sight.
+  // Taps an entry of the menu, even if it is scrolled out of sight.
   void Choose(const engine::Component& entryOrPlace) {
     entryOrPlace.Get<engine::Listener>()->click.Raise();
     Step();

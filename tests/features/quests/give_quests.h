@@ -10,7 +10,7 @@ inline void GiveBoardQuest(int id, int slot, int progress, int total, bool accep
       {.id = id, .progress = progress, .progressTotal = total, .accepted = accepted, .slot = slot});
 }
 
-// Of the day, or of the first seven days.
+// For the quests of the day and of the first seven days.
 inline void GiveDailyQuest(int id, int progress, int total, bool claimed = false) {
   state::GameData::UpdateDailyQuests(
       {proto::Make<state::wire::Quest>({.id = id, .progress = progress, .progressTotal = total, .accepted = claimed})});

@@ -8,7 +8,7 @@
 
 namespace features {
 
-// It has just appeared and restocks tomorrow. Slots without an index are numbered from 1.
+// The shop has just appeared and restocks tomorrow. Slots without an index are numbered from 1.
 inline state::wire::Shop& Stock(int shopId, const std::vector<state::wire::ShopItem>& slots) {
   const int64_t now = core::TimeUtility::ToServerTime(core::TimeClock::Now());
   auto shop = proto::Make(state::wire::Shop{.id = shopId, .nextRefreshTime = now + 86400, .createTime = now});

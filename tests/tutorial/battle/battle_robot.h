@@ -44,7 +44,7 @@ class BattleRobot : public battlefield::BattleTest {
     engine::Renderer::everyFrame = true;
   }
 
-  // Without a login.
+  // Opens the battle of a tutorial without a login.
   void SetUpLesson(int id, int startDialog = -1) {
     const bool bossField = id <= data::ERId::TUTORIAL_PROLOGUE_BOSS_BATTLE;
     OpenScene(bossField ? "battle_Boss" : "battle_Field").initData =
@@ -106,7 +106,7 @@ class BattleRobot : public battlefield::BattleTest {
     Step();
   }
 
-  int touches = 0, boxes = 0;  // that the lessons asked for; the system's that were closed
+  int touches = 0, boxes = 0;  // touches that the lessons asked for; boxes of the system that were closed
 
  private:
   std::vector<Vec2> WantedTouch() const {

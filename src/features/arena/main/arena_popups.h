@@ -17,8 +17,8 @@ class WidgetArenaDetailTeam : public ui::WidgetPlayTween {
 
   using WidgetPlayTween::SetInfo;
   void SetInfo(const state::wire::ArenaPlayer& player);
-  void SetInfo(bool isDefend, const state::wire::ArenaBattle& battle);    // the other side: the attacker of a defence
-  void SetInfo(const std::vector<state::FightHeroData>& defenderHeroes);  // the player's own
+  void SetInfo(bool isDefend, const state::wire::ArenaBattle& battle);    // the player's opponent in that battle
+  void SetInfo(const std::vector<state::FightHeroData>& defenderHeroes);  // the player's own line-up
 
  private:
   void Open(const std::string& name, std::int64_t level, const HeroBases& heroes, std::int64_t owner);
@@ -28,7 +28,7 @@ class WidgetArenaDetailTeam : public ui::WidgetPlayTween {
 class WidgetArenaPurchaseChallenge : public ui::WidgetPlayTween {
  public:
   PART(engine::Label, labelCount, labelPrice, labelAllowance);
-  PART(engine::Button, buttonBuy);  // `buttonConfirm` cancels
+  PART(engine::Button, buttonBuy);  // the Cancel button is the base class's `buttonConfirm`
 
   void SetInfo(Callback onPurchaseSuccess) override;
 
@@ -64,7 +64,7 @@ class WidgetArenaRules : public ui::WidgetPlayTween {
   void SetInfo(int rank, int recordHighestRank, int arenaPoint);
 };
 
-// The player's heroes, as the server would list them.
+// Converts the player's heroes into the records that the server sends for other players' heroes.
 HeroBases Summaries(const std::vector<std::shared_ptr<state::HeroData>>& heroes);
 
 }  // namespace features

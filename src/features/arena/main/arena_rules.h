@@ -23,7 +23,7 @@ const data::ArenaTargetRecord& TargetOf(int rank);
 // "+12". The best fifty win nothing from those below them: "--".
 std::string WinPointText(int playerRank, std::int64_t opponentRank, std::int64_t winPoint);
 
-// Whether the bonus of a win streak is still worth its button, so long before its end.
+// Whether to show the button of a win streak's bonus: in the bonus's last hour, until 3 seconds before its end.
 bool IsBonusRunning(core::TimeSpan left);
 
 struct TicketOffer {

@@ -13,7 +13,7 @@ Battles Load();  // the oldest first; empty when the save is missing or damaged
 std::int64_t MaxId(const Battles& battles);
 Battles Append(const Battles& newer);  // stores them, drops the oldest beyond MostKept, and returns all that is kept
 
-// The server never sends an entry twice, so the attack that a won revenge has answered is marked in the save.
+// Marks an attack as avenged in the save: the server never sends an entry a second time.
 void MarkRevenged(std::int64_t battleId);
 
 }  // namespace features::arena_history

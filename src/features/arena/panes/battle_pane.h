@@ -25,7 +25,7 @@ class WidgetArenaBattle : public engine::Component {
 class ContentArenaBattle : public engine::Component {
  public:
   std::vector<engine::Ref<WidgetArenaBattle>> FIELD(widgetArenaBattlels);
-  PART(engine::PlayTween, refreshTween);  // of the opponents
+  PART(engine::PlayTween, refreshTween);  // moves the opponents out and in when they are exchanged
   PART(WidgetArenaPlayer, widgetPlayer);
   PART(engine::Button, buttonRefresh, buttonWinStreak);
   PART(engine::Label, labelWinStreak, labelHistoryRank, labelTarget, labelTargetReward);

@@ -35,7 +35,7 @@ class ContentArenaDefend : public engine::Component {
   PART(engine::List, gridDefend);
   PART(engine::Object, noBattles);
 
-  // At each selection of the pane. It asks the server until that has answered once.
+  // Call it each time the pane is selected. It asks the server until an answer has come, and then never again.
   void Init(WidgetArenaDetailTeam& detailTeam, int rank, int playerPower);
 
  private:

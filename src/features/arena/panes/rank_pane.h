@@ -20,7 +20,7 @@ class ContentArenaRank : public engine::Component {
   PART(WidgetArenaPlayer, widgetPlayer);
   PART(engine::List, gridRank);
 
-  // At each selection of the pane. It asks the server until that has answered once.
+  // Call it each time the pane is selected. It asks the server until an answer has come, and then never again.
   void Init(WidgetArenaDetailTeam& detailTeam, int rank);
 
  private:

@@ -1,4 +1,4 @@
-// What the corps challenge's screens decide.
+// The rules of the corps trials that need no screen.
 #pragma once
 #include <vector>
 
@@ -13,11 +13,11 @@ namespace features {
 
 using CorpsLevel = state::CorpsBattleData::Level;
 
-// Medals a day: those of every chapter that is open and wholly won.
+// Medals that the player gets each day: the sum over all open chapters whose levels are all won.
 int CalculateDailyBonusNum(const state::CorpsBattleData& corps);
-// The chapter of the last battle, or without one (0) the highest that is open; the first when none is.
+// The chapter of the row `lastBattle` of CorpsBattle. If that is 0: the highest open chapter, or the first.
 int CurrentCorpsChapter(const state::CorpsBattleData& corps, int lastBattle);
-// The share of a chapter's boxes that has been reached. The big one comes with the last level.
+// How far the bar with a chapter's boxes is filled, 0 to 1. The last level fills two parts: its own and the big box's.
 float CorpsProgress(const state::CorpsBattleData& corps, int chapter);
 
 // The name of the hero whose portrait the level shows, in the player's language.

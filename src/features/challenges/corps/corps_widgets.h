@@ -1,11 +1,12 @@
-// The pieces of the corps challenge's screen: a chapter's tab, a level's card and a treasure box.
+// The widgets of the corps trials' screen: a chapter's tab, a level's card and a treasure box.
 #pragma once
 #include "engine/widgets/images.h"
 #include "features/challenges/corps/corps_rules.h"
 
 namespace features {
 
-// One rule a label, from the first on; the rest is hidden. They share their parent's height by their lengths.
+// Writes one rule of the level into each label, and hides the labels left over. The labels share the height of their
+// parent in proportion to the lengths of their texts.
 void ShowCorpsRules(std::span<const engine::Ref<engine::Label>> labels, const CorpsLevel& level);
 
 class WidgetCorpsTab : public engine::Component {
@@ -31,7 +32,7 @@ class WidgetCropsLevel : public engine::Component {
   void Init(std::shared_ptr<CorpsLevel> level);
 };
 
-// A level without such a box shows only its mark on the bar.
+// A treasure box on the bar below the levels. For a level without a box only the level's mark is shown.
 class WidgetCorpsBox : public engine::Component {
  public:
   PART(engine::Label, LabelLevelText);

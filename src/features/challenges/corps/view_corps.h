@@ -1,4 +1,4 @@
-// The corps challenge: chapters of four levels with rules of their own, their boxes, the daily medals and their shop.
+// The corps trials: chapters of four levels with rules of their own, their boxes, the daily medals and their shop.
 #pragma once
 #include "engine/widgets/bars.h"
 #include "engine/widgets/list.h"
@@ -17,7 +17,7 @@ class ViewCorps : public ui::View {
 
   PART(engine::List, ToggleTags);
   std::vector<engine::Ref<WidgetCropsLevel>> FIELD(WidgetCrops);
-  std::vector<engine::Ref<WidgetCorpsBox>> FIELD(WidgetBoxs);  // one a level, then the big one
+  std::vector<engine::Ref<WidgetCorpsBox>> FIELD(WidgetBoxs);  // one for each level, then the chapter's big box
   PART(engine::ProgressBar, SpriteProgressValue);
   PART(engine::Label, ChallengeCount, TotalAchievementNum);
   PART(engine::Button, BtnReceiveAchievement, BtnHelp);
@@ -29,12 +29,12 @@ class ViewCorps : public ui::View {
   void SetInfo();  // shows the chapter that the player is at
   void OpenChallenge() { ToggleChallenge->SetOn(true); }
   void OpenShop() {
-    ToggleChallenge->SetOn(false);  // before their start, toggles leave each other alone
+    ToggleChallenge->SetOn(false);  // toggles exclude each other only after `Started()`
     ToggleShop->SetOn(true);
   }
   // Turns to a chapter, also a locked one, and points out its level `index`, from 0. At any time after SetInfo().
   void GotoLevel(int chapter, int index);
-  void OpenLevel(int corpsBattleId);  // before the start: turns to it, and opens its detail when it is unlocked
+  void OpenLevel(int corpsBattleId);  // before the view's start: shows the level, and its detail if it is unlocked
   int Chapter() const { return mChapter; }
   void WidgetCropsLevelOnClickEvent(std::shared_ptr<CorpsLevel> level);  // opens its detail
 

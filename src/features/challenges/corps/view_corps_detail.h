@@ -1,4 +1,4 @@
-// One level of the corps challenge: its rules, its captain and its prizes, and the way into its battle.
+// One level of the corps trials: its rules, its captain and its prizes, and the button that starts its battle.
 #pragma once
 #include "engine/widgets/images.h"
 #include "features/challenges/corps/corps_rules.h"

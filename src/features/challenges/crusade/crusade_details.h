@@ -1,4 +1,4 @@
-// Who holds a level of the crusade: one team or a choice of two, with what they have lost so far.
+// The opponents of a crusade's level: one team or a choice of two, with the losses that they have had so far.
 #pragma once
 #include "engine/widgets/images.h"
 #include "state/levels/crusade.h"
@@ -14,11 +14,11 @@ class WidgetCrusadeMemberInfo : public engine::Component {
   PART(engine::Sprite, spriteIcon, spriteHeroColor, spriteStar, spriteHeroRank, spriteCharacterIcon, spriteBloodBar);
   PART(engine::Label, labelLevelNum, labelTroopsNum);
 
-  // Without `losses` he is shown as he once stood: no bar, and all his soldiers.
+  // Without `losses` the hero is shown as if he had never fought: without a health bar, and with all his soldiers.
   void SetInfo(const state::HeroData& hero, const state::BattleLossTroopDataExtra* losses);
 };
 
-// A captain with his heroes.
+// An opposing player with his heroes.
 class WidgetCrusadeTeam : public engine::Component {
  public:
   PART(engine::Label, labelCharaName, labelCharaLevel, labelBattlePower);

@@ -28,10 +28,10 @@ class WidgetCrusadeLevelNode : public engine::Component {
 class CrusadeMap : public engine::Component {
  public:
   PART(Diorama, diorama);
-  // The template places nodes and dots in the land's own units; they are moved to where that is seen. The dots of
-  // "Line03" lead from the second node to the third.
+  // The template gives the positions of nodes and dots in the land's units; PlaceOnLand() moves them to where the
+  // camera shows these places. The dots of "Line03" lead from the second node to the third.
   PART(engine::Object, PointParent, LineParent);
-  engine::Colour FIELD(red), FIELD(green);  // of the line to the level to fight, and of those to won ones
+  engine::Colour FIELD(red), FIELD(green);  // colours of the line: to the level to fight, and to won levels
 
   void PlaceOnLand();  // once, before anything is shown
   int LevelCount() const { return int(PointParent->Children().size()); }

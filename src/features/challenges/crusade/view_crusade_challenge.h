@@ -16,10 +16,11 @@ class ViewCrusadeChallenge : public ui::View {
   PART(engine::Button, buttonResetTimes, buttonShop, buttonRules);
   PART(ui::WidgetPlayTween, crusadeRules);
 
-  // Back from a battle, a won level's line is drawn. A crusade that has not begun is begun, without using up a reset.
+  // `isBackFromGame`: after a battle; the line to a level that has just been won is drawn. If no crusade has begun, one
+  // is begun, which uses up no reset.
   void SetInfo(bool isBackFromGame, bool thenShop = false);
   void OpenShop();
-  bool LoadOver() const { return mIsLoadOver; }  // the nodes show the player's crusade
+  bool LoadOver() const { return mIsLoadOver; }  // the player's crusade has begun
   void UpdateInfo() override;
 
   void OnTapLevel(int level);

@@ -1,5 +1,5 @@
-// The troops challenge: three drills, each for one kind of troops, that pay a resource a few times a day. A mode is a
-// row of PlayModeAttackOn.
+// The drills: three modes, each for one kind of troops, that pay a resource a few times a day. A mode is a row of
+// PlayModeAttackOn.
 #pragma once
 #include "engine/widgets/images.h"
 #include "engine/widgets/label.h"

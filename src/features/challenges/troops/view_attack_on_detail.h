@@ -1,4 +1,4 @@
-// One mode of the troops challenge: its difficulties, what the chosen one pays and costs, and the way into its battle.
+// One mode of the drills: its difficulties, what the chosen one pays and costs, and the button that starts its battle.
 #pragma once
 #include <map>
 
@@ -22,7 +22,7 @@ class WidgetAttackOnDetailDifficultButton : public engine::Component {
 
 class ViewAttackOnDetail : public ui::View {
  public:
-  // By mode, the difficulty of its last battle, from 1. It is kept until the player logs out.
+  // The difficulty of the last battle in each mode, from 1. It is kept until the player logs out.
   static inline std::map<int, int> LastSubLevels;
 
   PART(engine::Label, levelDes, labelTitle, playerTips);

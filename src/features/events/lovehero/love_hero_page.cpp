@@ -61,7 +61,7 @@ engine::Routine<> WidgetPageLoveHeroReward::OnTapReceiveHeart() {
   UpdateLoveSlider(0);
   const int64_t now = core::TimeUtility::ToServerTime(core::TimeClock::Now());
   const auto answer = co_await state::Ask<state::wire::ReceiveLoveHeroHeart>({.time = now});
-  UpdateInfo();  // after a failure the flour is back
+  UpdateInfo();  // after a failure, the innkeeper can be rubbed again
   if (!answer) co_return;
   ui::SFXManager::Instance().Play(SFX_CARD_HERO_APPEAR);
   hearts.at(std::clamp<int>(GameData::GetLoveHeroHeart(), 1, hearts.size()) - 1)->Play(300);

@@ -176,7 +176,7 @@ void VadidaEventAnimation::EndPlayAnimation() {
   constexpr float Enough = 0.85f;  // of the clip
   if (mPhase != Phase::Rubbed) return;
   mPhase = figure->Share() > Enough ? Phase::BackToKiss : Phase::BackToRest;
-  if (mPhase == Phase::BackToKiss) mFinger.reset();  // nothing takes an earned kiss away
+  if (mPhase == Phase::BackToKiss) mFinger.reset();  // further rubbing must not take the earned kiss away
   figure->speed = -1;
 }
 

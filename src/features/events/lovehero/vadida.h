@@ -38,7 +38,7 @@ class VadidaEventHand : public engine::Component {
   engine::Tween mSwipe;
 };
 
-// Its object's size is the area that can be rubbed.
+// The innkeeper's figure. The size of the component's object is the area that can be rubbed.
 class VadidaEventAnimation : public engine::Touchable {
  public:
   PART(engine::Model, figure);
@@ -60,7 +60,7 @@ class VadidaEventAnimation : public engine::Touchable {
   void OnRelease(const engine::Press& press) override;
 
  private:
-  // After the rubbing its clip runs back to the start, from where she rests or kisses.
+  // After the rubbing her clip runs backwards to its start; from there she rests or kisses.
   enum class Phase { Resting, Rubbed, BackToRest, BackToKiss, Kissing };
 
   void Rest(float firstVariation);  // seconds until she does something else

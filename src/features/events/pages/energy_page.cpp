@@ -26,7 +26,7 @@ void WidgetPageGetEnergy::Started() {
     meal.labelHours->text = fmt::format("{}:00 – {}:00", window.startHour, window.endHour);
     meal.btnGet->click.Set(this, [this, id = window.id] { Run(OnTapGetEnergy(id)); });
   }
-  Every(1, 1, {this, &WidgetPageGetEnergy::UpdateInfo});  // the kitchen opens for one who waits at its door
+  Every(1, 1, {this, &WidgetPageGetEnergy::UpdateInfo});  // a meal may begin or end while the page is open
 }
 
 void WidgetPageGetEnergy::UpdateInfo() {

@@ -8,7 +8,7 @@
 
 namespace features::events {
 
-// Made before a call; run after it, it celebrates the might that has been gained since.
+// Call it before a request, and its result after the answer: that shows by how much the fight power has grown.
 inline engine::Callback<> PowerFromNow() {
   using state::FightPowerHelper;
   return engine::Unowned([before = FightPowerHelper::CalculateTotalFightPower()] {

@@ -13,7 +13,7 @@ class WidgetPageFirstPurchaseReward : public engine::Component {
   std::vector<engine::Ref<ui::WidgetItemInfo>> FIELD(firstPurchaseReward), FIELD(monthCardReward);
   PART(engine::Button, buttonFirstPurchaseBuy, buttonFirstPurchaseGet, buttonMonthCardBuy, buttonMonthCardGet);
   int FIELD(heroBreak, 6);        // gives the hero's frame its colour
-  bool FIELD(reportsGems, true);  // of the first-purchase gift, to the analytics
+  bool FIELD(reportsGems, true);  // reports the gems of the first-purchase gift to the analytics
 
   void Started() override;
   void Shown() override { UpdateButtonState(); }

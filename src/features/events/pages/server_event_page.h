@@ -28,7 +28,7 @@ class WidgetPageRechargeConsumeReward : public engine::Component {
   PART(engine::Label, labelTitle, labelStartTime, labelEndTime);
   PART(engine::Picture, pose);
 
-  void InitPage(int type);  // from the stored event, scrolled to its start
+  void InitPage(int type);  // shows the event as GameData has it, scrolled to its start
   void Started() override;
 
  private:

@@ -18,7 +18,7 @@ struct BonusMgr {
   static void EnterActivity(engine::Callback<> callback);
 
   static bool IsAfterWeek();
-  static bool GetSaveFlag(const std::string& name);  // that picture stays away for today
+  static bool GetSaveFlag(const std::string& name);  // true: that picture is not shown again today
   static void SetSaveFlag(const std::string& name);
 
  private:
@@ -31,7 +31,7 @@ struct BonusMgr {
 
   // Whether the next picture offers "not again today": until the player has ticked it once.
   static inline bool ShowNotShow = false;
-  static inline bool mIsInit = false;  // no home entry has counted since the start
+  static inline bool mIsInit = false;  // the pictures are still to be shown after this start of the game
   static inline size_t mActivityAdsIndex = 0;
 };
 

@@ -14,9 +14,9 @@ class ViewPromoteAds : public ui::View {
   PART(engine::Button, buttonNotShow);
   PART(engine::Sprite, spriteCheckbox);
 
-  engine::Event<> keptAway;  // it closes, and shall not come again today
+  engine::Event<> keptAway;  // raised when the view closes and the picture shall not come again today
 
-  // `offersBox`: the player may keep it away. Without the box it stays away in any case.
+  // `offersBox`: the player may tick "not again today". Without the box, the picture never comes again on this day.
   void SetInfo(const std::string& textureName, bool offersBox);
   const std::string& TextureName() const { return mTextureName; }
 

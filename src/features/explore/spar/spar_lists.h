@@ -16,7 +16,7 @@ namespace features {
 // The four latest draws in a strip, the oldest at the left. New ones come one at a time and push it out.
 class WidgetExploreSparRecent : public engine::Component {
  public:
-  static constexpr int MAX_COUNT = 5;  // so many entries make the oldest leave
+  static constexpr int MAX_COUNT = 5;  // when there are so many entries, the oldest is removed
 
   PART(engine::Grid, tableRecent);
   engine::Template FIELD(WidgetRecent);  // a label
@@ -41,7 +41,7 @@ class WidgetExploreSparHistory : public ui::WidgetPlayTween {
   void Open();
 };
 
-// One kind of stone: the slots that it fits, and its attributes at level 1 with the gain of the next.
+// One kind of spar: the slots that it fits, its attributes at level 1 and what the next level adds to them.
 class WidgetExploreSparDropListDes : public engine::Component {
  public:
   struct AttributeLine {

@@ -10,16 +10,16 @@ class WidgetExploreSparBox : public engine::Component {
   enum class BoxState { Unknown, NOTOPEN, OPENNING, OPENED, Count };
 
   PART(ExploreChest, chest);
-  PART(engine::PlayTween, toy, itemAllPos);  // move the chest, and the stones above it
+  PART(engine::PlayTween, toy, itemAllPos);  // toy moves the chest, itemAllPos the spars above it
   PART(engine::Object, spriteHighlight, spriteMask);
   PART(engine::Button, buttonBox);
   PART(WidgetSparItemInfo, itemInfo, itemBackUpInfo);
   PART(engine::Particles, particleRibbon);
 
   BoxState State() const { return mState; }
-  void Forget();  // the next state is shown without the stones of the last visit
+  void Forget();  // hides the spars of the last visit; the next SetState() then draws the box anew
   void SetState(BoxState state);
-  // Opens, and shows the first two stones above it.
+  // Opens the chest, and shows the first two spars above it.
   engine::Routine<> BoxOpenSuccess(std::vector<state::SparData> spars);
 
  private:

@@ -8,7 +8,7 @@
 
 namespace features {
 
-// One side of a hero's card. What its template leaves out stays secret.
+// One side of a hero's card. The template of the hidden side lacks the parts that must stay secret.
 class WidgetExploreHeroInfo : public engine::Component {
  public:
   OPTIONAL_PART(engine::Sprite, spriteHeroIcon, spriteCharacterIcon, spriteStar, spriteHeroRank);
@@ -46,7 +46,7 @@ class WidgetExploreTreasureSuccess : public engine::Component {
   OPTIONAL_PART(engine::Sprite, spriteSuccess, spriteBg);
   OPTIONAL_PART(engine::Label, labelPrice);
 
-  // With input locked. One with a price stays; one without hides at its end.
+  // Plays the banner with input locked. A banner with a price stays visible; one without is hidden afterwards.
   engine::Routine<> Play(int group, int price = 0);
   void SetSpriteSuccess(int level);  // 1 to 3 stars, for templates
 };

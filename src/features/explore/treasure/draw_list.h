@@ -25,7 +25,7 @@ class ViewExploreTreasureDrawList : public ui::View {
   PART(engine::Sprite, spriteHeroFace, spriteHeroRank, spriteCharacterIcon, spriteSkillIcon);
   PART(engine::Label, labelHeroName, labelHeroDes, labelCharacterName, labelSkillName, labelSkillDes);
   PART(engine::Label, labelQualification);
-  // Their value is the share of the bar that is covered, from its right end.
+  // ProgressBar::Value() is here the covered share of the bar, from its right end.
   PART(engine::ProgressBar, progressSTR, progressCMD, progressINT);
 
   // Opens on the hero at `index`, and tells `chosen` the index of each that the player picks.

@@ -18,7 +18,7 @@ class WidgetExploreTreasureNormal : public ExplorePage {
   PART(engine::Object, objTry, objAlready, objFree, objBuy);
   PART(ExploreChest, chest);
   OPTIONAL_PART(engine::Object, treasureMeal, mealParticle);
-  // Places without the spar draw (1) and with it (2).
+  // The positions of treasureNormal and treasureMeal: (1) while the spar draw is locked, (2) once it is open.
   engine::Vec2 FIELD(treasureNormalPos1), FIELD(treasureNormalPos2), FIELD(treasureMealPos1), FIELD(treasureMealPos2);
 
   engine::Event<bool> explored;  // true: just drawn; false: the open treasure is entered again
@@ -27,7 +27,7 @@ class WidgetExploreTreasureNormal : public ExplorePage {
 
   virtual void Open(int totalEnter);
 
-  // The first tutorial digs without the server.
+  // For the first tutorial, which digs without asking the server.
   proto::Records<state::wire::Reward> mTutorialTreasure;
   engine::Callback<> TutorialExploreCallback;
   void GetTicketByFree();
@@ -47,7 +47,7 @@ class WidgetExploreTreasureNormal : public ExplorePage {
   void OnTapDrawList();
 };
 
-// For players who may have the meal: adds the week's hero and the way to it.
+// The page for players who may visit the feast: adds the week's hero and the button to the feast.
 class WidgetExploreTreasureVip : public WidgetExploreTreasureNormal {
  public:
   PART(engine::Object, weekHero);

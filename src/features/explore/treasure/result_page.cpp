@@ -179,7 +179,7 @@ engine::Routine<> WidgetExploreTreasure::Deal() {
 
 engine::Routine<> WidgetExploreTreasure::OnTapExploreAgain() {
   if (!MayDig()) co_return;
-  mCounting = false;  // the question would outlive its treasure
+  mCounting = false;  // the countdown must not end the page while the box is open
   const bool isWished = co_await ui::Confirm(Loc::Str(LOC_DRAW_POPUP_REFRESH));
   const bool isDug = isWished && co_await state::Ask<state::wire::TreasureOpen>({});
   mCounting = !isDug;
@@ -211,7 +211,7 @@ engine::Routine<> WidgetExploreTreasure::Buy(bool useTicket) {
 
 void WidgetExploreTreasure::TutorialBuy() {
   mCounting = false;
-  // No might is shown here: the heroes join only with the tutorial's report.
+  // The fight power is not shown here, as the heroes join only with the tutorial's report.
   Run(Reveal(explore::PiecesOf(mTutorialTreasure), 0, mTutorialBuyCallback));
 }
 

@@ -21,16 +21,16 @@ class WidgetExploreTreasure : public ExplorePage {
   PART(ExploreChest, chest);
   PART(engine::Particles, chestBurst);
   engine::Vec2 FIELD(cardPitch, 152, 192);
-  // Seen from `cards`: where they come from, and where a hero's is turned over.
+  // In the coordinates of `cards`: where the cards come from, and where a hero's card is turned over.
   engine::Vec2 FIELD(chestMouth), FIELD(spotlight);
-  PART(engine::Sprite, shade);  // over the other cards meanwhile
+  PART(engine::Sprite, shade);  // covers the other cards while one is turned over
 
-  engine::Event<> ended;  // bought and revealed, or expired
+  engine::Event<> ended;  // raised when all is bought and revealed, or when the offer has expired
 
-  // `isNet`: it has just been drawn, so the opening and the banners play.
+  // `isNet`: the treasure has just been drawn, so its opening and banners are played.
   void Open(bool isNet);
 
-  // The first tutorial buys without the server.
+  // For the first tutorial, which buys without asking the server.
   proto::Records<state::wire::Reward> mTutorialTreasure;
   engine::Callback<> mTutorialBuyCallback;
   void TutorialBuy();
@@ -51,7 +51,7 @@ class WidgetExploreTreasure : public ExplorePage {
   void LiftIntoSpotlight(engine::Object& card);
   void End();
 
-  // The countdown may end the page: not while a question is open, nor during a call, a presentation or the reveal.
+  // True while the countdown may end the page: no box is open, and no call, presentation or reveal is under way.
   bool mCounting = false;
 };
 

@@ -1,7 +1,7 @@
 // One hero in the lists of the guild's screens. It only draws and reports taps; its owner orders the list.
 //
-// Widget/GuildArena/HeroSlot (88 x 88) is the portrait alone, on a socket that stays when `ALL` is hidden.
-// Widget/GuildArena/HeroCell (112 x 148) adds the might and the marks of a list to choose from.
+// Widget/GuildArena/HeroSlot (88 x 88) is the portrait alone, on a socket that stays visible when `ALL` is hidden.
+// Widget/GuildArena/HeroCell (112 x 148) adds the fight power and the marks of a list to choose from.
 #pragma once
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/images.h"
@@ -13,7 +13,8 @@ namespace features {
 
 class WidgetGuildChooseHero : public engine::Component {
  public:
-  // The owner decides, and answers with UpdateSelectState(), also when he refuses.
+  // Runs on a tap. The owner decides whether the hero is selected, and must call UpdateSelectState(), also if he
+  // refuses.
   using ClickCallback = engine::Callback<WidgetGuildChooseHero&, bool /*selected*/, int /*heroId*/>;
 
   bool FIELD(showDetailView, false);  // a tap on a list's cell opens the hero's sheet instead of choosing him

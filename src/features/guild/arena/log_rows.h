@@ -22,7 +22,7 @@ class WidgetGuildArenaPlayerLog : public WidgetGuildArenaCaptain {
   PART(engine::Object, battlePanel, systemPanel);
   std::shared_ptr<state::wire::GuildArenaPlayerLog> log;
 
-  void SetInfo(std::shared_ptr<state::wire::GuildArenaPlayerLog> entry);  // which has an `enemy`
+  void SetInfo(std::shared_ptr<state::wire::GuildArenaPlayerLog> entry);  // needs an entry with an `enemy`
 };
 
 class WidgetGuildArenaGuildLog : public engine::Component {
@@ -31,7 +31,7 @@ class WidgetGuildArenaGuildLog : public engine::Component {
   PART(WidgetGuildArenaCaptain, left, right);  // the player's guild, and the other
   PART(engine::Label, labelDirection, labelPointChange, labelTime);
 
-  void SetInfo(const state::wire::GuildArenaGuildLog& log, const std::string& guildName);  // with both its players
+  void SetInfo(const state::wire::GuildArenaGuildLog& log, const std::string& guildName);  // needs both players
 };
 
 class WidgetGuildMyEnemy : public WidgetGuildArenaCaptain {

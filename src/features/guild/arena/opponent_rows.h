@@ -19,7 +19,7 @@ class WidgetEnemyStatus : public engine::Component {
   int mRelation = guild_arena::None;
 };
 
-// A player with as much of his card as the template has room for.
+// A player's head and name, with the details that the template has parts for.
 class WidgetGuildArenaCaptain : public engine::Component {
  public:
   PART(engine::Sprite, spriteHead, spriteFrame);

@@ -31,7 +31,7 @@ Troops EditableTroops(const Troops& received);
 // The report of a match that is over, whether its rounds were fought or not.
 wire::GuildArenaEndBattle::request EndRequest(const state::GuildArenaData& match);
 
-// The newest entry of his log that the player has seen on this device; 0: none.
+// The newest entry of the player's log that he has seen on this device; 0: none.
 int64_t GetMaxPlayerLogId();
 void SaveMaxPlayerLogId(int64_t id);
 

@@ -17,13 +17,13 @@ class ViewGuildArenaBattleLog : public ui::View {
   PART(engine::Object, panelPlayerLog, panelGuildLog, panelMyEnemy, objectEnemyGuild);
   PART(engine::Object, noPlayerLog, noGuildLog, noEnemy);
   PART(engine::List, gridPlayerLog, gridGuildLog);
-  PART(engine::List, gridMyEnemy, gridMyEnemyLong);  // below the enemy guild, and in its place when there is none
+  PART(engine::List, gridMyEnemy, gridMyEnemyLong);  // the second one replaces the first when there is no enemy guild
   PART(engine::Sprite, spriteEnemyGuildHead);
   PART(engine::Label, labelEnemyGuildName, labelEnemyGuildMembers, labelEnemyGuildPoint, labelEnemyCount);
   float FIELD(rowHeight, 112);  // with the gap
 
   void SetInfo(ViewGuildArena& arena, std::string guildName);
-  bool HasSettledRevenge() const { return mHasSettledRevenge; }  // one that was won without a fight
+  bool HasSettledRevenge() const { return mHasSettledRevenge; }  // a revenge was won by fight power, without a fight
 
   engine::Routine<> GetPlayerLogs();  // the next page
   engine::Routine<> GetGuildLogs();

@@ -15,7 +15,7 @@ class ViewGuildArenaFormation : public ui::View {
   PART(engine::List, gridMyHeroes);
   PART(engine::Button, buttonDismiss, buttonPosition);
   PART(engine::Object, availableSlotMark);
-  engine::Event<const guild_arena::Troops&> OnSetFormation;  // as the server has stored them
+  engine::Event<const guild_arena::Troops&> OnSetFormation;  // carries the line-ups as the server has stored them
 
   void SetInfo(const guild_arena::Troops& troops);
   bool IsHeroOn(int heroId) const;

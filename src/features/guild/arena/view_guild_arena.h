@@ -29,12 +29,12 @@ class ViewGuildArena : public ui::View {
 
   void OpenShop();
   void OpenFormation();
-  // Starts a match, unless a toast says why not. True: it was won by might alone and is settled. False also when the
-  // battle scene is being loaded. `revengeBattleId` is an entry of the player's log.
+  // Starts a match, or shows why it cannot begin. True only if fight power alone has decided and ended the match; false
+  // also when the battle's scene is being loaded. `revengeBattleId` is the id of an entry of the player's log.
   engine::Routine<bool> Challenge(Opponent opponent);
   engine::Routine<bool> Challenge(std::shared_ptr<state::wire::GuildArenaEnemyBase> enemy, int64_t revengeBattleId);
 
-  // For the tutorial. Null while the list is empty.
+  // For the tutorial. Both return null while their list is empty.
   WidgetGuildArenaOpponentGuild* GetFirstArenaGuild() const;
   WidgetGuildArenaOpponentPlayer* GetFirstArenaGuildPlayer() const;
   void TapBattleGuild(WidgetGuildArenaOpponentGuild& row);

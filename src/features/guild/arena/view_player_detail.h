@@ -9,7 +9,7 @@ namespace features {
 class WidgetGuildArenaCaptain;
 class WidgetGuildChooseHero;
 
-// One line-up with its five places, here and in the player's own formation.
+// One line-up with its five places. The screen for the player's own line-ups uses it, too.
 class WidgetGuildArenaTroop : public engine::Component {
  public:
   PART(engine::Label, labelPower);

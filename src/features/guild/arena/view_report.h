@@ -1,5 +1,5 @@
-// The rounds of a match that the player has won by might alone. At home two of them settle the whole match; in the
-// battle scene it tells of a single one before the first fight.
+// The rounds of a match that the player has won by fight power alone. At home it shows two rounds, which decide the
+// match; in the battle's scene it shows one, before the first fight.
 #pragma once
 #include "state/guild/guild_arena_data.h"
 #include "ui/view.h"
@@ -20,12 +20,12 @@ class ViewGuildArenaReport : public ui::View {
   PART(engine::Label, rollerTips, playerWinNum, opponentWinNum);
   PART(engine::Object, playerWinLight, playerWinMark, stillToCome);
   PART(engine::Button, buttonOk);
-  PART(engine::Button, buttonGiveUp);  // only after the server has failed to settle: the match is paid for already
+  PART(engine::Button, buttonGiveUp);  // shown if reporting the match has failed: the attack is used up already
   std::vector<engine::Ref<WidgetGuildArenaSkippedRound>> FIELD(battleRound);
-  std::shared_ptr<state::wire::GuildArenaEndBattle::response> SkipBattleResult;  // null until it is settled
+  std::shared_ptr<state::wire::GuildArenaEndBattle::response> SkipBattleResult;  // null until the match is reported
 
-  void SetInfo(const state::GuildArenaData& match);            // OK closes
-  void SetInfoSkipBattle(const state::GuildArenaData& match);  // OK settles
+  void SetInfo(const state::GuildArenaData& match);            // the OK button closes the view
+  void SetInfoSkipBattle(const state::GuildArenaData& match);  // the OK button reports the match to the server
 
  private:
   engine::Routine<> Settle(state::wire::GuildArenaEndBattle::request request);

@@ -20,7 +20,7 @@ class WidgetGuildIcon : public engine::Component {
   PART(engine::Toggle, toggleIcon);
   PART(engine::Sprite, spriteIcon);
 
-  void SetInfo(int id, engine::Callback<int> toggleChange);  // which runs whenever it is turned on
+  void SetInfo(int id, engine::Callback<int> toggleChange);  // `toggleChange` runs each time the icon is turned on
   int Id() const { return mIconId; }
 
  private:

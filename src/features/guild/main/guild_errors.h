@@ -11,24 +11,24 @@ namespace features {
 
 namespace guild {
 
-// The server has ended the membership. The guild and its chat are left at once. As soon as input is free (a roll of the
-// dice runs to its end), a box shows `message`. Its OK closes every view that was opened after the guild's, the newest
-// first and each after the one before has gone; then `callback` runs, and the guild's view closes. No screen has to
-// register for this. Without the guild's view there is only the box. A second call meanwhile adds nothing.
+// Call it when the server says that the player is no longer in the guild. Forgets the guild and its chat at once. As
+// soon as input is free (a running animation of the dice ends first), a box shows `message`. Its OK button closes all
+// views above ViewGuild one after the other, the newest first, runs `callback`, and closes ViewGuild. If ViewGuild is
+// not open, only the box is shown. A second call during that time changes nothing.
 void ForceQuitGuild(std::string message, engine::Callback<> callback = {});
-// True from then until the last view has gone. Screens start nothing new meanwhile, and ignore raw taps.
+// True from that call until the last view has closed. Meanwhile, screens must start nothing new and ignore raw taps.
 bool IsBeingForcedOut();
 // Raised at the start of a forced exit. A tutorial that walks through the guild ends here.
 inline engine::Event<> forcedOut;
 
 void OnRefused(int64_t code);
 void OnArenaRefused(int64_t code);
-// What the codes of the guild arena and its shop say; 0 for others.
+// The text for an error code of the guild arena or its shop; 0 for other codes.
 int ArenaErrorText(int64_t code);
 std::vector<int64_t> ArenaErrorCodes();
 
-// As state::Ask(). NOT_IN_GUILD starts the forced exit, and GUILD_TEAM_NOT_OPEN closes the screens of the teams, also
-// when the asking view has gone. Add .Expect() as usual, but no .OnRefused(), which would replace this.
+// Like state::Ask(), but NOT_IN_GUILD calls ForceQuitGuild(), and GUILD_TEAM_NOT_OPEN closes the screens of the teams,
+// even if the asking view has been closed. Add .Expect() as usual, but no .OnRefused(), which would replace this.
 template <class Call, class... Values>
 state::Asking<Call> Ask(typename Call::request request, Values... values) {
   return state::Ask<Call>(std::move(request), std::move(values)...)
@@ -37,7 +37,7 @@ state::Asking<Call> Ask(typename Call::request request, Values... values) {
       .OnRefused(OnRefused);
 }
 
-// The same, and the errors of the guild arena are told in red toasts.
+// Like guild::Ask(), and tells the errors of the guild arena in red toasts.
 template <class Call, class... Values>
 state::Asking<Call> AskArena(typename Call::request request, Values... values) {
   auto asking = guild::Ask<Call>(std::move(request), std::move(values)...).OnRefused(OnArenaRefused);

@@ -1,5 +1,5 @@
-// The buttons of the card that floats over a member's heroes in the lobby of the guild teams. The card derives from
-// this, shows the buttons that apply, and the lobby listens.
+// The buttons on the card of a member in the lobby of the guild teams. WidgetHeroPositionInfo derives from this class
+// and shows the buttons that apply; the lobby listens to the events.
 #pragma once
 #include "proto/guild_team.sproto.h"
 #include "state/wire.h"

@@ -17,7 +17,7 @@ class WidgetGuildSetting;
 
 namespace screen {
 
-// The guild arena's own view, once the hall has fetched its state. Its provider turns to `page`.
+// Opens the view of the guild arena at `page`. The hall sends this request once it has fetched `arena`.
 struct GuildArenaView {
   // Shared with the shop and the hall, which shows some of it when the view has closed. Change it in place.
   std::shared_ptr<wire::GetGuildArenaInfo::response> arena;
@@ -62,7 +62,7 @@ class ViewGuild : public ui::View {
   engine::Routine<> EnterTeams(engine::Callback<> afterStart);
   void TapBattleBossByTutorial(engine::Callback<> afterStartCallback);
 
-  // After the server has agreed.
+  // Call these when the server has accepted the change.
   void UpdateLeader(int64_t playerId);
   void UpdateKickMember(int64_t playerId);
 

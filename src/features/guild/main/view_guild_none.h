@@ -47,7 +47,7 @@ class ViewGuildNone : public ui::View {
   engine::Routine<> OnTapCreat();
   void EnterGuild(int greeting);
 
-  bool isOnceJoinRefresh = false;  // the list has been asked for, and not in vain
+  bool isOnceJoinRefresh = false;  // the list of guilds is being fetched or has come
 };
 
 }  // namespace features

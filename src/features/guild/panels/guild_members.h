@@ -53,9 +53,9 @@ class WidgetGuildMemberInfo : public WidgetGuildMemberFace {
 
 namespace guild {
 
-// The state's half of leaving and of disbanding.
+// For state::Ask(): what leaving or disbanding the guild changes in GameData.
 inline constexpr auto Forget = [](const auto&) { state::GameData::UpdateGuildId(0); };
-void CloseHall(int farewell);  // with that text in a red toast
+void CloseHall(int farewell);  // closes ViewGuild, and shows the text `farewell` in a red toast
 
 }  // namespace guild
 

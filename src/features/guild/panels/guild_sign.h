@@ -15,7 +15,7 @@ class WidgetGuildRewardSignBox : public engine::Component {
   PART(engine::Sprite, TreasureState);
   PART(engine::Object, light, CheckL);
 
-  void SetInfo(int id, engine::Callback<int> onTap);  // 1 to 4
+  void SetInfo(int id, engine::Callback<int> onTap);  // `id` from 1 to 4
   void UpdateTreasureState(int currentSignNum, bool isOpen);
 
  private:

@@ -12,7 +12,7 @@ class ViewGuildTeam;
 class WidgetGuildTeamList : public ui::WidgetPlayTween {
  public:
   PART(engine::List, scrollViewGrid);
-  float FIELD(bend, -76.5f);  // interface units by which the middle of the column stands aside
+  float FIELD(bend, -76.5f);  // how far the middle of the column is moved aside, in interface units
 
   using WidgetPlayTween::SetInfo;
   void SetInfo(ViewGuildTeam& guildTeam, bool isCreat);  // `isCreat`: the first row offers to create a team

@@ -42,7 +42,7 @@ state::Asking<Call> AskExpecting(typename Call::request request, std::span<const
   return asking;
 }
 
-// Null for an error that is not among them.
+// Tells the error in a toast. Returns null, and tells nothing, if `refusals` lacks it.
 const TeamRefusal* TellRefusal(int64_t code, std::span<const TeamRefusal> refusals) {
   const auto found = std::ranges::find(refusals, code, &TeamRefusal::code);
   if (found == refusals.end()) return nullptr;

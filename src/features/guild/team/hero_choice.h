@@ -1,4 +1,5 @@
-// The popup in which the player picks the heroes that he brings into a team. Its button sends the call of the occasion.
+// The popup in which the player picks the heroes that he brings into a team. Its button then creates the team, joins
+// it, or changes his heroes.
 #pragma once
 #include "engine/widgets/list.h"
 #include "features/guild/team/team_rules.h"
@@ -15,11 +16,11 @@ class WidgetGuildTeamChooseHero : public ui::WidgetPlayTween {
   PART(engine::Button, buttonCreat);
   PART(engine::List, gridHero);
 
-  // These begin with the strongest heroes.
+  // Each of these opens the popup with the strongest heroes selected.
   void Create(team::wire::CreateGuildTeam::request form, Callback created);
   void CreateByTutorial(int memberNum, engine::Callback<const std::vector<int>&> chosen);
   void Join(ViewGuildTeam& view, team::Team guildTeam);
-  // This one begins with those that he has brought.
+  // Opens the popup with the heroes selected that the player has brought.
   void Change(ViewGuildTeam& view, const team::wire::GuildTeam& guildTeam, team::Member player, bool isLeader);
 
   void TapCreatTeamByTutorial();                                       // sends nothing

@@ -33,7 +33,7 @@ void WidgetGuildPlayerLineUp::SetInfo(const team::wire::PlayerAllHeroesInfo::res
                                             [&](WidgetGuildChooseHero& cell, const state::PlayerHeroData& hero) {
                                               cell.showDetailView = true;
                                               cell.SetInfo(+player.id, hero);
-                                              // Nobody can take these along, or leave them here.
+                                              // These cells only show heroes, so they give no hints about choosing.
                                               for (const auto& hint : {cell.labelIsOff, cell.labelLevelLimitTip})
                                                 if (hint) hint->Show(false);
                                             });

@@ -14,7 +14,7 @@ class WidgetGuildTeamChat : public engine::Component {
   PART(engine::ScrollView, scrollView);
   PART(engine::Listener, chatShadow);  // covers the board of a player without a team, and tells him why
 
-  void UpdateInfo();  // and shows it
+  void UpdateInfo();  // fetches nothing: shows the board with the lines of GameData
   void Hide() { Show(false); }
   engine::Routine<> OnTapSend();
   static std::string GetBoardValue();

@@ -13,15 +13,15 @@ class WidgetTeamLimit : public engine::Component {
  public:
   struct Range {
     int lowest = 0, highest = 0, step = 1;
-    int text = 0;  // with the value as {0}
+    int text = 0;  // id of the text that shows the value as {0}
   };
   PART(engine::Button, toggleOnOff);
   PART(engine::Listener, buttonLeft, buttonRight);
   PART(engine::Object, spriteCheck, spriteMask);
   PART(engine::Label, labelLimit);
 
-  void SetInfo(Range range, bool isOn);  // at the lowest value
-  // The lowest while it is switched off; the number that was set comes back with the switch.
+  void SetInfo(Range range, bool isOn);  // sets the lowest value
+  // The lowest value while switched off. Switching it on again brings back the number that was set.
   int Value() const { return mIsOn ? mValue : mRange.lowest; }
 
  private:
@@ -36,7 +36,7 @@ class WidgetTeamLimit : public engine::Component {
   engine::RoutineRef mHold;
 };
 
-// Hidden at first; it plays tween group 300.
+// A banner, hidden at first, that plays tween group 300.
 class WidgetGuildCreatTeamSuccess : public ui::WidgetPlayTween {
  public:
   bool FIELD(isDisable, true);  // hides itself afterwards
@@ -58,7 +58,7 @@ class WidgetGuildCreatTeam : public ui::WidgetPlayTween {
   void OnTapLeftMemberNum();
   void OnTapRightMemberNum();
   void OnTapCreat();
-  // The team is made on the client alone, once the choice is confirmed with TapCreatTeamByTutorial().
+  // For the tutorial: the team is made by the client alone, once the player has confirmed his heroes.
   void CreatTeamByTutorial(engine::Callback<const std::vector<int>&> callback);
 
  protected:
@@ -72,7 +72,7 @@ class WidgetGuildCreatTeam : public ui::WidgetPlayTween {
   int mMemberNum = 0;
 };
 
-// No call changes a team's settings, so its button is hidden and this form only shows them.
+// The settings of an existing team. They are only shown, and the button is hidden, as no call can change them.
 class WidgetGuildTeamSetting : public WidgetGuildCreatTeam {
  public:
   PART(engine::Object, spriteUnlock);

@@ -27,7 +27,7 @@ class WidgetGuildTeamListUnit : public engine::Component {
   PART(engine::Button, buttonEnterTeam, buttonCreat);
   std::vector<engine::Ref<WidgetTeamPlayer>> FIELD(teamPlayers);
 
-  // A team or a placeholder of team::ListCells(). Without `onEnter` a team has no button.
+  // `shown` is a team or a placeholder of team::ListCells(). If `onEnter` is empty, a team has no button.
   void SetInfo(ViewGuildTeam& viewTeam, const team::Team& shown, engine::Callback<team::Team> onEnter);
 };
 
@@ -41,14 +41,14 @@ class WidgetGuildTeamListPanel : public ui::WidgetPlayTween {
   engine::Ref<WidgetGuildTeamListUnit> WidgetCreatTeam;  // null for a player with a team
 
   using WidgetPlayTween::SetInfo;
-  // `eventClose` is what its close button does. Without the tween it stays scrolled as it is.
+  // `eventClose` runs when the close button is tapped. Without `isTween` the list keeps its scroll position.
   void SetInfo(ViewGuildTeam& viewTeam, bool isFull, Callback eventClose, bool isTween);
   void HideImmediately() { Show(false); }
 
  private:
   void CreatWidget(ViewGuildTeam& viewTeam, bool isFull);
 
-  std::vector<engine::Ref<WidgetGuildTeamListUnit>> mCells;  // reused, so a push ends no press and no call of theirs
+  std::vector<engine::Ref<WidgetGuildTeamListUnit>> mCells;  // reused: an update must not interrupt a press or a call
 };
 
 }  // namespace features

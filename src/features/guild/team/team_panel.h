@@ -31,7 +31,7 @@ class WidgetGuildTeamIn : public ui::WidgetPlayTween {
   void ClearCurrentTeam() { CurrentGuildTeamInfo = nullptr; }
   void Hide();
   bool HasPopup() const;
-  bool IsListOpen() const { return mIsOpenTeamListPanel; }  // it stays open while the team is redrawn
+  bool IsListOpen() const { return mIsOpenTeamListPanel; }  // the list stays open while the team is redrawn
 
   void OnTapHeroChosen();
   void OnTapJoinTeam();

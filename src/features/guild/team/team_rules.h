@@ -32,28 +32,30 @@ int FirstFreeSeat(const wire::GuildTeam& team);  // from 1; 0: none
 bool IsOwn(const wire::GuildTeam& team);
 inline bool IsFull(const wire::GuildTeam& team) { return team.playerCount >= team.playerLimit; }
 int64_t PowerOf(const wire::GuildTeam& team);
-int CalcBestTeamHeroId(const TeamHeroes& heroes);  // the first of the strongest
+int CalcBestTeamHeroId(const TeamHeroes& heroes);  // the strongest; the first of several equal ones
 std::vector<int> HeroIdsOf(const wire::GuildTeamPlayer& member);
 
-// How many heroes the leader of a team of that size brings. All others bring as many as the leader of three.
+// How many heroes the leader of a team of `playerLimit` members brings. The others bring as many as the leader of a
+// team of three.
 struct HeroBounds {
   int least, most;
 };
 HeroBounds BoundsFor(int playerLimit);
 
-// The cells of the list: the offer to create a team, the teams, and empty places up to 8 or to an even number.
+// The cells of the list: for a player without a team the offer to create one, then the teams, then empty cells up to at
+// least 8 and to an even number.
 std::vector<Team> ListCells(std::vector<Team> teams, bool hasTeam);
 
-// The heroes that somebody owns, with `chosen` marked, in the order of a list to pick from.
+// The heroes of the player, or of another one, in the order of a list to choose from. Those in `chosen` are marked.
 Catalogue OwnHeroes(std::span<const int> chosen);
 Catalogue HeroesOf(const wire::PlayerAllHeroesInfo::response& player, std::span<const int> chosen);
-int CountOfPlayerHeroes();  // that can be owned
+int CountOfPlayerHeroes();  // how many heroes the game has that a player can own
 std::vector<int> Strongest(Catalogue heroes, int count);
-TeamHeroes AsTeamHeroes(std::span<const int> ids);  // the player's own
+TeamHeroes AsTeamHeroes(std::span<const int> ids);  // `ids` of the player's own heroes
 
 // A line of the board as the server keeps it: markup around a name and a message, which are not escaped.
 std::string BoardLine(const std::string& name, const std::string& message);
-// The same for a label: only the colours of time and name work.
+// The same line for a label: of its markup, only the colours of time and name are kept.
 std::string SafeBoardLine(std::string_view line);
 
 }  // namespace features::team

@@ -30,7 +30,7 @@ class WidgetGuildHeroShow : public engine::Component {
   PART(engine::Object, light);
 
   void SetInfo(ViewGuildTeam& lobby, team::Member player);  // null leaves it empty, and the next hero makes an entrance
-  void Present(int heroId);                                 // nobody's hero, who takes no taps
+  void Present(int heroId);                                 // a hero without an owner; taps on him do nothing
   void Clear();
   engine::Routine<> ShowHeroDetail();
 
@@ -44,11 +44,11 @@ class WidgetGuildHeroShow : public engine::Component {
 
 class WidgetGuildHeroSetPos : public engine::Component {
  public:
-  std::vector<engine::Ref<WidgetGuildHeroShow>> FIELD(places);  // one a seat; a grid keeps those in use in the middle
+  std::vector<engine::Ref<WidgetGuildHeroShow>> FIELD(places);  // one for each seat; a grid centres those in use
 
   void SetInfo(ViewGuildTeam& guildTeam, const team::Team& guildTeamInfo);
   void SetInfo(std::span<const int> heroIds);  // up to three, without cards
-  void ClearAllHeroesModel();                  // and hides the stage
+  void ClearAllHeroesModel();                  // also hides the stage
 };
 
 }  // namespace features

@@ -41,8 +41,8 @@ class ViewGuildTeam : public ui::View {
   State ViewCurrentTeamState() const { return mViewCurrentTeamState; }
   bool CanClickHero() const;
 
-  void UpdateInfo() override;                      // the player's own team always wins over one that he looks at
-  void OnUncovered() override { Refresh(false); }  // the tweens of UpdateInfo() lock input
+  void UpdateInfo() override;  // shows the player's own team if he has one, even while he looks at another
+  void OnUncovered() override { Refresh(false); }  // without the tweens of UpdateInfo(), which lock input
   void RefreshTeamData();                          // fetches in the background, and redraws without tweens
   // For every change that the server has accepted, and when a refusal shows that the lobby is out of date. Fetches the
   // teams with input locked, again and again until that succeeds or the lobby closes. Then it runs `redraw`.
@@ -55,11 +55,11 @@ class ViewGuildTeam : public ui::View {
   void ShowRules();
   void CheckTutorial();
 
-  // These redraw, and tell of what has happened.
+  // These redraw the lobby, and play a banner or show a message about what has happened.
   void CreatTeamSuccess();
   void JoinTeamSuccess();
   void MakeTeamSuccess();
-  void QuitTeamSuccess(bool isEstablish);  // right after the call: the state knows already that he has left
+  void QuitTeamSuccess(bool isEstablish);  // call it when GameData has no team for the player any more
 
   void OnStart() override;
   void OnClose() override;
@@ -74,7 +74,7 @@ class ViewGuildTeam : public ui::View {
 
   State mViewCurrentTeamState = State::NO;
   team::Team mCurrentGuildTeam;
-  std::optional<float> mMusicVolume;  // to come back to; empty before the start
+  std::optional<float> mMusicVolume;  // the volume to go back to; empty before the start
 };
 
 }  // namespace features

@@ -1,6 +1,6 @@
-// The scene "GuildCrusadeTower": the Chimney with the player's hero, the enemy of the tour and the box. It is loaded on
-// top of the home base and stays there, hidden between visits. It only shows; ViewGuildCrusadeTower calls the server
-// and awaits these routines as parts of its own.
+// The scene "GuildCrusadeTower": the tower with the player's hero, the enemy of the tour and the box. The scene is
+// loaded in addition to the home base and stays loaded, hidden between visits. This class only shows things:
+// ViewGuildCrusadeTower calls the server, and awaits the routines below.
 //
 // All storeys are alike, each half a turn above the last. So the hero runs on the spot while the tower turns and sinks,
 // and every climb ends in the same pose.
@@ -18,8 +18,9 @@ namespace features {
 
 class GuildCrusadeTowerMgr : public engine::SceneSingleton<GuildCrusadeTowerMgr> {
  public:
-  // The tutorial sets it before the tower opens. The screen then starts nothing by itself, and the next tour that it
-  // fetches gets the tutorial's fate. That fetch, however it ends, and the closing of the screen clear it.
+  // The tutorial sets this before the tower's screen opens. The screen then starts nothing by itself, and the next tour
+  // that it fetches gets the tutorial's fate. It is cleared by that fetch, even a failed one, and when the screen
+  // closes.
   static inline bool IsTutorial = false;
 
   PART(engine::Object, world, tower, upperStoreys, crown, clouds, cameraRig);
@@ -29,10 +30,10 @@ class GuildCrusadeTowerMgr : public engine::SceneSingleton<GuildCrusadeTowerMgr>
   engine::Template FIELD(scenery);  // sky and land
 
   void Created() override;
-  void Show(int tour);  // with the hero alone
+  void Show(int tour);  // shows the tower at `tour`, with the player's hero but without an enemy
   void Hide();
 
-  engine::Vec2 EnemyPosScreenPoint() const;  // above his head
+  engine::Vec2 EnemyPosScreenPoint() const;  // a point above the enemy's head
   engine::Vec2 BoxScreenPoint() const;
 
   // An enemy whom the tables lack is logged, and his place stays empty.
@@ -48,11 +49,11 @@ class GuildCrusadeTowerMgr : public engine::SceneSingleton<GuildCrusadeTowerMgr>
   engine::Object& PlayParticle(const std::string& name, engine::Vec3 at);
   void SetClimb(float share);  // 0: on the landing below, 1: arrived
   void SetHeight(float tour);
-  void ShowStoreysAbove(int tour);  // or the crown
+  void ShowStoreysAbove(int tour);  // or the tower's top, if `tour` is the last
 
   engine::Ref<engine::Object> mLand;
   engine::Ref<engine::Model> mPlayer, mEnemy;
-  engine::Light mOtherLight;  // the tower's while it is hidden, the home base's while it is shown
+  engine::Light mOtherLight;  // the light of the scene that is not shown: the tower's or the home base's
   float mHeight = 1;          // in tours
 };
 

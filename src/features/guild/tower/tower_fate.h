@@ -33,16 +33,16 @@ struct DiceTime {
   float accelerate = 0.5f, deceleration = 1, keep = 0.5f;
 
   float Seconds() const { return accelerate + keep + deceleration; }
-  float WayAt(float seconds) const;  // how far it has come by then, in seconds at full speed
+  float WayAt(float seconds) const;  // how far the strip has moved by then, in seconds at full speed
 };
 RECORD(DiceTime, (accelerate, deceleration, keep))
 
-// An endless band of the fate kinds behind a window. Its way is measured out before it starts, so it always stops, and
-// on the right cell, whatever the frame rate.
+// An endless band with the kinds of fate behind a window. Its distance is computed before it starts, so it stops
+// exactly at the right cell at any frame rate.
 class WidgetGuildTowerFateStrip : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Sprite>> FIELD(cells);  // every kind twice
-  float FIELD(gap, 110);                                  // between their middles
+  float FIELD(gap, 110);                                  // between the centres of two cells
   float FIELD(maxSpeed, 13);                              // cells a second, about
 
   engine::Routine<> Roll(int kind, DiceTime time);
@@ -51,7 +51,7 @@ class WidgetGuildTowerFateStrip : public engine::Component {
  private:
   void Place(float position);
 
-  float mPosition = 0;  // the number of the cell at the mark
+  float mPosition = 0;  // the number of the cell in the middle of the window
 };
 
 }  // namespace features

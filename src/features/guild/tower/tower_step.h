@@ -10,7 +10,7 @@ enum class TowerStep {
   Box,    // the tour has been won, and its box is still closed
   Top,    // nobody is left to fight
   Climb,  // to the next tour, which is to be fetched
-  Retry   // that fetch has failed: the dice are the way on
+  Retry   // the fetch of the next tour has failed; the player tries again with the dice button
 };
 
 TowerStep NextStep(const state::wire::GuildBattleInfo& tour);

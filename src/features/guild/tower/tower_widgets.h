@@ -12,14 +12,14 @@ namespace features {
 // Where the player stands within ten tours. The tenth has a treasure for the first win.
 class WidgetGuildTowerTourProgress : public engine::Component {
  public:
-  std::vector<engine::Ref<engine::Sprite>> FIELD(points);  // of the first nine
+  std::vector<engine::Ref<engine::Sprite>> FIELD(points);  // marks of the first nine tours
   std::vector<engine::Ref<engine::Object>> FIELD(lights);
   PART(engine::Object, treasureLight, reward);
   PART(ui::WidgetItemInfo, itemInfo);
 
   void SetInfo(int currentTour);
   void ShowReward() { reward->SetActive(mIsShowReward); }
-  void HideReward();  // also for the next SetInfo() of a tenth tour
+  void HideReward();  // hides it now, and also at the next SetInfo() with a tenth tour
 
  private:
   bool mIsShowReward = false, mCurrentRewardHideState = false;

@@ -54,7 +54,7 @@ engine::Vec3 InterfacePlaceOf(engine::Vec2 screenPoint) {
   return engine::Camera::Interface()->ScreenToWorld({screenPoint, 0});
 }
 
-// The state's halves of the calls.
+// What the answers to the calls change in GameData.
 
 void TakeTour(const wire::GetGuildTeamBattleInfo::response& response, bool byTutorial) {
   if (!response.info) return;
@@ -87,7 +87,7 @@ void TakeBox(const wire::GuildTeamOpenRewardBox::response& response, int opened)
 state::Asking<wire::GuildTeamOpenRewardBox> AskForPrize(int tour) {
   return guild::Ask<wire::GuildTeamOpenRewardBox>({}, &TakeBox, tour).Expect(net::GUILD_TEAM_NO_BOX);
 }
-// Also when the box was open already, by a call whose answer was lost.
+// True also if an earlier call, whose answer was lost, has opened the box.
 bool IsBoxOpen(const state::Answer<wire::GuildTeamOpenRewardBox>& prize) {
   return prize || prize.ErrorCode() == net::GUILD_TEAM_NO_BOX;
 }
@@ -205,7 +205,7 @@ engine::Routine<> ViewGuildCrusadeTower::Arrive() {
   ShowButtonDice();
 }
 
-// False: there is no way up, and the player sees what he can do instead.
+// False: there is no next tour to climb to, and the player sees what he can do instead.
 engine::Routine<bool> ViewGuildCrusadeTower::FetchTour() {
   if (guild::IsBeingForcedOut()) co_return false;
   buttonClickDice->Show(false);
@@ -339,7 +339,8 @@ engine::Routine<> ViewGuildCrusadeTower::OpenBox() {
   co_await GoOn(prize);
 }
 
-// Of a tour without a box. After a failure one stands there all the same, to be tapped.
+// For a tour without a box: asks for its reward. If that fails, a box is shown all the same, which the player taps to
+// try again.
 engine::Routine<> ViewGuildCrusadeTower::TakePrize() {
   if (guild::IsBeingForcedOut()) co_return;
   const auto prize = co_await AskForPrize(int(mTour.tour));
@@ -358,7 +359,7 @@ engine::Routine<> ViewGuildCrusadeTower::GoOn(state::Answer<wire::GuildTeamOpenR
 
 // --- What is shown of the fate ---
 
-// Leaves the dice as the way on.
+// Hides the fate, so that only the dice button is left.
 void ViewGuildCrusadeTower::ForgetFate() {
   mTour.point = 0;
   HideFate();

@@ -21,7 +21,7 @@ class ViewGuildCrusadeTower : public ui::View {
   PART(engine::Label, labelTodayMyselfStarNum, labelTodayMyTeamStarNum, labelYesterdayMyTeamStarNum);
   PART(engine::Label, lablePointFlag, lablePointTitle);
   PART(engine::Sprite, spriteBuffIcon, spriteRushShadow);
-  std::vector<engine::Ref<engine::Label>> FIELD(labelBuffs);  // a line is the label's parent
+  std::vector<engine::Ref<engine::Label>> FIELD(labelBuffs);  // each label's parent is the whole line
   std::vector<engine::Ref<engine::Sprite>> FIELD(spriteArrowBuffs);
   PART(engine::Object, buffFateTitle, bonusCollection, floorPlate, price, summit);
   PART(engine::Button, buttonClickDice, buttonGotoFloorRush, buttonBattleStart, buttonRules);
@@ -52,7 +52,7 @@ class ViewGuildCrusadeTower : public ui::View {
   void HideEnemyChat() { chatBubble->Hide(); }
 
  private:
-  void Begin(engine::Routine<> sequence);  // unless one is under way
+  void Begin(engine::Routine<> sequence);  // does nothing while another sequence runs
   void OnTapDice();
   void OnTapBattelStart();
 
@@ -82,7 +82,7 @@ class ViewGuildCrusadeTower : public ui::View {
   Tour mTour;  // a copy: a push replaces the client's record at any time
   engine::RoutineRef mSequence, mMeeting;
   bool mIsBeforeDice = true;
-  std::optional<float> mMusicVolume;  // to go back to; none while the lobby keeps the music down
+  std::optional<float> mMusicVolume;  // the volume to go back to; null while the lobby keeps the music quiet
 };
 
 }  // namespace features

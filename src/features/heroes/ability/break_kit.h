@@ -7,9 +7,9 @@ namespace features {
 struct BreakPiece {
   static constexpr int Places = 5;
 
-  int item = -1;  // below 0: the place is vacant at this break level
+  int item = -1;  // below 0: no piece belongs here at this break level
   int needed = 0, held = 0;
-  int heroLevel = 0;  // that it asks for
+  int heroLevel = 0;  // the level that the hero needs for this piece
   bool isOfLevel = false, fitted = false;
   std::string heroAttribute, troopAttribute;  // what it raises, and by how much
   int heroGain = 0, troopGain = 0;

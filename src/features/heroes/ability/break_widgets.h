@@ -10,7 +10,7 @@ namespace features {
 // Lets the gains rise one after another: the hero's first, summed by attribute, then his troop's.
 class HeroBreakAttributeBoostMgr : public engine::Component {
  public:
-  engine::Template FIELD(label);  // with labelDes and labelVal; it rises with group 0
+  engine::Template FIELD(label);  // a WidgetHeroBreakAttributeBoost; it floats up with group 0
 
   void Add(const BreakPiece& piece);
   void Play();  // gains that come while it plays join the queue
@@ -41,8 +41,8 @@ class WidgetHeroBreakItem : public engine::Component {
   void SetInfo(const BreakPiece& piece, HeroBreakAttributeBoostMgr& boosts);
   const BreakPiece& Piece() const { return mPiece; }
   int Id() const { return mPiece.item; }
-  void SetBreakable(bool breakable);  // it pulses (group 160)
-  void AddEquipAnim();                // it flashes (group 150), and its gains wait for the manager's Play()
+  void SetBreakable(bool breakable);  // starts or stops its pulsing (group 160)
+  void AddEquipAnim();                // the piece flashes (group 150); Play() of the manager shows its gains
 
  private:
   BreakPiece mPiece;

@@ -15,7 +15,7 @@ class WidgetPassiveSkill : public engine::Component {
   PART(engine::Sprite, spriteIcon);
   PART(engine::Label, labelName, labelDesc, labelTip);
 
-  void SetInfo(int passiveSkillId, bool unlocked, int breakLevel);  // the level that unlocks it
+  void SetInfo(int passiveSkillId, bool unlocked, int breakLevel);  // `breakLevel` is the level that unlocks the skill
 };
 
 class WidgetHeroAbility : public WidgetHeroSubInfo {
@@ -57,7 +57,8 @@ class WidgetHeroAbility : public WidgetHeroSubInfo {
   void OnTapBreak();
   void OnTapPassiveSkill() { passiveSkillsTip->SetActive(true); }
 
-  // A tutorial that sets a delegate takes the request in the server's place, and answers through ...Complete().
+  // For tutorials: a delegate that is set gets the request instead of the server. The tutorial then passes its answer
+  // to EquipComplete() or BreakComplete().
   engine::Callback<state::wire::HeroEquip::request, Slots, HeroBreakAttributeBoostMgr&> EquipDelegate;
   engine::Callback<state::wire::HeroBreak::request> BreakDelegate;
   engine::Callback<> TutorialEvolveCallBack;
@@ -68,9 +69,9 @@ class WidgetHeroAbility : public WidgetHeroSubInfo {
   void EvolveComplete(const state::wire::HeroEvolve::response& response);
 
  private:
-  // How things stood before a step up.
+  // The hero before a step up.
   struct Before {
-    HeroPtr hero, old;  // himself, and a copy
+    HeroPtr hero, old;  // the hero himself, and a copy of his old values
     int power;
   };
   Before Remember() const;

@@ -1,5 +1,5 @@
-// Raises a hero's level with battle soul. A tap buys one level. A hold counts levels at a rising pace, and buys them
-// all when it ends.
+// Raises a hero's level for valour. A tap buys one level. While the button is held, levels are counted at a rising
+// pace, and all of them are bought when it is released.
 #pragma once
 #include "features/heroes/info/widget_hero_info.h"
 #include "state/game_data.h"
@@ -15,16 +15,16 @@ class WidgetHeroUpgrade : public WidgetHeroInfo {
 
   PART(engine::Label, labelNextExp);
   PART(engine::Button, buttonUpgrade);         // its object carries a Listener too
-  PART(engine::Object, levelCost, levelFull);  // the second replaces price and button at the highest level of all
+  PART(engine::Object, levelCost, levelFull);  // levelFull: in place of price and button at the highest level
   PART(engine::PlayTween, tweenUpgrade);
 
-  engine::Callback<std::optional<int>> onBattleSoulChange;  // what the counted levels would leave; none: they are off
+  engine::Callback<std::optional<int>> onBattleSoulChange;  // valour left after the counted levels; null: not counting
   engine::Event<> onUpgradeSuccess;
-  engine::Callback<Call::request> UpgradeDelegate;         // a tutorial takes the request in the server's place...
-  void OnUpgradeComplete(const Call::response& response);  // ...and answers here
+  engine::Callback<Call::request> UpgradeDelegate;         // for tutorials: gets the request instead of the server
+  void OnUpgradeComplete(const Call::response& response);  // for tutorials: takes the answer to that request
 
   UpgradeCheck CanUpgrade(int levels) const { return CheckUpgrade(*mHeroData, levels); }
-  void SetInfo(HeroPtr hero);  // ends a hold, which was for the hero before
+  void SetInfo(HeroPtr hero);  // also ends the counting for the hero before
   void OnPressUpgrade(bool isDown);
   engine::Routine<> DoUpgrade(int levels);
 
@@ -34,7 +34,7 @@ class WidgetHeroUpgrade : public WidgetHeroInfo {
   void Hidden() override { mIsUpgradePressed = false; }
 
  private:
-  void EndHold();  // without buying
+  void EndHold();  // ends the counting without buying
   void RollLevel();
   void FillBar(float seconds);
   engine::Routine<> Celebrate(HeroPtr hero, int oldPower);

@@ -14,11 +14,11 @@ RefiningResult ResultOf(int oldLevel, int newLevel);
 constexpr int GemsOfTransfer = 100;
 
 int MaxLevel();
-// The three levels that are reached by a refining with high stones; the top level for those that the table lacks.
+// The first three levels that can only be reached with high stones. If the table has fewer, the rest are the top level.
 std::array<int, 3> Milestones();
 int Percent(float chance);  // rounded down, at most 100
 
-// The refining from one level. At the top level there is none, and everything is 0.
+// What refining costs and risks at one level. At the top level everything is 0.
 struct Step {
   int normalStones = 0, highStones = 0;
   int protectItem = 0, protectCount = 0;
@@ -30,11 +30,11 @@ struct Step {
   int Lack() const;         // the text that tells which stones he lacks; 0: none
 };
 
-int FailureTip(int level, bool isProtected);  // a text
+int FailureTip(int level, bool isProtected);  // id of the text that says what a failure does
 
 // The player's heroes with a lower emblem than the source's, by id.
 std::vector<std::shared_ptr<state::HeroData>> Heirs(const state::HeroData& source);
-// The text that tells why not; 0: he may. `target` may be null.
+// The id of the text that says why `source` may not hand his level to `target`; 0: he may. `target` may be null.
 int TransferFault(const state::HeroData& source, const state::HeroData* target, int gems);
 
 }  // namespace features::emblem

@@ -21,13 +21,13 @@ COMPONENT(features::WidgetEmblemRefiningResult, engine::Component)
 
 namespace {
 
-// Empty for entries that are attributes.
+// The text of a special effect. Empty for a record that only raises attributes.
 std::string SpecialEffect(const BadgeRecord& record) {
   if (record.Type == "InitialMana") return Loc::Str(LOC_BADGE_INITIAL_MANA, record.Parameter1.ToFloat());
   return record.Type == "SparSuitMultiple" ? Loc::Str(LOC_BADGE_SPAR_SUIT_MULTIPLE) : "";
 }
 
-// In two lines. Troops have no magic.
+// The attributes in two lines. Troops have no magic.
 std::string BadgeAttributes(const BadgeRecord& record, bool isHero) {
   const auto entry = [](int name, int value) { return fmt::format("{} [8FE08A]+{}[-]", Loc::Str(name), value); };
   return fmt::format("{}  {}  {}\n{}{}", entry(LOC_ATTRIBUTE_HP, record.Hitpoints),

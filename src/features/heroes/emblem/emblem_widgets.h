@@ -36,7 +36,7 @@ class WidgetEmblemRefiningProcess : public engine::Component {
   PART(engine::Label, labelPercent);
   PART(engine::ProgressBar, progressBar);
 
-  engine::Routine<> Play(bool isSuccess);  // hides it at the end
+  engine::Routine<> Play(bool isSuccess);  // hides the bar at the end
 };
 
 // What a refining has brought or cost, in words.

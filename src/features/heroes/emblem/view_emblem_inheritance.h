@@ -18,7 +18,7 @@ class WidgetSelectHeroIcon2 : public WidgetHeroInfo {
   void UpdateInfo() override;
 };
 
-// One of the two parties, with the emblem level that he has and the one that he will have.
+// The giver or the heir: a hero with the level of his emblem before and after.
 class WidgetEmblemBearer : public engine::Component {
  public:
   PART(engine::Sprite, spriteHead, spriteFrame);

@@ -7,10 +7,11 @@
 
 namespace features {
 
-// A piece's icon in the frame of its evolve level, and its name in that colour.
+// ShowPiece() sets a piece's icon, and the frame in the colour of its evolve level. ShowPieceName() uses the same
+// colour.
 void ShowPiece(const state::EquipmentData& piece, engine::Sprite& icon, engine::Sprite& frame);
 void ShowPieceName(const state::EquipmentData& piece, engine::Label& name);
-// A number that is red when the player cannot pay.
+// Writes an amount, in red if the player does not have enough.
 void ShowAmount(engine::Label& label, int amount, bool isEnough);
 
 // An attribute before and after a step. The templates are Widget/Equipment/Row and NarrowRow.

@@ -15,23 +15,24 @@ constexpr int FullLevel = 80;
 Pieces SelectedFirst(const state::HeroData& hero, const Piece& selected);
 
 struct UpgradePlan {
-  Pieces pieces;            // those that rise
-  std::vector<int> levels;  // by how many each
-  bool belowCap = false;    // some piece could rise, given the gold
+  Pieces pieces;            // the pieces that gain levels
+  std::vector<int> levels;  // the levels that each of them gains
+  bool belowCap = false;    // some piece is below its cap, whether the gold pays for it or not
 };
 // Each piece in turn rises as far as the gold that is left pays for.
 UpgradePlan PlanUpgrade(const Pieces& pieces, int gold);
 
-// The pieces that stand at their evolve level and, taken in turn, can be paid from what the player holds.
+// The pieces that are ready to evolve and that the player can pay for, one after the other.
 Pieces PlanEvolve(const Pieces& pieces);
 
-// Gold for all levels up to the cap. A piece at its cap shows the price of its next level.
+// The gold for all levels up to the cap: of the selected piece, and of all pieces. For a piece at its cap, the price of
+// its next level is shown instead.
 struct UpgradePrices {
   int one = 0, all = 0;
 };
 UpgradePrices PricesOfUpgrade(const state::HeroData& hero, const state::EquipmentData& selected);
 
-// Of all pieces that stand at their evolve level, affordable or not.
+// The price of evolving all pieces that are ready for it, whether the player can pay or not.
 struct EvolvePrice {
   int gold = 0, stones = 0;
 };

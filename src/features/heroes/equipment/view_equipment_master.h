@@ -1,4 +1,5 @@
-// A hero's equipment master: its level, the grade that all four pieces need for the next one, and what that brings.
+// A hero's equipment master: its level, the evolve level that all four pieces need for the next one, and the bonuses of
+// both.
 #pragma once
 #include "engine/widgets/images.h"
 #include "engine/widgets/list.h"
@@ -7,7 +8,7 @@
 
 namespace features {
 
-// One piece; ticked when it is already past the grade that holds the master back.
+// One piece. It is ticked if its evolve level is above the lowest one, which holds the master back.
 class WidgetHeroEquipmentMaster : public engine::Component {
  public:
   PART(engine::Label, labelLevel, labelName);

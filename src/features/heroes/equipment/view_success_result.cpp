@@ -24,7 +24,7 @@ struct Decoration {
   int title;
   const char *rect, *arrow;
 };
-// By kind.
+// In the order of Kind.
 constexpr Decoration Decorations[] = {
     {LOC_EQUIPMENT_BREAK_SUCCESS, "#E4551D", "#933916"},   {LOC_EQUIPMENT_LEVEL_UP_SUCCESS, "#029B2F", "#018027"},
     {LOC_CORPS_BREAK_SUCCESS, "#E4551D", "#933916"},       {LOC_UNLOCK_NEW_SKILL, "#FFDB0B", "#FFDB0B"},

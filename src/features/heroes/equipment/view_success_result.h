@@ -1,8 +1,8 @@
-// Celebrates a step up of equipment, of a hero's promotion or of a skill tree. Call one of its four Set...() at once.
-// A tap goes on after 1.5 s: to a second page where there is one, else out.
+// Celebrates an upgrade or evolve of equipment, a hero's promotion, or a new stage of a skill tree. After Show(), call
+// one of its four Set...() at once. After 1.5 s a tap leads to the second page, if there is one, or closes the view.
 //
-// After a second page the view goes without its closing tween, so `afterCloseTween` is not raised: whoever can get one
-// (evolves, promotions) waits for `afterClose`.
+// If a second page was shown, the view closes without its closing tween, so `afterCloseTween` is not raised. After an
+// evolve or a promotion, wait for `afterClose` instead.
 #pragma once
 #include "engine/widgets/layout.h"
 #include "features/heroes/results/break_panels.h"
@@ -25,7 +25,7 @@ class ViewEquipmentEvolveOrUpgradeSuccessResult : public ui::View {
   engine::Template FIELD(passivePanel), FIELD(troopPanel);
   engine::Template FIELD(slot);  // holds one panel of the first page, and brings it in
 
-  // The pieces as they are now; the lists run in parallel.
+  // `data` has the pieces after the step; the other lists have the old values in the same order.
   void SetEquipmentUpgradeSuccess(const Pieces& data, const OldAttributes& oldAttrs, const std::vector<int>& oldLevels);
   void SetEquipmentEvolveSuccess(const Pieces& data, const OldAttributes& oldAttrs, const std::vector<int>& oldLevels,
                                  int master, int oldMaster, int heroType);
@@ -36,7 +36,7 @@ class ViewEquipmentEvolveOrUpgradeSuccessResult : public ui::View {
 
   Kind GetKind() const { return mKind; }
 
-  // What the two taps of a promotion with a new passive skill do, for tutorials.
+  // For tutorials: what the two taps do after a promotion with a new passive skill.
   void SetPassiveSkill();
   void PlayPassiveSkillFadeOutTween();
 
@@ -59,7 +59,7 @@ class ViewEquipmentEvolveOrUpgradeSuccessResult : public ui::View {
 
   Kind mKind = Kind::Evolve;
   int mPassiveSkillId = 0, mMasterPowerId = 0, mMasterPowerLevel = 0, mOldMasterPowerLevel = 0;
-  engine::RoutineRef mStep;  // one at a time, so that a tutorial can take the place of a tap
+  engine::RoutineRef mStep;  // only one runs, so a tutorial's call replaces a tap
 };
 
 }  // namespace features

@@ -45,7 +45,8 @@ class WidgetHeroEquipment : public WidgetHeroSubInfo {
   PART(engine::Sprite, evolveConsumeItem);
   PART(engine::Button, buttonEvovle, buttonEvovleAll, buttonHillStone);
 
-  // For tutorials: one that is set takes the request instead of the server, and answers through On...Complete().
+  // For tutorials: a delegate that is set gets the request instead of the server. The tutorial then passes its answer
+  // to OnUpgradeComplete() or OnEvolveComplete().
   std::function<void(const Upgrade::request&, const equipment::Pieces&, const std::vector<int>&)> UpgradeDelegate;
   std::function<void(const Evolve::request&, const equipment::Pieces&)> EvolveDelegate;
   void OnUpgradeComplete(const Upgrade::response& res);
@@ -78,7 +79,7 @@ class WidgetHeroEquipment : public WidgetHeroSubInfo {
   void ShowFightPower(int oldTotalFightPower);
 
   Type mEquipmentType = Type::Helmet;  // stays when the hero changes
-  equipment::Pieces mTargetEquips;     // of the request that a tutorial has taken
+  equipment::Pieces mTargetEquips;     // the pieces of a request that a tutorial's delegate has got
 };
 
 }  // namespace features

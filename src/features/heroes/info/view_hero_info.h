@@ -42,7 +42,7 @@ class ViewHeroInfo : public ui::View {
   PART(engine::Grid, heroBarGrid);
   engine::Template FIELD(heroScrollBarWidgetPrefab);
   PART(engine::Object, battleSoulLabel, sparDustLabel, equipmentUnlock, sparUnlock);
-  PART(engine::Object, stage);        // the hero with his plates; the spar page needs its room
+  PART(engine::Object, stage);        // the hero with his name plates; hidden on the spar page, which needs the room
   PART(engine::Object, celebration);  // at his feet
   std::vector<engine::Ref<WidgetScrollerBarHeroInfo>> scrollerBarHeroes;  // the strongest first, as when it opened
 
@@ -70,7 +70,8 @@ class ViewHeroInfo : public ui::View {
   engine::Ref<WidgetHeroSubInfo> mCurrentSubInfo;
 };
 
-// Rolls the player's total power up from this value, at the foot of the screen: there it hides no number.
+// Shows the rise of the player's total fight power since `oldPower`, at the foot of the screen, where it hides no
+// number.
 void ShowPowerSince(int oldPower);
 
 // The music is silent from now until the view closes.

@@ -13,7 +13,7 @@ class WidgetHeroInfo : public engine::Component {
   OPTIONAL_PART(engine::Sprite, spriteType, spriteStars, spriteRank, spriteCharacter);
   OPTIONAL_PART(engine::Label, labelBreak, labelName);
   OPTIONAL_PART(engine::ProgressBar, sliderExp);
-  OPTIONAL_PART(engine::Button, button);  // for the owner
+  OPTIONAL_PART(engine::Button, button);  // the owner of this widget sets its click handler
 
   const HeroPtr& Hero() const { return mHeroData; }
   void SetInfo(HeroPtr data, bool largePortrait = false);

@@ -13,16 +13,16 @@ using HeroPtr = std::shared_ptr<state::HeroData>;
 
 class WidgetHeroSubInfo : public engine::Component {
  public:
-  // Groups 500 (show) and 600 (hide). The one on the page's own object, unless the template names another; without one
-  // the page comes and goes at once.
+  // Plays group 500 to show the page and 600 to hide it. By default the PlayTween on the page's own object; without
+  // any, the page appears and disappears at once.
   engine::PartRef<engine::PlayTween> FIELD(tween);
 
   ViewHeroInfo* ContextView() const;  // null for a page that stands alone
   const HeroPtr& Hero() const { return mHeroData; }
 
-  // Subclasses call this one first, then fill themselves.
+  // Subclasses override it and call this one first.
   virtual void SetInfo(ViewHeroInfo* view, HeroPtr heroData);
-  virtual void UpdateInfo() {}  // after a step, the page calls the screen's, which draws all of it
+  virtual void UpdateInfo() {}  // after a change, call the screen's UpdateInfo() instead, which updates this page, too
   // NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
   void Show();
   void Hide();

@@ -10,7 +10,7 @@ namespace features {
 // What both presenters share.
 class HeroFigure : public engine::Component {
  public:
-  float FIELD(height, 260);  // interface units, with all that he carries; small heroes stay below it
+  float FIELD(height, 260);  // interface units for a tall hero with all that he carries; small heroes are lower
 
   engine::Model* Figure() const { return mAnim.Get(); }  // null while nobody is shown
   void PlayAnimWhenGetNewHero();                         // cheers once
@@ -18,7 +18,7 @@ class HeroFigure : public engine::Component {
  protected:
   // Replaces the figure. Null for a hero who is unknown or has none.
   engine::Object* Load(int heroId);
-  void Turn(float degrees);  // from where he faces at first
+  void Turn(float degrees);  // relative to the direction in which he faces at first
 
   engine::Routine<> Rest();  // back to "Idle" after the clip that plays
 
@@ -28,7 +28,8 @@ class HeroFigure : public engine::Component {
   float mPitch = 0;
 };
 
-// Turns with a drag, and shows off when tapped. Widget/Hero/Presenter is a ready one with the parameter `height`.
+// A figure that turns when dragged and plays a clip when tapped. Widget/Hero/Presenter is a ready one with the
+// parameter `height`.
 class HeroPresenter : public HeroFigure {
  public:
   OPTIONAL_PART(engine::Listener, pressDown);

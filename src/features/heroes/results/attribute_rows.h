@@ -21,7 +21,7 @@ using AttributeLines = std::vector<AttributeLine>;
 AttributeLines MainAttributes(const state::HeroData& hero);
 AttributeLines HeroAttributes(const state::HeroData& hero);  // those three, then all that a battle takes
 AttributeLines TroopAttributes(const state::CharacterData& troop);
-// The new values beside the old ones of the same lines.
+// Returns `after`, with the values of `before` as the old ones. Both lists must have the same lines.
 AttributeLines Compared(const AttributeLines& before, AttributeLines after);
 
 inline const engine::Colour MainAttributeColour = *engine::Colour::Parse("#F3742F");

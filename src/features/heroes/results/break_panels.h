@@ -11,7 +11,7 @@
 
 namespace features {
 
-// By "hp", "damage", "armor", "magicdef" and, for heroes, "magic".
+// The keys are "hp", "damage", "armor", "magicdef" and, for heroes, "magic".
 using AttributeValues = std::map<std::string, int>;
 AttributeValues ValuesOf(const state::HeroData& hero);
 AttributeValues ValuesOf(const state::CharacterData& troop);
@@ -19,7 +19,7 @@ AttributeValues ValuesOf(const state::CharacterData& troop);
 std::string SkillText(int skillId, int level);
 std::string PassiveSkillText(int passiveSkillId);  // what it does, with its numbers
 
-// BreakAttributes.
+// The template is BreakAttributes.
 class WidgetHeroAndCharacterBreakSuccess : public engine::Component {
  public:
   PART(engine::List, attributes);
@@ -31,7 +31,7 @@ class WidgetHeroAndCharacterBreakSuccess : public engine::Component {
   void Init(const state::CharacterData& newCharaData, const AttributeValues& oldCharaData);
 };
 
-// BreakSkill.
+// The template is BreakSkill.
 class WidgetSkillBreakSuccess : public engine::Component {
  public:
   PART(engine::Sprite, skillIcon);
@@ -41,7 +41,7 @@ class WidgetSkillBreakSuccess : public engine::Component {
   void Init(const state::HeroData& newHeroData);
 };
 
-// BreakPassive.
+// The template is BreakPassive.
 class WidgetHeroUnlockNewPassiveSkill : public engine::Component {
  public:
   PART(engine::Sprite, skillIcon);
@@ -50,7 +50,7 @@ class WidgetHeroUnlockNewPassiveSkill : public engine::Component {
   void Init(int passiveSkillId);
 };
 
-// TroopEvolve.
+// The template is TroopEvolve.
 class WidgetCharacterEvolveSuccess : public engine::Component {
  public:
   PART(engine::List, attributes);

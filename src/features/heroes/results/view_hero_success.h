@@ -13,7 +13,7 @@ class ViewHeroEvolveSuccess : public ui::View {
   PART(engine::List, heroRows, troopRows);
   PART(engine::Button, buttonDismiss);
   PART(engine::Object, dismissHint);
-  std::vector<engine::Ref<engine::PlayTween>> FIELD(tweenStars);  // groups 400: held before; 500: just gained
+  std::vector<engine::Ref<engine::PlayTween>> FIELD(tweenStars);  // group 400: a star that he had; 500: the new one
 
   void SetInfo(const state::HeroData& hero, const state::HeroData& before);
   void OnStart() override;

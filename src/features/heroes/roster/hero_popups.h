@@ -1,4 +1,4 @@
-// Small presentations of a hero, whom the player need not own. The room below reaches them through ui::HeroPort.
+// Small popups about any hero, whether the player has him or not. The folder ui/ reaches them through ui::HeroPort.
 #pragma once
 #include "engine/widgets/bars.h"
 #include "engine/widgets/buttons.h"
@@ -14,7 +14,7 @@ class ViewHeroInfoPopup : public ui::View {
   PART(engine::Label, labelHeroName, labelHeroDes, labelCharacterName, labelSkillName, labelSkillDes,
        labelQualification);
   PART(engine::Button, buttonGoto);
-  PART(engine::ProgressBar, progressSTR, progressCMD, progressINT);  // dark covers: they hide what he lacks
+  PART(engine::ProgressBar, progressSTR, progressCMD, progressINT);  // dark covers over the unfilled parts of the bars
 
   void SetInfo(int heroId);
 };

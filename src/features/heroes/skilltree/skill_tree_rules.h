@@ -14,14 +14,14 @@ using Tree = state::SkillTreeData;
 // The two troop kinds that a tree strengthens, as rows of Characters. Throws for other army types.
 std::array<int, 2> TroopsOf(int armyType);
 
-// Of the next step on a line that is not full. Prices differ from step to step.
+// The price of the next step on a line that is not full. Each step has its own price.
 struct StepPrice {
   int normalRunes = 0, gold = 0;
 };
 StepPrice PriceOfStep(const Tree& tree, int line);
 int GainOfLastStep(const Tree& tree, int line, int troop);
 
-// The way to the next stage.
+// What the next stage of a tree needs.
 struct Evolution {
   int runes = 0, normalRunes = 0, playerLevel = 0;
   bool isFinal = false;
@@ -31,7 +31,7 @@ struct Evolution {
   bool IsAffordable() const;
 };
 
-// What a troop kind has more from `after` than from `before`, by "hp", "damage", "armor" and "magicdef".
+// By how much `after` strengthens a troop kind more than `before`. The keys are "hp", "damage", "armor" and "magicdef".
 std::map<std::string, int> Gains(const Tree& before, const Tree& after, int troop);
 
 }  // namespace features::skill_tree

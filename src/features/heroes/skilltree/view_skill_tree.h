@@ -1,5 +1,5 @@
-// The three army skill trees, one to a tab: four lines that rise step by step for normal runes and gold, and the next
-// stage once all are full. Open it with Screens::Open(screen::SkillTree{}).
+// The three skill trees, one for each army type, on three tabs. Each has four lines that rise step by step for seals
+// and gold, and a next stage once all four are full. Open it with Screens::Open(screen::SkillTree{}).
 #pragma once
 #include "engine/draw/model.h"
 #include "features/heroes/skilltree/skill_tree_rules.h"

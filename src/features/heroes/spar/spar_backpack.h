@@ -18,9 +18,9 @@ class WidgetSparItem : public WidgetSparItemInfo {
   void SetInfo(WidgetHeroSpar& page, SparPtr spar);
   const SparPtr& ItemSpar() const { return mSpar; }
 
-  // For a tutorial that carries the item itself, by the `shift` of its widget. EventClone() lifts it above everything,
-  // and the release puts it back. The spar is set on the client only; false when `surface` is no slot that is open,
-  // empty and of its colour.
+  // For a tutorial that drags the item itself, by changing the `shift` of its widget. EventClone() draws the item above
+  // everything. EventDragDropRelease() puts it back, and sets the spar on the client only; it returns false if
+  // `surface` is not an open, empty slot that the spar fits.
   void EventClone();
   void EventDragDropStart();
   void EventDragDropEnd();
@@ -33,7 +33,7 @@ class WidgetSparItem : public WidgetSparItemInfo {
   engine::Routine<> DragRelease(engine::Object* surface);
 
   engine::Ref<WidgetHeroSpar> mPage;
-  SparPtr mSpar, mCarried;  // a second finger may turn the page while one is carried
+  SparPtr mSpar, mCarried;  // mCarried: the dragged one, even if another finger turns the page
 };
 
 class WidgetSparSelectType : public ui::WidgetPlayTween {
@@ -66,7 +66,7 @@ class WidgetSparBackPack : public engine::Component {
   void TapSparTypeCallback(HeroSparType sparType);
 
  private:
-  void ShowPage(int page);  // or the nearest that there is
+  void ShowPage(int page);  // shows the nearest page if there is no such page
 
   engine::Ref<WidgetHeroSpar> mPage;
   std::vector<engine::Ref<WidgetSparItem>> mItems;

@@ -1,5 +1,5 @@
-// One spar in full: what it gives now and a level higher, with the buttons that raise it and take it out of its slot.
-// A colour spar has only its description.
+// One spar in full: its attributes now and at the next level, with the buttons that upgrade it and take it out of its
+// slot. A spar of the type COLOR has only a description.
 #pragma once
 #include "engine/widgets/list.h"
 #include "features/heroes/spar/spar_displays.h"
@@ -25,7 +25,7 @@ class WidgetSparDetail : public ui::WidgetPlayTween {
   PART(engine::Label, labelSparName, labelSparLevel, labelSparDes);
   PART(engine::List, attributes);
   PART(engine::Object, card, heading, levelFull, upgrade, specialConsume, unload);
-  float FIELD(height, 0), FIELD(colorHeight, 0);  // of the card, which has no buttons for a colour spar
+  float FIELD(height, 0), FIELD(colorHeight, 0);  // of the card: with buttons; without them, for type COLOR
   PART(engine::Label, labelUpdateConsumePrice, labelSpecialConsumePrice, labelRemoveConsumePrice);
   PART(engine::Button, buttonUpdate, buttonRemove);
   PART(engine::PlayTween, levelUpTween);

@@ -12,12 +12,12 @@ struct SparAttribute {
 };
 std::vector<SparAttribute> AttributesOf(const state::SparData& spar);  // none, one or two
 
-// The stone in its frame, with the signs of its attributes. Widget/Spar/SparItemInfo is a ready one of 92 x 92 units.
+// The spar in its frame, with the icons of its attributes. Widget/Spar/SparItemInfo is a ready one of 92 x 92 units.
 class WidgetSparItemInfo : public engine::Component {
  public:
   PART(engine::Sprite, spriteIcon, spriteColor);
   OPTIONAL_PART(engine::Label, labelLevel, labelNum, labelName);
-  OPTIONAL_PART(engine::Object, level);  // the plate of the level, which colour spars don't show
+  OPTIONAL_PART(engine::Object, level);  // the background of the level; hidden for spars of the type COLOR
   OPTIONAL_PART(engine::Sprite, spriteProperty1, spriteProperty2);
   OPTIONAL_PART(engine::Button, buttonClick);
 

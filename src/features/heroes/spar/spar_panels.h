@@ -11,7 +11,7 @@ struct SparSuitRecord;
 
 namespace features {
 
-// Opens a panel with the tween groups of one that lies over a view, 101 and 201.
+// Opens the panel with tween group 101, and closes it with 201.
 void OpenOverView(ui::WidgetPlayTween& panel);
 
 // A help text, all of which stands in its template. Other pages use it too: see Widget/Spar/Rules.
@@ -50,7 +50,7 @@ class WidgetSparQuickChoice : public engine::Component {
 class WidgetHeroSparBreakDownQuick : public ui::WidgetPlayTween {
  public:
   using WidgetPlayTween::SetInfo;
-  std::vector<engine::Ref<WidgetSparQuickChoice>> FIELD(choices);  // in the order of the lists
+  std::vector<engine::Ref<WidgetSparQuickChoice>> FIELD(choices);  // in the order of spar::QuickLists
   PART(engine::Label, labelGranileNum);
   PART(engine::Button, buttonBreakDown);
 

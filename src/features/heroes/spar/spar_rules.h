@@ -25,17 +25,18 @@ int SlotUnlockLevel(int slot);
 bool IsSlotUnlocked(int slot);
 // A mixed colour fits the slots of both colours that it is mixed from.
 bool Fits(HeroSparType spar, HeroSparSlotType slot);
-// Whether a precious spar would make way for a lesser one.
+// True if `worn` is purple or better, and `next` is of lower quality or level.
 bool IsDowngrade(const state::SparData& worn, const state::SparData& next);
 
-// The spars in no hero's slot that pass the filter, the best first. The two pinned ids go before all others.
+// The spars that no hero wears and that pass the filter, the best first. Spars with the ids `top` and `second` are put
+// before the others.
 SparList Backpack(HeroSparType filter, std::int64_t top = 0, std::int64_t second = 0);
 
-std::int64_t Granules(const SparList& spars);  // that breaking them down brings
+std::int64_t Granules(const SparList& spars);  // the dust that breaking them down brings
 bool IsPrecious(const state::SparData& spar);  // the player is asked before it is broken down
 bool IsFinestColor(const state::SparData& spar);
 
-// What the quick break-down offers: lesser colour spars, green ones, blue ones.
+// The three groups of the quick break-down: spars of the type COLOR below the best quality, green ones, blue ones.
 using QuickLists = std::array<SparList, 3>;
 QuickLists QuickBreakDownLists();
 

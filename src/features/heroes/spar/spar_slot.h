@@ -20,7 +20,7 @@ class WidgetSparRefiningItem : public engine::Component {
   const SparPtr& CurrentSpar() const { return mSpar; }
   bool CheckSlot(HeroSparType sparType) const { return spar::Fits(sparType, spar::SlotType(mIndex)); }
 
-  // It glows while a spar that it would take is carried.
+  // The slot glows while the player drags a spar that fits it.
   void DragStart(HeroSparType sparType) { hightLight->SetActive(Unlock() && CheckSlot(sparType)); }
   void DragOver() { hightLight->SetActive(false); }
   void PlayParticleDragEnd();  // a spar has just been set

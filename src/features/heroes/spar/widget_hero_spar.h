@@ -1,7 +1,7 @@
 // The spar page of the hero screen: the hero's four slots around his emblem, and the backpack. Its template is
 // Widget/Spar/Page.
 //
-// The page keeps no copy of who wears what. A call changes the hero in its state's half, and the page draws anew.
+// The page keeps no copy of who wears which spar: the answer to a call changes GameData, and the page is drawn anew.
 #pragma once
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/images.h"
@@ -37,12 +37,11 @@ class WidgetHeroSpar : public WidgetHeroSubInfo {
   engine::Ref<WidgetHeroSparBreakDownQuick> widgetSparBreakDownOneKey;
 
   void SetInfo(ViewHeroInfo* view, HeroPtr heroData) override;
-  void UpdateInfo() override;  // emblem, its panel, slots and the backpack's present page
-  void ShowChange(
-      bool toFirstPage);  // after a call: the whole screen, with the backpack's first page or the present one
+  void UpdateInfo() override;         // emblem, its panel, slots and the backpack's present page
+  void ShowChange(bool toFirstPage);  // call it after a change: updates the whole screen
   WidgetSparRefiningItem& GetRefiningSlot(int index) const { return *refiningItems.at(index - 1); }
 
-  void OnTapSpar(SparPtr spar);  // of the backpack: ticks it, or opens its detail
+  void OnTapSpar(SparPtr spar);  // ticks a spar that no hero wears, or opens its detail
   void OpenDetail(SparPtr spar, int slot);
   void OnTapRules();
   void OnTapSparSuit();

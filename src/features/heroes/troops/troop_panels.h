@@ -7,10 +7,10 @@
 
 namespace features {
 
-// A gain that floats up once (group 300) and hides.
+// A text with a gain that floats up once (group 300) and hides.
 class WidgetCharacterAdd : public engine::Component {
  public:
-  engine::PartRef<engine::PlayTween> FIELD(playTween);  // without one it just stays
+  engine::PartRef<engine::PlayTween> FIELD(playTween);  // without it, the text stays where it is
   PART(engine::Label, labelType, labelValue);
 
   void PlayTween(const std::string& name, const std::string& value, engine::Callback<> callback = {});
@@ -41,13 +41,13 @@ class WidgetCharacterSkillUpdateProgress : public engine::Component {
   void PlayTweenAlpha(int level);
 };
 
-// What the skill tree gives to both kinds. It comes and goes with groups 100 and 200.
+// What the skill tree gives to both troop kinds. The panel opens with group 100 and closes with 200.
 class WidgetCharacterInfo : public engine::Component {
  public:
   engine::PartRef<engine::PlayTween> FIELD(uiPlayerTween);
   std::vector<engine::Ref<engine::Sprite>> FIELD(spriteCharacterIcon);
   std::vector<engine::Ref<engine::Label>> FIELD(labelCharacterName);
-  // Life, damage, armour and ward of the first kind, and of the second.
+  // The hit points, damage, armour and magic defence of the first troop kind, and of the second.
   std::vector<engine::Ref<engine::Label>> FIELD(labelAttributesUpPlus), FIELD(labelAttributesDownPlus);
   PART(engine::Button, buttonClose);
 
@@ -60,7 +60,7 @@ class WidgetCharacterInfo : public engine::Component {
   engine::Routine<> Slide(bool isForward);
 };
 
-// Widget/Hero/TroopSheet.
+// The details of a hero's troop. The template is Widget/Hero/TroopSheet.
 class WidgetHeroCharacter : public WidgetHeroSubInfo {
  public:
   PART(engine::Sprite, spriteType, spriteCharacter);

@@ -8,8 +8,9 @@
 
 namespace features {
 
-// Leaves the walkers in `memory.PatrolingPlayerId`: `newNum` players who have not walked yet, and some of the last
-// visit to make up `allNum`. Without a last visit all are new. Once nine in ten have walked, all may come again.
+// Stores the chosen players in `memory.PatrolingPlayerId`: `newNum` who have not walked yet, and enough of the last
+// visit's to make `allNum`. If there was no last visit, all are new. Once nine in ten players have walked, all may be
+// chosen again.
 void ChooseWalkers(const std::vector<std::int64_t>& players, int allNum, int newNum, state::PatrolHeroSaveData& memory);
 
 // A random index below `count` that is not among the used ones; none when all are.

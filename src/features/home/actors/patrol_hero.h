@@ -23,7 +23,7 @@ class PatrolHero : public HomeTappable {
   // Null when the player's hero cannot be shown.
   static PatrolHero* Make(Player player, bool isReward, engine::Object& parent);
 
-  // Ends when he has gone in at the end of the route, rested, and has no claim under way.
+  // Ends when the hero has gone in at the end of the route and has rested, and no present of his is being claimed.
   engine::Routine<> Walk(engine::Ref<engine::Route> path);
   bool IsWalking() const { return mWalk.Playing(); }
   void UpdateChat(bool isReward);  // says something: thanks, or small talk
@@ -60,7 +60,7 @@ class PatrolHeroManager : public engine::Component {
   engine::Routine<> MakeRemarks();
 
   std::vector<engine::Route*> mPaths;
-  std::vector<int> mCurrentPathIndex;  // of those on which somebody walks
+  std::vector<int> mCurrentPathIndex;  // indexes of the routes on which a hero walks
 };
 
 }  // namespace features

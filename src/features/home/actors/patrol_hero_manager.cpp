@@ -19,7 +19,7 @@ constexpr std::string_view VisitorsKey = "PatrolHeroesData";  // the server's an
 
 core::VellSaveObject& PatrolSave() { return VellSave::GetSaveObj(VellSave::PATROL_SAVE); }
 
-// Nobody, when the text is damaged.
+// The stored answer of the server; empty if the text is damaged.
 state::wire::HomePromotePlayers::response StoredVisitors() try {
   state::wire::HomePromotePlayers::response list;
   proto::Decode(core::DecodeBase64(PatrolSave().GetString(VisitorsKey)), list);

@@ -17,7 +17,7 @@ class WidgetHomePlayerChat : public engine::Component {
   PART(engine::Button, buttonReward);
   PART(ui::WidgetItemInfo, itemInfo);
 
-  // A new one on the HUD that stays so many world units above a figure. The caller destroys it.
+  // Makes a bubble on the HUD that stays `height` world units above a figure. The caller must destroy it.
   static WidgetHomePlayerChat& Over(engine::Object& figure, float height);
 
   void SetInfo(int level, const std::string& heroName);

@@ -10,7 +10,7 @@ namespace features {
 
 class RouteFollower : public engine::Component {
  public:
-  bool FIELD(flies, false);  // it keeps the route's own height
+  bool FIELD(flies, false);  // true: keeps the route's own height
 
   // Starts the route from its beginning. While the tween is paused, and after its end, the object is free to turn.
   engine::Tween Follow(engine::Route& route);

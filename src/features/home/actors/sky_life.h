@@ -6,7 +6,7 @@
 
 namespace features {
 
-// The birds below its object fly the routes below it, and never two of them the same one.
+// The birds below this component's object fly along the routes below it; no two birds use a route at the same time.
 class Flyings : public engine::Component {
  public:
   void Started() override;
@@ -18,7 +18,8 @@ class Flyings : public engine::Component {
   std::vector<int> mFlown;  // indexes of those on which a bird is
 };
 
-// Drifts away from where it is put, and comes in again from behind that place.
+// Moves away from its first position and, after `floatingDistance`, starts again `rebornOffsetDistance` behind that
+// position.
 class FloatingCloud : public engine::Component {
  public:
   engine::Vec2 FIELD(direction, 1, 0);  // along x and z

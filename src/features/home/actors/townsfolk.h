@@ -12,7 +12,8 @@ namespace features {
 
 class WidgetHomePlayerChat;
 
-// He walks into town on the first visit with this device. From then on he stands at the end of that way, and calls out.
+// The pedlar. On the first visit with this device he walks into town. From then on he stands at the end of that route
+// and calls out.
 class Merchant : public engine::Component {
  public:
   PART(RouteFollower, figure);
@@ -20,7 +21,7 @@ class Merchant : public engine::Component {
   PART(engine::Route, enterPath);
   engine::Vec3 FIELD(lookAt, 0, 0, 0);  // degrees: his heading at the stall
 
-  static inline bool walking = false;  // into town; the knights wait for him
+  static inline bool walking = false;  // he walks into town; the knights' patrols wait for him
 
   void Created() override;
   void Started() override;
@@ -37,7 +38,7 @@ class WalkActor;
 // A place to stroll to. It knows who stands there or is on his way, and from where.
 class WalkPoint : public engine::Component {
  public:
-  std::vector<engine::Ref<WalkPoint>> FIELD(Links);  // one way, unless the other point names this one too
+  std::vector<engine::Ref<WalkPoint>> FIELD(Links);  // points reachable from here; links lead one way
 
   void AddActor(const WalkActor& actor, const WalkPoint* from) { mActors[&actor] = from; }
   void RemoveActor(const WalkActor& actor) { mActors.erase(&actor); }
@@ -55,7 +56,7 @@ class WalkActor : public engine::Component {
   std::vector<std::string> FIELD(restClips);                   // one is drawn for each rest
 
   void Spawn(WalkPoint& point);
-  // A random neighbour that is free, and from which nobody comes towards him; null: there is none.
+  // A random neighbouring point that is free and from which nobody walks towards this villager. Null if there is none.
   WalkPoint* ChooseTarget() const;
 
   void Started() override;

@@ -5,7 +5,7 @@
 
 namespace features {
 
-// The workers of one trade are the children of one object. The last of them who is at work does not rest.
+// The workers of one trade are the children of one object. At least one of them is always at work.
 class HomeWorker : public engine::Component {
  public:
   PART(RouteFollower, figure);

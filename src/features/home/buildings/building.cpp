@@ -56,7 +56,7 @@ BuildingRow RowOfBuilding(Building::Type kind) {
   return row != std::end(BuildingRows) ? *row : BuildingRow{kind, 0};
 }
 
-// 0: the open treasure has no bonus.
+// The id of the text that names the treasure's bonus; 0: none.
 int BonusText(const state::ExploreTreasureData& dig) {
   if (!dig.isCanGet()) return 0;
   if (dig.ExploreCount == 1) return LOC_KNIGHT_INN_BONUS_S;

@@ -18,7 +18,7 @@ class BuildingNameTag : public engine::Component {
   PART(engine::Object, redPoint, redPointFour, reward);
   PART(engine::Object, knightInnBonus);
   PART(engine::Label, labelBonus, labelBonusTime);
-  PART(engine::Object, mineBonus);  // empty, just above the name; the mine puts its output there
+  PART(engine::Object, mineBonus);  // an empty object above the name, into which the mine puts its own widgets
   PART(engine::Button, button);
 };
 
@@ -46,27 +46,27 @@ class Building : public HomeTappable {
 
   Type FIELD(kind, Type::None);
   OPTIONAL_PART(engine::Object, namePos);  // where the tag floats; without it, at the building's own place
-  int FIELD(unlockLevel, 0);               // that a building of the kind Future names when it is tapped
+  int FIELD(unlockLevel, 0);               // for the kind Future: the level that the building names when it is tapped
   std::string FIELD(clickSound);           // a row of Sfx; empty: none
   engine::Event<> onClick;
 
   void OnTap() override;
 
   void CreateNameTag();  // once, when the scene starts
-  void Init();           // at the entry: covers or hides what has not been revealed
+  void Init();           // call it at each entry into the base: covers or hides buildings that are not yet revealed
 
   bool IsUnlock() const;
   bool IsRevealed() const;  // unlocked, and its tutorial has introduced it
 
   BuildingNameTag* Tag() const { return mTag.Get(); }    // null for kinds without a name
-  engine::Object* Tree() const { return mTrees.Get(); }  // the thicket over it; its tutorial takes that away
+  engine::Object* Tree() const { return mTrees.Get(); }  // the trees that hide it until its tutorial
 
   // Without a name tag these do nothing.
   void UpdateBuildName();
   void UpdateExporeTreasure();
   void ShowTip(const std::string& text);  // with the default red dot
   void ShowTip(EventRedPointPos position);
-  void HideTip();  // and both red dots
+  void HideTip();  // also hides both red dots
   void SetRewardableState(bool hasReward);
   void SetEventState(bool hasEvent);
 
@@ -78,7 +78,7 @@ class Building : public HomeTappable {
 
   engine::Ref<BuildingNameTag> mTag;
   engine::Ref<engine::Object> mTrees;
-  core::DateTime mAlreadyEndTime{};  // of the dig's bonus
+  core::DateTime mAlreadyEndTime{};  // when the bonus of the dig ends
 };
 
 }  // namespace features

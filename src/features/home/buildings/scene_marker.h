@@ -8,27 +8,27 @@ namespace features {
 
 class SceneMarker : public engine::Component {
  public:
-  engine::Ref<engine::Object> target;  // without one the widget stays where it is
+  engine::Ref<engine::Object> target;  // null: the widget stays where it is
   engine::Vec3 offset{0};              // world units from the target
-  bool zooms = true;                   // it grows as the camera comes nearer
+  bool zooms = true;                   // the widget grows as the camera comes nearer
 
-  // 1 at the camera's usual distance, and between 0.8 and 1.5.
+  // The marker's scale: 1 at the camera's usual distance, and never outside 0.8 to 1.5.
   static float ScaleAt(float distance, float usualDistance);
 
   void LateUpdate() override;
 };
 
-// The parent of all markers. One that the camera carries towards a panel of the HUD fades out before it gets there, so
-// that no sign is read in pieces around the panel.
+// The parent of all markers. A marker that gets near one of the `panels` of the HUD fades out before it touches it, so
+// that no marker shows half hidden.
 class SceneMarkers : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Object>> FIELD(panels);
 
-  void GiveWay(engine::Object& marker) const;  // once it has its place in this frame
-  void LateUpdate() override;                  // before that of its markers
+  void GiveWay(engine::Object& marker) const;  // call it when the marker has its position for this frame
+  void LateUpdate() override;                  // runs before that of the markers
 
  private:
-  std::vector<engine::Rect> mTaken;  // by panels, in the space of this object
+  std::vector<engine::Rect> mTaken;  // the places of the visible panels, in the space of this object
 };
 
 }  // namespace features

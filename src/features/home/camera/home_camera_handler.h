@@ -22,9 +22,9 @@ class HomeCameraHandler : public ui::CameraHandler {
   static HomeCameraHandler& Instance();  // throws in other scenes
 
   void InitFromConfig();  // reads HomeConfig, and puts the camera where the opening move begins
-  // After each of these both restrictions are on.
+  // Each of these turns on the limits for distance and area when the camera arrives.
   Tween StartHomeCutScene(float duration, Callback completeCallback = {});
-  void StartStartHomeCutScene2(float duration, Callback completeCallback = {});  // a second later
+  void StartStartHomeCutScene2(float duration, Callback completeCallback = {});  // the same, one second later
   void HomeCutSceneToEnd();
   Tween HawkEyeLerp(Vec3 endPosition, float endY, float endX, float endDistance, float duration,
                     Callback completeCallback = {});
@@ -39,7 +39,7 @@ class HomeCameraHandler : public ui::CameraHandler {
   using CameraHandler::ZoomInAndOut;
   void ZoomInAndOut(float newDistance, Vec2 zoomCenterScreenPos) override;
   void DrawGizmo() override;
-  void Created() override;  // it shows the end view until the scene sets it up
+  void Created() override;  // shows the end view until the scene calls InitFromConfig()
 
  private:
   void OnInit() override;

@@ -78,7 +78,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   // --- Which buttons and red dots are shown: home_hud_hints.cpp ---
 
   void CheckAvailableButtons();
-  void CheckHints();  // with the main quest and the next feature
+  void CheckHints();  // updates the red dots, the main quest and the next feature
   void CheckHintsAfterRushComplete() { CheckHints(); }
   void CheckPopups(bool isNoTutorial);
   void CheckBuildPoint();
@@ -94,12 +94,12 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   // --- Tutorials, the pointing hand and the return from a battle: home_hud_tutorials.cpp ---
 
   void ShowTutorial(std::string_view className);  // nothing when the game has no such tutorial
-  bool HasTutorial() const;                       // one is showing
+  bool HasTutorial() const;                       // a tutorial is showing
   bool HasDialog() const;
   // Starts the tutorial that is due. While a screen, a box or a dialogue covers the base, or input is locked, the
   // tutorial waits until that has gone. The world map may be open: each tutorial leads on from there.
   void TryShowTutorial();
-  engine::Routine<> DelayShowTutorial();  // the same after three frames without input
+  engine::Routine<> DelayShowTutorial();  // calls TryShowTutorial() after three frames without input
   void CheckTutorialInGuild();
   void CheckTutorialGuildArena();
   void CheckTutorialGuildTeam();
@@ -118,7 +118,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   void RuneGotoMap(Callback afterStartTween, Callback afterClose);
   void OnTapTroopsChallenge() { GotoTroopsChallenge({}); }
   void GotoTroopsChallenge(Callback afterStartTween);
-  void GotoTroopsMode(int mode);  // and on into that row of PlayModeAttackOn
+  void GotoTroopsMode(int mode);  // opens the drills, and there the mode of that row of PlayModeAttackOn
   void OnTapCorpsChallenge() { OpenCorps(false); }
   void OpenCorps(bool isShop, Callback afterStart = {});
   struct CrusadeCallbacks {
@@ -137,7 +137,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   void OnTapMail();
   void OnTapMine();  // collects what is waiting, or else opens the mine's screen
   void GotoMinePage();
-  engine::Event<int> mineHarvested;  // so much gold has been collected
+  engine::Event<int> mineHarvested;  // carries the gold that has been collected
 
   void OnTapMainQuest();
   void OnTapDailyQuest();
@@ -182,7 +182,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   void TapGuildTeam(Callback afterStart = {});
   void LoadGuildTower(std::shared_ptr<state::wire::GuildBattleInfo> tour);
   void EnterGuildTowerByTutorial();
-  // The tower's view sets it when a battle starts, and clears it when it is shown.
+  // Despite its name, true from the start of any battle on the tower until the tower's view is shown again.
   static inline bool isGuildTowerTutorial = false;
 
  private:
@@ -231,7 +231,7 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   engine::Ref<ui::View> mMap;  // until it is destroyed
   bool mMapOpened = false;     // until it begins to close
   Backdrop mHeroBG, mGuildTeamBG;
-  bool mTutorialWaits = false;  // one is due, and the base is covered
+  bool mTutorialWaits = false;  // a tutorial is due, but the base is covered
   engine::RoutineRef mTowerLoad;
   bool mTowerSceneLoaded = false;
 };

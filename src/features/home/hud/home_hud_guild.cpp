@@ -19,7 +19,7 @@ namespace features {
 using state::GameData;
 using ui::ViewManager;
 
-// What lies below the tower's view.
+// The screens that the tower's view covers.
 static std::vector<engine::Object*> GuildScreens(engine::Object* backdrop) {
   std::vector<engine::Object*> screens;
   if (backdrop) screens.push_back(backdrop);
@@ -60,7 +60,7 @@ engine::Routine<> HomeHUD::EnterGuildArena(screen::GuildArena asked) {
   if (opened && Screens::Find<screen::Guild>()) Screens::Open(asked);
 }
 
-// They are in the bag already.
+// Only shows the rewards of the last match: the player has them already.
 void HomeHUD::ShowGuildArenaRewards() {
   Items items;
   for (const auto& reward : std::exchange(GameData::GetGuildArenaData().LastBattleRewards, {}))
@@ -81,7 +81,7 @@ engine::Routine<bool> HomeHUD::EnterGuildTower() {
   if (!opened || !GameData::HasGuild()) co_return false;
   if (!co_await engine::Await<>([this](Callback started) { TapGuildTeam(started); })) co_return false;
   if (!co_await state::GuildTeamData::GetGuildTeamInfoFromSever(false)) co_return false;
-  // The lobby has opened on the stars from before the battle.
+  // The lobby still shows the stars from before the battle.
   if (ui::View* lobby = Screens::Find<screen::GuildTeam>()) lobby->UpdateInfo();
   const auto tour = GameData::GetGuildCurrentTeamData().MyselfInfo->lastBattleInfo;
   if (!tour) co_return false;  // the team has been dissolved meanwhile

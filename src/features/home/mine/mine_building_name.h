@@ -12,7 +12,7 @@ class MineBuildingName : public engine::Component {
  public:
   PART(engine::Label, labelGetGold, labelExploreDesc, labelExploreLeftTime, labelGoldNum);
   PART(engine::Object, plate, redPoint);
-  PART(engine::Button, spriteBubble1, spriteBubble2);  // for idle gold, and for a shift's
+  PART(engine::Button, spriteBubble1, spriteBubble2);  // for gold made while idle; for a shift's gold
   PART(engine::PlayTween, tweenGetGold, tweenReward);
 
   void Started() override;

@@ -27,7 +27,7 @@ class WidgetQuestMemo : public engine::Component {
   engine::Event<> tapped;   // only while CanTap()
   bool isClaiming = false;  // from the call until the paper changes
 
-  const MaybeQuest& Quest() const { return mQuest; }  // the next one from UpdateByCompleted() on
+  const MaybeQuest& Quest() const { return mQuest; }  // after UpdateByCompleted() already the next one
   bool IsGone() const { return !mQuest && !mIsUpdating; }
   bool CanTap() const { return mCanOpenDetailView && !mIsUpdating && !isClaiming; }
 

@@ -23,7 +23,7 @@ class WidgetQuestNPC : public engine::Component {
   void SetInfo(int dialogId);                   // row of QuestText
   void OnTapDialogNext();
   void PlayCloseTween();
-  void Close();  // the same, and he is destroyed afterwards
+  void Close();  // plays the closing tween, and destroys the object afterwards
 
  private:
   void ShowLine();

@@ -35,7 +35,7 @@ class ViewQuestBoardDetail : public ui::View {
 
   void SetInfo(WidgetQuestMemo& memo, ViewQuestBoard& board);
   engine::Routine<> OnTapAccept();
-  void AcceptComplete(const state::wire::MainQuestAccept::response& response);  // for an answer that a tutorial makes
+  void AcceptComplete(const state::wire::MainQuestAccept::response& response);  // for a tutorial's own answer
   void OnTapGoto();
 
   void OnStart() override;

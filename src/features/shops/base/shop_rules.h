@@ -27,9 +27,9 @@ std::vector<ShopSlot> SlotsOf(int shopId);
 int PurchasesLeft(const state::wire::ShopItem& slot);
 bool CanPay(Price price);
 
-int GetIndex(int shopId, int pos);     // where the Shop row lists that position; 0 when it does not
+int GetIndex(int shopId, int pos);     // index of the position in the Shop row; 0 if it is not listed
 int GetVipLimit(int shopId, int pos);  // 0: for everybody
-// Of new goods, after that many were paid for today. Throws for a shop that sells none.
+// The price of new goods, after `refreshesToday` purchases of new goods today. Throws for a shop that sells none.
 Price RefreshPrice(int shopId, int64_t refreshesToday);
 
 bool TravelShopStays();                      // the player's VIP level keeps it for good

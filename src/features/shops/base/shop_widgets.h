@@ -8,7 +8,7 @@
 
 namespace features {
 
-// Widget/Shop/Unit.
+// The cell of one slot. Its template is Widget/Shop/Unit.
 class WidgetShopUnit : public engine::Component {
  public:
   using Tap = engine::Callback<int, ShopSlot>;  // the slot's own index, and the slot
@@ -44,7 +44,7 @@ class WidgetShopMessage : public engine::Component {
   engine::RoutineRef mMoving;
 };
 
-// Widget/Shop/ItemDetail.
+// The details of a slot's item, with the button that buys it. Its template is Widget/Shop/ItemDetail.
 class WidgetShopItemDetail : public WidgetShopMessage {
  public:
   PART(engine::Label, labelItemName, labelCurrentNum, labelDes, labelConsumeNum);
@@ -55,7 +55,7 @@ class WidgetShopItemDetail : public WidgetShopMessage {
   void SetInfo(const state::wire::ShopItem& data, engine::Callback<> buy);
 };
 
-// Widget/Shop/RefreshTip.
+// Asks before new goods are bought. Its template is Widget/Shop/RefreshTip.
 class WidgetShopRefreshTip : public WidgetShopMessage {
  public:
   PART(engine::Label, labelConsumeNum);

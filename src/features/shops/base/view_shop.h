@@ -20,7 +20,7 @@ class ViewShop : public ui::View {
   PART(engine::Toggle, buttonShop, buttonTravelShop);
   PART(engine::Label, labelNormalDes, labelTravelDes);
 
-  void TapTravelShop();  // also right after Show(); does nothing while the pedlar is away
+  void TapTravelShop();  // may be called right after Show(); does nothing while the pedlar is away
 
   void OnStart() override;
   void Update() override;

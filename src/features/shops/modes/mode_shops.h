@@ -17,7 +17,7 @@ class WidgetEarnedShopUnit : public WidgetShopUnit {
   void SetInfo(ShopSlot data, Tap onTap, int shopId) override;
 };
 
-// Widget/Shop/CorpsPane.
+// The shop of the corps trials. Its template is Widget/Shop/CorpsPane.
 class CorpsBattleShop : public engine::Component {
  public:
   PART(engine::List, grid);
@@ -50,7 +50,8 @@ class ViewItemBuy : public ViewItemCount {
 
 enum class GuildShopGoodsType { Infantry = 1, Archer, Knight };
 
-// Widget/Shop/GuildPane. Its host fetches the shop, knows the player's coins and opens the dialog that buys.
+// The goods of the guild arena's shop. The template is Widget/Shop/GuildPane. ViewGuildShop fetches the goods, knows
+// the player's coins and opens the dialog that buys.
 class GuildBattleShop : public engine::Component {
  public:
   PART(engine::List, grid);
@@ -68,10 +69,10 @@ class GuildBattleShop : public engine::Component {
 
 namespace shop_rules {
 
-int UnwonChapter(int pos);  // of the corps trials, which that slot of the corps shop waits for; 0: none
+int UnwonChapter(int pos);  // the chapter to win before this slot of the corps shop opens; 0: none
 // Names the drill that a slot of the guild shop waits for; empty when it has been won.
 std::string UnwonDrill(int pos);
-// Of one tab, by position. Those at a position that the Shop row lacks are logged and left out.
+// The slots of one tab, ordered by position. Slots at a position that the Shop row lacks are logged and left out.
 std::vector<ShopSlot> GuildSlots(GuildShopGoodsType type);
 
 }  // namespace shop_rules

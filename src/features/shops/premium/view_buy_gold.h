@@ -24,7 +24,7 @@ class WidgetBuyGoldResult : public engine::Component {
   PART(engine::List, entries);
   PART(engine::Label, labelTotal);
 
-  void Add(int level, int64_t count);  // the first one shows the panel
+  void Add(int level, int64_t count);  // adds a row; the first one shows the panel
 
  private:
   engine::Routine<> Appear();
@@ -46,7 +46,7 @@ class ViewBuyGold : public ui::View {
   PART(WidgetBuyGoldResult, widgetBuyGoldResult);
 
   engine::Routine<> OnTapConfirm();
-  static std::optional<engine::Colour> LuckColour(int percent);  // none outside 0 to 99
+  static std::optional<engine::Colour> LuckColour(int percent);  // null outside 0 to 99
 
   void OnStart() override;
   void UpdateInfo() override;

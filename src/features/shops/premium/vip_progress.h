@@ -16,7 +16,7 @@ struct VipStanding {
   int Missing() const { return std::max(0, nextAt - points); }
 };
 
-// Widget/Shop/VipProgress.
+// The template is Widget/Shop/VipProgress.
 class WidgetVipProgress : public engine::Component {
  public:
   PART(engine::Label, labelVipLevel, labelNextLevel, labelProgress);

@@ -29,10 +29,10 @@ struct Supplies {
 int BattleRefusal(const state::LevelData& level, Supplies has);
 int SweepRefusal(const state::LevelData& level, Supplies has);
 int SweepAgainRefusal(const state::LevelData& level, Supplies has, int count);
-// Tells the player such a refusal. False for 0.
+// Shows the text of a refusal to the player. Returns false for 0, which is no refusal.
 bool TellRefusal(int text);
 
 int EntriesLeft(const state::LevelData& level);   // today
-int SweepsAtOnce(const state::LevelData& level);  // that one tap asks for; 0 without entries
+int SweepsAtOnce(const state::LevelData& level);  // how many sweeps one tap asks for; 0 without entries
 
 }  // namespace features

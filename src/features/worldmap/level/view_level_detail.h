@@ -15,12 +15,12 @@ class ViewLevelDetail : public ui::View {
   PART(engine::Button, buttonAddEntry, buttonBattle, buttonQuickBattle);
   PART(ui::WidgetItemInfo, enemyLeader);
   PART(engine::Picture, pictureLeader);
-  PART(engine::Sprite, spriteTroop);        // stands in where no hero leads
-  PART(engine::Sprite, spritePlayerPower);  // the player's share of both sides' might
+  PART(engine::Sprite, spriteTroop);        // shown instead of pictureLeader if no hero leads the enemy
+  PART(engine::Sprite, spritePlayerPower);  // the player's share of both sides' fight power
   std::vector<engine::Ref<ui::WidgetItemInfo>> FIELD(rewardList);
   std::vector<engine::Ref<engine::Object>> FIELD(stars);
 
-  void SetInfo(int levelId);  // of a level that the player has reached
+  void SetInfo(int levelId);  // needs a level that the player has reached
   int LevelId() const { return mLevelId; }
   void UpdateInfo() override;
   void OnStart() override;

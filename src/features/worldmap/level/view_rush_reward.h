@@ -31,7 +31,7 @@ class ViewRushLevelReward : public ui::View {
   PART(engine::Label, labelRushN, labelEnergy, labelTickets);
   PART(engine::PlayTween, buttonTween);
 
-  // Of an answer that the state has taken. `oldPlayer` is the player as he was before it.
+  // Call it after GameData has taken the answer. `oldPlayer` is the player as he was before that.
   void SetInfo(int levelId, const Response& response, const state::PlayerData& oldPlayer);
   void OnStart() override;
   void OnStartTweenFinished() override;

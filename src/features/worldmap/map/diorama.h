@@ -14,18 +14,19 @@ class Diorama : public engine::Component {
  public:
   engine::Template FIELD(scenery);  // holds a Camera and a Landscape
   std::vector<engine::Ref<engine::Picture>> FIELD(pictures);
-  // Interface units that one unit of the land measures at the distance 1. It is the same on all screens: larger ones
-  // see more around the middle, so nothing that stands on the picture has to move.
+  // How large one world unit at the distance 1 from the camera is on the screen, in interface units. This is the same
+  // on all screens: larger ones show more land at the edges, so widgets on the picture keep their positions.
   float FIELD(focalLength, 1086);
-  // Interface units that the picture is wider than the screen at each side, for a map that is dragged.
+  // By how much the picture is wider than the screen at each side, in interface units, for a map that can be dragged.
   float FIELD(overhang, 0);
-  // World units below the scene, beyond the far plane of its cameras. Two that may be open at once need their own.
+  // How far the landscape is below the scene, in world units: beyond the far plane of the scene's cameras. Two dioramas
+  // that may be open at the same time need different values.
   float FIELD(sunk, 2000);
 
   // Where a point of the ground is seen, in interface units from the middle of the screen.
   engine::Vec2 Project(engine::Vec2 ground) const;
   const engine::Landscape& Ground() const { return *mGround; }
-  // Leaves the view from above, and glides towards the object "landmark" of the scenery.
+  // Moves the camera from its view from above towards the object "landmark" of the scenery.
   void ApproachLandmark(float seconds);
 
   void Created() override;

@@ -22,7 +22,7 @@ class WidgetLevelNode : public engine::Component {
   PART(engine::Label, labelNumber);
   PART(engine::Object, starRow);
   std::vector<engine::Ref<engine::Object>> FIELD(stars);
-  PART(engine::Object, point);  // the player stands here
+  PART(engine::Object, point);  // marks where the player stands
   PART(engine::Sprite, spritePlayerHead);
   PART(WidgetLevelNodePointFx, point2);
   PART(engine::Object, mainMissionFlag, tipNewHero, tipUnlockFeatureDes);
@@ -32,7 +32,7 @@ class WidgetLevelNode : public engine::Component {
   int LevelId = 0;
 
   void SetInfo(int levelId);
-  // Shows the level as the player's state has it. Only an open level can have the marker.
+  // Updates the node from GameData. `marker` shows `point` here, but only if the level is open.
   void UpdateInfo(bool marker);
 
  private:

@@ -15,7 +15,8 @@ class MapPage : public engine::Component {
 
   PART(Diorama, diorama);
   PART(engine::PlayTween, All, IMG_Map_Elite);
-  // The template places the children of these in the land's own units. The page moves them to where that is seen.
+  // The template gives the positions of their children in the land's units; the page moves the children to where the
+  // camera shows these places.
   PART(engine::Object, PathPoint_Normal, PathPoint_Elite, Other, lamps);
   engine::Template FIELD(node);
 

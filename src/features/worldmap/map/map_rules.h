@@ -10,8 +10,8 @@ std::vector<int> GetLevels(int chapter, bool elite);
 
 struct NodeLook {
   std::string_view spot, mark;  // sprites; an ordinary level has no mark
-  bool tappable = true;         // an ordinary level is won only once
-  int stars = 0;                // that count for the chest; 0: none are shown
+  bool tappable = true;         // false for an ordinary level that has been won
+  int stars = 0;                // stars that count for the chest; 0: none are shown
 };
 // `star` is the player's best result, 0 while he has not won the level.
 NodeLook LookOfLevel(int levelId, int star);
@@ -20,9 +20,9 @@ int HeroUnlockedBy(int levelId);     // who joins after the first victory there,
 int FeatureUnlockedBy(int levelId);  // the text that names what the first victory opens, or 0
 int OpeningDialogOf(int chapter);    // a row of Dialog, or 0
 
-// The levels of a range that can still be fought. A range that is empty or begins nowhere has none.
+// The levels of a range that can still be fought. Empty if the table has no level `from`.
 std::vector<int> GetNeedLevels(int from, int to);
-std::vector<int> GetMainMissionLevels();  // of the story's quest, until it is completed
+std::vector<int> GetMainMissionLevels();  // the levels that the story's quest asks for; empty when it is completed
 
 struct ChapterChest {
   enum class Status { NOT, TODO, DONE };  // too few stars, to be claimed, claimed

@@ -27,10 +27,11 @@ class ViewMap : public ui::View {
   PART(engine::PlayTween, tweenEliteBG);  // darkens what is seen between two pages
   PART(WidgetLevelTreasureGroup, widgetLevelTreasureGroup);
 
-  bool ShowAnim = false;  // it fades in. Without, it is there at once and raises afterStartTween before afterStart
+  bool ShowAnim = false;        // true: fades in; false: appears at once, and raises afterStartTween before afterStart
   engine::Event<> OnMapLoaded;  // a chapter has come to rest on the screen
 
-  // Before it starts: the page to open on, or levels to point at on the page of the first of them.
+  // Call one of these before the view starts, with the chapter to open, or with levels to point at: then the chapter of
+  // the first one opens.
   void SetInfo(int mapId, bool elite);
   void SetInfo(int levelId) { SetInfo(std::vector{levelId}); }
   void SetInfo(std::vector<int> levelsId);
@@ -51,7 +52,7 @@ class ViewMap : public ui::View {
   // For templates: `goArrow` points at the level that a go-to has led to, until the next tap or page. Called again, it
   // takes the hand away.
   void TryShowLevel();
-  void TryShowTutorial();  // of elite levels or sweeps, if one is due
+  void TryShowTutorial();  // starts the tutorial of elite levels or of sweeps, if it is due
 
   void OnStart() override;
   void OnClose() override;

@@ -20,7 +20,7 @@ struct AiTestUISettings {
 
   static battle::BattleTroopParam GetUnitGroupData();
   static battle::BattleTroopParam GetHeroGroupData();
-  static battle::BattleTroopParam GetDefaultUnitGroupData();  // as many as 40 places house
+  static battle::BattleTroopParam GetDefaultUnitGroupData();  // as many soldiers as fit into 40 units of housing space
 
   static void DrawGUI();
 };

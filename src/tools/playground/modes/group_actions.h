@@ -12,7 +12,8 @@ namespace tools {
 
 // The class names, and "GroupBattle" for what StartBattleAction() gives.
 std::span<const char* const> GroupActionNames();
-// Without a parent; one that needs a goal gets the group's own place. Throws for an unknown name.
+// Creates an action without a parent. An action that needs a goal gets the group's position. Throws for an unknown
+// name.
 battle::UnitGroupAction* CreateGroupAction(std::string_view actionName, battle::UnitGroup& group);
 // The group marches and fights as its kind of troop does.
 battle::UnitGroupAction* StartBattleAction(battle::UnitGroup& group);

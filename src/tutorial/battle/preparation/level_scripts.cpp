@@ -25,7 +25,7 @@ struct LessonPlace {
   int cell, hero;
 };
 
-// Only these fight. A hero whom the player lacks, or whose cell is closed, is left out.
+// Only the heroes of `places` fight. A hero whom the player lacks, or whose cell is closed, is left out.
 void ChangeHeroSlot(std::initializer_list<LessonPlace> places) {
   const battle::ETeamSide side = battle::Side::Player;
   battle::MapData& map = battle::BattleRun::Data();
@@ -40,10 +40,10 @@ void ChangeHeroSlot(std::initializer_list<LessonPlace> places) {
   }
 }
 
-// For a lesson that speaks until the fight begins: the level's hint would lie under the guide's pad.
+// For a lesson that speaks until the fight begins: removes the level's hint, which would lie under the guide's pad.
 void DropBattleHint() { battlefield::BattleManager::Instance().initData.BattleHintId = 0; }
 
-// Its lessons begin when the camera has arrived.
+// Base of the scripts whose lessons begin when the camera has arrived.
 class PreparationLesson : public GuidedBattle {
  protected:
   void OnStartInitBattle() override { CatchAllTaps(true); }

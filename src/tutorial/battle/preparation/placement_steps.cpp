@@ -41,7 +41,7 @@ void BattleActionPreparationPhase1::MakeFirstMove() {
   WaitClickOnTroop(FirstMove, {this, [this, moved] { WaitClickOnEmptyGrid(FirstMove, moved); }});
 }
 
-// Its one line asks for both taps.
+// One line asks for both taps of this move.
 void BattleActionPreparationPhase1::MakeSecondMove() {
   if (!SecondMove.IsPossible()) return;
   mGuide->PauseDialog = true;

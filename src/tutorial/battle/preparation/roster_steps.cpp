@@ -83,7 +83,7 @@ void BattleActionGainNewCharacterPhase1::FindNick() {
       .OnDone({this, &BattleActionGainNewCharacterPhase1::ShowArrowAtNick});
 }
 
-// A quick player has closed the text before the camera arrives.
+// Shows no arrow if a quick player has closed the text before the camera arrives.
 void BattleActionGainNewCharacterPhase1::ShowArrowAtNick() {
   const battle::Hero* nick = LivingPlayerHero(HERO_NICK);
   if (nick && mGuide->HasDialog()) mGuide->ShowArrow(nick->Group->GroupCenter(), 180);

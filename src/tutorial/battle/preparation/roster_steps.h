@@ -22,7 +22,7 @@ class DelayedAction : public GuidedAction {
   TimedInputLock mLock;
 };
 
-// Says that the field is narrow, and reports that tutorial by itself.
+// Explains that the field has few places, and reports that tutorial to the server itself.
 class BattleActionWarningPositionLimitedPhase : public DelayedAction {
  public:
   using DelayedAction::DelayedAction;

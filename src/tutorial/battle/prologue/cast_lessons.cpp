@@ -23,7 +23,7 @@ using engine::Vec2;
 
 namespace {
 
-// The camera stands still, and taps go to the lesson.
+// Replaces the battle's input handler: the camera stands still, and taps go to the lesson.
 class LessonTaps : public ui::IInputOperatorHandler {
  public:
   explicit LessonTaps(engine::Callback<Vec2> onTap) : mOnTap(std::move(onTap)) {}
@@ -33,7 +33,7 @@ class LessonTaps : public ui::IInputOperatorHandler {
   engine::Callback<Vec2> mOnTap;
 };
 
-// Also behind other figures.
+// True also if other figures cover the hero.
 bool IsHeroUnder(Vec2 screenPos, const Hero& hero) {
   const battlefield::VisUnit* view = battlefield::VisUnit::Of(&hero);
   return std::ranges::any_of(engine::CastAll(engine::Camera::Main()->RayThrough(screenPos)), [&](const auto& hit) {

@@ -72,7 +72,7 @@ engine::Routine<> ClosePrologue() {
   BattleManager::GoHome();
 }
 
-// Never finishes: the scene goes first.
+// A step that never finishes: the scene is left before.
 class BattleActionPreparationPhase5 : public battlefield::BattleAction {
  public:
   explicit BattleActionPreparationPhase5(int waitTickToStart)

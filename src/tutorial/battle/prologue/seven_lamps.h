@@ -12,8 +12,8 @@ inline constexpr int HeroA = 400, HeroB = 402, HeroC = 401, HeroD = 403;  // row
 
 // A battle is set up while the loading overlay still covers it. This keeps the screen black until that has gone.
 engine::Routine<> AwaitCurtain();
-void PlaceHeroes();                                        // before the fight, which makes their groups anew there
-void StrengthenHeroes(const battle::IBuffSource* source);  // in the countdown
+void PlaceHeroes();  // call it before the fight, which forms their groups anew at these places
+void StrengthenHeroes(const battle::IBuffSource* source);  // call it in the countdown
 void HideBattleControls();                                 // pause and automatic battle
 
 }  // namespace tutorial::prologue
