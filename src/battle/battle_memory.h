@@ -19,7 +19,7 @@ struct BattleMemory {
   static void Release();
   static std::size_t BytesInUse();
 
-  // For Make().
+  // Used by Make() only.
   static void* Allocate(std::size_t size);
   static void DestroyAtRelease(void* thing, void (*destroy)(void*));
 };

@@ -1,4 +1,4 @@
-// The one way from the simulation to what is seen and heard. The simulation gives cues, and nothing comes back:
+// The one way from the simulation to the screen and the speakers. The simulation gives cues, and nothing comes back:
 //
 //   Show(cue::Sound{.rid = 111});
 //   const EffectId dust = PlayEffect({.rid = 10000, .mapPos = unit.MapPos(), .attachTo = &unit});
@@ -37,7 +37,7 @@ struct Tint {
 // Pointers in cues stay valid until the battle's memory is released (battle_memory.h). Times are seconds.
 namespace cue {
 
-// A unit or tower gets its view, and loses it before its time (its destruction is an event).
+// Appear makes the view of a unit or tower. Vanish removes it, unless the object's death has done so already.
 struct Appear {
   BattleObject* object;
 };
@@ -48,10 +48,10 @@ struct Vanish {
 struct Clip {
   const BattleObject* object;
   std::string_view name;
-  float seconds = 0;  // how long it shall take; 0 plays it at its own speed
+  float seconds = 0;  // the time into which the clip is fitted; 0 plays it at its own speed
   float crossFade = 0;
   bool queued = false;   // after the clip that is playing
-  bool restart = false;  // also when it is playing already
+  bool restart = false;  // from the start, even if it is playing already
 };
 struct PauseClip {
   const BattleObject* object;
@@ -79,7 +79,7 @@ struct Shadow {
   const BattleObject* object;
   bool shown;
 };
-// From now on the object shows its hit points.
+// Gives the object its health bar.
 struct HealthBar {
   const BattleObject* object;
 };
@@ -108,8 +108,8 @@ struct ClipSpeed {
   float factor;
 };
 
-// What a body does. With a direction it slides 4 map units that way in 1.2 s (quintic ease-out; zero stays) and then
-// fades in 0.35 s after a random wait of up to 0.8 s. Without one it lies for 1.5 s and fades in 0.8 s.
+// How a dead body falls. With a direction it slides 4 map units that way in 1.2 s (quintic ease-out; zero stays) and
+// then fades in 0.35 s after a random wait of up to 0.8 s. Without one it lies for 1.5 s and fades in 0.8 s.
 struct BodyFalls {
   const BattleObject* object;
   std::optional<core::FVector2> direction;  // of any length
@@ -200,7 +200,7 @@ struct DamageText {
   int damage;
   const BattleObject* object;
 };
-// A running total counts on, and fades.
+// AddToText adds to a running total, EndText fades it out.
 struct AddToText {
   TextId id;
   int damage;
@@ -238,7 +238,7 @@ struct DebugLine {
 
 }  // namespace cue
 
-// Hears the cues. The battle screen implements it.
+// Receives the cues. The battle screen implements it.
 class Presentation {
  public:
   static inline Presentation* current = nullptr;
@@ -288,7 +288,7 @@ void Show(const Cue& cue) {
     engine::Guard("battle presentation", [&] { presentation->On(cue); });
 }
 
-// Shows the effect and names it. A record id below 1 shows nothing and gives None.
+// These show the cue and return an id for later cues. PlayEffect ignores a record id below 1 and returns None.
 EffectId PlayEffect(cue::Effect effect);
 TextId ShowText(cue::Text text);
 ModelId ShowModel(cue::Model model);

@@ -25,8 +25,9 @@ class StateWalk {
   // With `dump`, the walk also writes a line for each thing there.
   explicit StateWalk(std::string* dump = nullptr) : mDump(dump) {}
 
-  // The walk of a step's hash. Looking into every action of every unit would add a third to the step, so the things
-  // that come in hundreds take turns, and a hidden difference shows within Turns steps.
+  // OfStep() makes the walk for the hash of a step. Looking into every action of every unit would make a step a third
+  // slower, so things that come in hundreds take turns: each is looked into every `Turns` steps, and a hidden
+  // difference shows by then.
   static constexpr int Turns = 32;
   static StateWalk OfStep(int step) {
     StateWalk walk;
@@ -37,10 +38,10 @@ class StateWalk {
     return mTurn < 0 || static_cast<unsigned>(id) % Turns == static_cast<unsigned>(mTurn);
   }
 
-  // The same ids, for a loop.
+  // The first of the ids that LooksInto() accepts, and the distance to the next, for a loop.
   int FirstId() const { return mTurn < 0 ? 0 : mTurn; }
   int IdStride() const { return mTurn < 0 ? 1 : Turns; }
-  // What the hash takes of every object in every step. The dump has it from the object's own walk.
+  // Adds the part of an object that the hash takes in every step. The dump gets it from the object's own walk.
   void Glance(core::FVector2 position, int hitPoints) {
     Mix(position.X.RawValue + (std::uint64_t(position.Y.RawValue) << 24) + (std::uint64_t(hitPoints) << 40));
   }
@@ -67,7 +68,8 @@ class StateWalk {
   std::uint64_t Hash() const { return mHash; }
 
  private:
-  // One multiplication a value. Each step can be undone, so a single changed value always changes the hash.
+  // Costs one multiplication for each value. Each step can be undone, so a single changed value always changes the
+  // hash.
   void Mix(std::uint64_t value) { mHash = std::rotl(mHash, 23) + value * 0x9E3779B97F4A7C15; }
   void WriteBegin(std::string_view kind, int id);
   void Write(std::string_view name, std::int64_t value);
@@ -75,7 +77,7 @@ class StateWalk {
 
   std::uint64_t mHash = 1;
   std::string* mDump;
-  int mTurn = -1;  // everybody's
+  int mTurn = -1;  // below 0: looks into everything
 };
 
 }  // namespace battle

@@ -32,7 +32,7 @@ namespace cue = battle::cue;
 using battle::BattleObjectManager;
 using battle::ETeamSide;
 
-// Who gets which cue.
+// Passes each cue to the part that shows it.
 class Cues final : public battle::Presentation {
  public:
   explicit Cues(Stage& stage) : mStage(stage), mLoose(stage.GetObject().Add<LooseFigures>()) {}
@@ -122,7 +122,7 @@ void EachOwnHero(auto visit) {
 
 }  // namespace
 
-// It lives in the battle's memory, and so learns of its release.
+// An object in the battle's memory. Its destructor tells the stage that the memory is being released.
 struct Stage::ReleaseWatch {
   explicit ReleaseWatch(Stage* watcher) : stage(watcher) {}
   ~ReleaseWatch() {
@@ -148,7 +148,7 @@ void Stage::Destroyed() {
 void Stage::Update() {
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return;
-  // Its right hand stays level, also when it looks straight down.
+  // The camera's right-hand axis stays level, even when the camera looks straight down.
   const engine::Vec3 right = camera->GetObject().WorldRotation() * engine::Vec3(1, 0, 0);
   mCameraRadian = std::atan2(right.x, -right.z);
 }

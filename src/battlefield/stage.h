@@ -1,10 +1,10 @@
-// Where a battle is seen. The stage is the simulation's one Presentation: it hands each cue to its owner (the table in
-// stage.cpp), and keeps the view of every unit and tower.
+// The root of all that shows a battle. The stage is the simulation's one Presentation: it passes each cue to the part
+// that shows it (the table in stage.cpp), and keeps the view of every unit and tower.
 //
 //   if (VisUnit* view = VisUnit::Of(unit)) view->PlayAnimation("Cheer");
 //
-// It sits on the object tagged "BattleMap". It lets go of every view when the battle's memory is released, however
-// that comes about: no view outlives its battle.
+// It sits on the object tagged "BattleMap". It destroys every view when the battle's memory is released, by whatever
+// call: no view outlives its battle.
 #pragma once
 #include <memory>
 #include <unordered_map>
@@ -28,9 +28,9 @@ class VisObject;
 
 class Stage : public engine::SceneSingleton<Stage>, public BattlePart {
  public:
-  // What is seen on the field stands below these. They lie at the origin, unturned.
+  // The parents of everything on the field. They lie at the origin, unturned.
   PART(engine::Object, Units, Towers, Effects, Projectile, BattleText);
-  engine::Colour FIELD(darkColor, 0.3f, 0.3f, 0.3f, 1.f);  // of all that stands still during skill time
+  engine::Colour FIELD(darkColor, 0.3f, 0.3f, 0.3f, 1.f);  // the tint of everything that stands still during skill time
 
   // A view is about to be destroyed: take away what is attached to it. Its battle object may be gone already.
   engine::Event<VisObject&> viewLeaving;
@@ -40,22 +40,22 @@ class Stage : public engine::SceneSingleton<Stage>, public BattlePart {
 
   VisBattleMap& Map() const;
 
-  VisObject* ViewOf(const battle::BattleObject* object) const;  // null once it has none
+  VisObject* ViewOf(const battle::BattleObject* object) const;  // null if it has no view
   int ViewCount() const { return static_cast<int>(mViews.size()); }
   void Appear(battle::BattleObject& object);
-  // A body that lingers is no longer anybody's view, and is destroyed after so many seconds.
+  // Removes the object's view from the list, and destroys it after `linger` seconds.
   void Vanish(const battle::BattleObject* object, float linger = 0);
 
   void DisplayAllHeroAndBossHealthBar() const;
   void DisplayEnemyHeroHealthBar() const;
   void HideVisBoss() const;
 
-  // The player's hero under a screen point, if he can cast now.
+  // Returns the player's hero under a screen point, if he can cast now, or null.
   static battle::Hero* GetClickHero(engine::Vec2 screenPos);
 
-  // Seconds of battle in a second of game time: 2 at double speed, 0 while paused.
+  // How many seconds of battle pass in a second of game time: 2 at double speed, 0 while paused.
   float Pace() const;
-  // Where the camera looks, as an angle on the map: radians from X towards Y.
+  // The direction in which the camera looks, on the map: radians from X towards Y.
   float CameraRadian() const { return mCameraRadian; }
 
   void OnInitMap() override;

@@ -23,8 +23,8 @@ void Action::Resume() {
 
 int Action::CalculateDeep() const { return 1 + (mCurrentAction ? mCurrentAction->CalculateDeep() : 0); }
 
-// Each phase empties the queue of the action in hand and then follows that action's own link, also when a handler has
-// just replaced it. So the reports that several levels make in one step are all heard.
+// Both loops empty the queue of an action and then go on with its present child, even if a handler has just replaced
+// that child. So no event is lost when several levels send one in the same step.
 void Action::DeliverEvents() {
   for (Action* level = this; level; level = level->mCurrentAction)
     while (!level->mDownQueue.IsEmpty()) level->Deliver(level->mDownQueue.Pop(), &Action::mCurrentAction);
@@ -37,7 +37,7 @@ void Action::DeliverEvents() {
   }
 }
 
-// Offers the event to this action and to those that the link `next` leads to, until one uses it.
+// Passes the event to this action and to those that the link `next` leads to, until one uses it.
 void Action::Deliver(ActionEvent event, Action* Action::* next) {
   for (Action* action = this; action && !event.IsExpire(); action = action->*next)
     if (action->mIsEntered && !action->mIsExited) action->HandleActionEvent(event);

@@ -33,26 +33,28 @@ class UnitGroup;
 // The rules of a chain, whoever owns it. Derive from UnitAction, UnitGroupAction or another ChainAction.
 class Action {
  public:
-  // Forgets the events that wait here.
+  // Called when the action becomes active. Drops the events that are queued for it.
   virtual void Enter();
-  // For good: an exited action hears no event, even when it is entered again.
+  // Called when the action is replaced. An exited action handles no events any more, even if it is entered again.
   virtual void Exit();
-  // One battle step of a root action: the event pass, then ActionUpdate. So what is sent during a step is handled in
-  // the next one.
+  // Takes one battle step of a root action: delivers the queued events, then calls ActionUpdate. So an event that
+  // ActionUpdate sends is handled in the next step.
   void Update() {
     if (HasEventsInChain()) DeliverEvents();
     ActionUpdate();
   }
-  // For an action that ends by itself, such as a skill cast.
+  // True once an action that ends by itself, such as a skill cast, is over.
   virtual bool IsEnd() const { return false; }
 
-  // The owner suspends the chain or takes it up again. These only call OnPending and OnResume, from here down.
+  // The owner calls these when it suspends the chain and when it goes on with it. They only call OnPending and OnResume
+  // of this action and of all below it.
   void Pending();
   void Resume();
 
-  // To this action and then down its chain. An action hears nothing before its first ActionUpdate.
+  // Sends an event to this action and then down its chain. An action misses the events that are delivered before its
+  // first ActionUpdate.
   void SendActionEvent(const ActionEvent& event) { mDownQueue.Push(event); }
-  // To the parent, the grandparent and so on. An event without a source gets this action as its source.
+  // Sends an event to the parent, the grandparent and so on. An event without a source gets this action as its source.
   void SendActionEventUpwards(ActionEvent event) {
     if (!event.sourceAction) event.sourceAction = this;
     mUpQueue.Push(event);
@@ -132,9 +134,9 @@ class UnitAction : public ChainAction<UnitAction> {
   explicit UnitAction(Unit& unit, UnitAction* parent = nullptr) : ChainAction(parent), mUnit(unit) {}
   Unit& Target() const { return mUnit; }
 
-  // Asked in every step of the action that a command has made (commands.h).
+  // True once the command that has made this action is carried out (commands.h). Checked in every step.
   virtual bool IsCommandComplete() const { return false; }
-  // True for the swing of a normal attack, which the computer's casts wait for.
+  // True for the action that makes normal attacks. The computer casts a skill against the enemy only during one.
   virtual bool IsStartAttack() const { return false; }
 
  protected:
@@ -150,7 +152,7 @@ class UnitGroupAction : public ChainAction<UnitGroupAction> {
   UnitGroup& mGroup;
 };
 
-// What a new group does: nothing.
+// The action of a new group. It does nothing.
 class DefaultUnitGroupAction final : public UnitGroupAction {
  public:
   using UnitGroupAction::UnitGroupAction;

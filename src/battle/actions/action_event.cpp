@@ -6,7 +6,7 @@ namespace battle {
 
 struct EventQueue::Node {
   explicit Node(const ActionEvent& first) : event(first) {}
-  // Nodes end only all together, with the battle's memory.
+  // All nodes are destroyed together, when the battle's memory is released.
   ~Node() { mSpare = nullptr; }
 
   ActionEvent event;

@@ -35,12 +35,12 @@ class ActionEvent {
   bool Is() const {
     return mKind == &Tag<Kind>;
   }
-  // Null for another kind. The pointer is good until the handler returns.
+  // Returns the event's data, or null if the event is of another kind. The pointer is valid until the handler returns.
   template <class Kind>
   const Kind* As() const {
     return Is<Kind>() ? std::launder(reinterpret_cast<const Kind*>(mPayload)) : nullptr;
   }
-  // Null unless the source is of that class or of one derived from it.
+  // Returns the source, or null unless it is of that class or of one derived from it.
   template <class ActionClass>
   const ActionClass* SourceAs() const {
     return dynamic_cast<const ActionClass*>(sourceAction);
@@ -57,7 +57,7 @@ class ActionEvent {
   Action* sourceAction;  // may be null, and may have been exited since
 
  private:
-  // Its address tells the kinds apart. It is not const, so that no linker folds two of them into one.
+  // The address of Tag<Kind> identifies the kind. It is not const, so that no linker merges two of them.
   template <class Kind>
   static inline char Tag = 0;
 
@@ -66,8 +66,8 @@ class ActionEvent {
   bool mIsExpire = false;
 };
 
-// First in, first out. All queues share their nodes and use them again, so sending allocates nothing once a battle is
-// under way. The nodes are battle memory.
+// A first-in, first-out queue of events. All queues share their nodes and use them again, so sending allocates nothing
+// once a battle is under way. The nodes are battle memory.
 class EventQueue {
  public:
   EventQueue() = default;

@@ -15,7 +15,7 @@ class Command;
 class Unit;
 class UnitGroup;
 
-// Most actions repeat this report in every step until they are replaced.
+// The source has done its work. Most actions repeat this event in every step until they are replaced.
 struct UEActionComplete {};
 struct UEAttackTargetDestroy {
   BattleObject* destroyedTarget;
@@ -26,12 +26,12 @@ struct UEAttackTargetLost {
 struct UETargetInAttackRange {
   BattleObject* target;
 };
-// To the attacker's group.
+// Sent to the attacker's group after each normal attack.
 struct UEMakeDamage {
   Unit* source;
   BattleObject* target;
 };
-// To the unit that was struck.
+// Sent to the unit that was struck.
 struct UEMakeMeleeAttackDamage {
   Unit* source;
   Unit* target;
@@ -44,7 +44,7 @@ struct UECrowd {};
 // A chasing unit has run for seconds without getting ahead: others block it, or push it back.
 struct UEWedged {};
 struct UEMoveToBattlePlace {};
-// To the unit with which a battle place was requested.
+// Sent to the other unit when a unit has requested a battle place for the two.
 struct UEActionBattlePlaceCreate {
   BattlePlace* place;
 };
@@ -52,7 +52,7 @@ struct UEStartGroupMove {};
 struct UEAttackAnimationEnd {};
 
 struct GEActionComplete {};
-// To the group that was struck, at the first blow of its attacker.
+// Sent to the group that was struck, at the first blow of its attacker.
 struct GEMadeDamage {
   UnitGroup* damageSource;
 };
@@ -62,7 +62,7 @@ struct GEAttackTargetDestroyed {
 struct GEAttackTargetDetected {
   BattleGroup* emenyGroup;
 };
-// To the sender's own group.
+// Sent to the sender's own group.
 struct GEChasePointChanged {
   core::FVector2 destination;
 };
@@ -72,7 +72,7 @@ struct GEOnChasingTargetInSight {
 struct GEOnChasingTargetOutSight {
   BattleGroup* chasingGroup;
 };
-// To the group that was chosen.
+// Sent to the group that was chosen.
 struct GEOnBeChosenAttackTarget {
   UnitGroup* attackingGroup;
 };
@@ -82,16 +82,16 @@ struct GERangedAttackTargetLost {
 struct GERangeStartAttackTarget {
   BattleGroup* attackingGroup;
 };
-// To every member.
+// Sent to every member.
 struct GEStartShoot {};
-// To the group that is charged.
+// Sent to the group that is charged.
 struct GEMakeChargeAttack {
   UnitGroup* charger;
 };
-// From a charge to itself and its child.
+// Sent by a charge to itself and its child.
 struct GEStopChasingGroup {};
 
-// From a unit to its group.
+// Sent by a unit to its group.
 struct ActionEventUnitCommandComplete {
   Unit* targetUnit;
   Command* command;
@@ -103,10 +103,10 @@ struct ActionEventUnitChasePointChanged {
 // The point of the map under the pointer. The developers' scenes keep it up to date; no battle reads it.
 inline core::FVector2 pointerMapPos;
 
-// From the developers' scenes to a group or a unit. Whoever handles a click reads pointerMapPos.
+// Sent by the developers' scenes to a group or a unit. Whoever handles a click reads pointerMapPos.
 struct ActionEventMouseClick {};
 struct ActionEventKeyPressed {
-  std::string_view key;  // of a text that outlives the next step, such as a literal
+  std::string_view key;  // its text must outlive the next step, as a literal does
 };
 enum class FlockTestControl { Move, Follow, Attack };
 struct ActionEventFlockTest {

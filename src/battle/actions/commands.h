@@ -13,7 +13,7 @@ class Command {
  public:
   // Every call makes a new action, without a parent.
   UnitAction* CreateUnitCommandAction(Unit& unit) { return mAction = CreateAction(unit); }
-  // Asks the action that was made last, also when several units share the command.
+  // True once the action that was made last is complete. When several units share the command, the others don't count.
   bool IsCommandComplete() const { return mAction->IsCommandComplete(); }
 
  protected:

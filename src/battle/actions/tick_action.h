@@ -5,11 +5,11 @@
 
 namespace battle {
 
-// Counts steps and runs its callbacks every so many of them. It is a plain member of a boss's routine, not an Action.
+// A repeating timer that counts battle steps and calls its callbacks. Despite its name it is no Action.
 class TickAction {
  public:
   // The callbacks first run in call number `currentTick` of Tick(), then every `tickValue` calls; both are at least 1.
-  // `getTick` gives a new period at each restart. While `canResetTick` says no, the counter waits to restart.
+  // `getTick` returns a new period at each restart. While `canResetTick` returns false, the restart waits.
   TickAction(int tickValue, int currentTick, std::function<void()> action, std::function<int()> getTick = {},
              std::function<bool()> canResetTick = {});
 

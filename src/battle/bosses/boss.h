@@ -10,13 +10,13 @@
 
 namespace battle {
 
-// It takes no states, buffs or stuns, unless its kind lets some in again in OnInit.
+// A boss is immune to states, buffs and stuns, unless its kind allows some again in OnInit.
 class Boss : public Character {
  public:
-  explicit Boss(int rid);  // of the Boss table
+  explicit Boss(int rid);  // row of the Boss table
 
   bool IsTargetShowHP() const final { return true; }
-  int SkillDamage(int skillRid) const;  // of that row of BossSkill, at this boss's level
+  int SkillDamage(int skillRid) const;  // damage points of that row of BossSkill, at this boss's level
   void CrossFadePlay(std::string_view clip) const;
 
   const int BossType;    // row of BossType
@@ -24,14 +24,16 @@ class Boss : public Character {
 
  protected:
   void OnInit(ETeamSide side, int id, FVector2 mapPos, FVector2 direction) override;
-  // The unit whose normal attack this is, by hand or by a shot. Null for skills, states, charges and towers.
+  // Returns the unit if the source is a unit's normal attack, in melee or by a projectile. Null for skills, states,
+  // charges and towers.
   static const Unit* StrikerOf(const IDamageSource& source);
 
  private:
   UnitDeadAction* CreateDeadAction(IDamageSource& source) final;
 };
 
-// One hit of a boss's skill. The damage is computed as the boss's own; `Death` says how it throws those it kills.
+// The source of a hit by a boss's skill. Its damage is computed like that of the boss's normal attacks; `Death` says
+// how it throws the bodies of those it kills.
 template <EDamageSourceSpecialization Death>
 class BossDamageSource final : public BattleObjectDamageSource {
  public:

@@ -6,8 +6,8 @@
 
 namespace battle {
 
-// Runs up to the target and swings at it. A boss that is stuck on its way reaches 1.8 times as far, until a target dies
-// before it gets there; that is reported as UEAttackTargetDestroy.
+// Runs to the target and attacks it. A boss that is stuck on its way gets 1.8 times its attack range. It keeps that
+// until a target dies before the boss gets there, which is reported as UEAttackTargetDestroy.
 class BossAttackEnemyAction final : public UnitAction {
  public:
   BossAttackEnemyAction(Unit& unit, BattleObject& target, UnitAction* parent = nullptr)
@@ -25,8 +25,9 @@ class BossAttackEnemyAction final : public UnitAction {
   bool mIsChasing = false;
 };
 
-// Swings at the boss's attack speed, three times in ten with its second attack. At the end of each swing it reports
-// UEAttackAnimationEnd, and then UEAttackTargetDestroy and UEAttackTargetLost where they hold.
+// Swings at the target at the boss's attack speed, three times in ten with its second attack. Each swing ends with the
+// event UEAttackAnimationEnd, then UEAttackTargetDestroy if the target is dead and UEAttackTargetLost if it is out of
+// reach.
 class BossNormalAttackAction final : public UnitAction {
  public:
   // Throws unless the unit has one or two kinds of attack.

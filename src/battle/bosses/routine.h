@@ -11,16 +11,16 @@ class BossRoutine : public UnitAction {
   void Exit() override;
 
  protected:
-  // What a boss does who gets no further. Overrides call it for all that they don't handle.
+  // Gives a boss who is stuck another target. Overrides call it for every event that they don't handle.
   void HandleActionEvent(ActionEvent& event) override;
   virtual void ChooseAndAttackTarget() = 0;
-  void Fight(BattleObject& target);  // claims it, and attacks it without skills
-  bool TurnToNearestGroup();         // makes that the troop's target; false when no enemy is left
-  // The living enemy units within 50 map units, or only the heroes among them.
+  void Fight(BattleObject& target);  // makes it the boss's target, and attacks it without skills
+  bool TurnToNearestGroup();         // makes it the troop's target; false when no enemy is left
+  // These return the living enemy units within 50 map units, or only the heroes among them.
   std::vector<Unit*> EnemiesNearby() const;
   std::vector<Unit*> EnemyHeroesNearby() const;
 
-  // A skill as a child of this routine.
+  // Makes a skill whose parent is this routine.
   template <class Skill>
   BossSkillAction* New(auto&&... aim) {
     return Make<Skill>(mBoss, aim..., this);
@@ -33,9 +33,9 @@ class BossRoutine : public UnitAction {
   void OnWedged();
 };
 
-// Opens with a skill at the first target. Then come two or three swings and the next skill of the rota, again and
-// again. A target that dies is replaced only at the end of a swing, so the boss runs on to one that falls before he is
-// there.
+// A routine with skills in a fixed order. It opens with a skill at the first target. Then come two or three swings and
+// the next skill, again and again. A target that dies is replaced only at the end of a swing, so the boss runs on to
+// one that dies before he is there.
 class BossRotaRoutine : public BossRoutine {
  public:
   using BossRoutine::BossRoutine;
@@ -44,7 +44,7 @@ class BossRotaRoutine : public BossRoutine {
  protected:
   virtual void OnStart() { ChooseAndAttackTarget(); }
   virtual BossSkillAction* OpeningSkill(BattleObject& target) = 0;
-  virtual BossSkillAction* NextSkill() = 0;  // null: none yet, ask again after the next swing
+  virtual BossSkillAction* NextSkill() = 0;  // null: none yet; called again after the next swing
 
   void ChooseAndAttackTarget() final;
   bool HasUsedSkill() const { return mLastSkillAction != nullptr; }
@@ -59,12 +59,12 @@ class BossRotaRoutine : public BossRoutine {
   void OnSwingEnd();
   void DrawSwings();
 
-  const Action* mLastSkillAction = nullptr;  // the last that was completed
+  const Action* mLastSkillAction = nullptr;  // the last skill that was completed
   int mSwingsToSkill = 0;
 };
 
-// The rota of a boss who keeps two skills for heroes nearby. After the opening comes First, and after First always
-// Second. After Second he tosses a coin between the two, unless that Second was itself the coin's choice.
+// The routine of a boss who has two skills against heroes nearby. First comes after the opening, and Second after
+// First. After Second the next one is random, or First if that Second was itself a random choice.
 template <class First, class Second>
 class HeroHunterRoutine : public BossRotaRoutine {
  public:
@@ -78,7 +78,7 @@ class HeroHunterRoutine : public BossRotaRoutine {
     return isFirst ? New<First>() : New<Second>();
   }
 
-  bool mHasTossed = false;  // for the last skill
+  bool mHasTossed = false;  // the last skill was a random choice
 };
 
 }  // namespace battle

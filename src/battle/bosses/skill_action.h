@@ -37,17 +37,18 @@ class BossSkillAction : public UnitAction {
 
   virtual void OnStart() {}
   virtual void DoDamage() {}
-  virtual void OnStep(int /*step*/) {}  // after DoDamage
-  virtual void OnStop() {}              // however the skill ends
+  virtual void OnStep(int /*step*/) {}  // called in each step, after DoDamage
+  virtual void OnStop() {}              // called however the skill ends
   int BlowStep() const { return mScript.blow.value(); }
 
-  // Strikes the enemy units within `searchRadius` of the boss whose own reach meets `radius`, and throws them back.
+  // Strikes the enemy units within `searchRadius` of the boss whose attack range touches the circle of `radius`, and
+  // throws them back.
   void BlastAround(FInt radius, FInt searchRadius, int damagePoint);
   // Strikes every enemy unit and tower whose body reaches into the circle, and throws the units back at `pushSpeed`.
   void BlastAt(FVector2 center, FInt radius, int damagePoint, FInt pushSpeed);
-  void PushAway(BattleObject& victim, FInt speed);  // from the boss, if it is a living unit
-  void TouchGround() const;                         // the thud of a landing
-  std::vector<Hero*> RandomEnemyHeroes(int most);   // living ones; shuffles them all
+  void PushAway(BattleObject& victim, FInt speed);  // away from the boss; ignores towers and the dead
+  void TouchGround() const;                         // sound and camera jolt of a landing
+  std::vector<Hero*> RandomEnemyHeroes(int most);   // up to `most` living ones; shuffles them all
 
   Boss& mBoss;
 
@@ -84,7 +85,7 @@ class BossCastAction : public BossSkillAction {
  protected:
   struct WindUp {
     int caption;   // text id
-    int effect;    // at the boss, from the start
+    int effect;    // record of the effect that plays at the boss from the start
     int clipStep;  // the boss stands idle until then
     std::string_view clip;
   };

@@ -28,7 +28,7 @@ struct BattleData {
   static inline TeamData Team1Data, Team2Data;
   // Seconds of battle for a skill point. With 0 or less a team gains none over time.
   static inline FInt Team1SkillPointAddRate, Team2SkillPointAddRate;
-  static inline bool IsArenaBattle = false;  // its damage factors are gentler, and the same for both sides
+  static inline bool IsArenaBattle = false;  // an arena battle has gentler damage factors, the same for both sides
   static inline bool DisableLevelDamageFactor = false;
 
   // Needs the start record, whose kind of battle chooses the damage factors.
@@ -40,7 +40,7 @@ struct BattleData {
   static void StartBattle() { BattleState = EBattleState::Battle; }
 
   static void Update();      // counts the step, also while a hero's skill holds the field still
-  static void GameUpdate();  // skill points over time
+  static void GameUpdate();  // adds the skill points that come with time
   static void Walk(StateWalk& walk);
 
   // Both throw for anything but the two teams.
@@ -52,7 +52,8 @@ struct BattleData {
   // The share of damage that gets through: 1 at a rating of 0, a half at 1600, a quarter from 4800 on.
   static FInt GetPhysicalReducePercentage(int armor);
   static FInt GetMagicalReducePercentage(int magicalDef) { return GetPhysicalReducePercentage(magicalDef); }
-  // What is left of an attack on a defender of a higher level.
+  // The share of its damage that an attack keeps against a defender of a higher level, 0.28 to 1. In the arena it holds
+  // for both sides, elsewhere only for Team1's attacks.
   static FInt GetLevelDifferentialPercentage(int attackerLevel, ETeamSide attackSide, int defenderLevel);
   static FInt GetLevelDifferentialPercentage(const BattleObject& attacker, const BattleObject& defender);
   // Above 1 for melee against riders, riders against ranged and ranged against melee.

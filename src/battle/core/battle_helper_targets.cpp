@@ -18,7 +18,7 @@ struct Candidate {
   BattleObject* object;
 };
 
-// Its memory is kept from search to search. No search runs inside another.
+// Returns an empty list that all searches share, to save allocations. No search runs inside another.
 std::vector<Candidate>& EmptyCandidates() {
   static std::vector<Candidate> candidates;
   candidates.clear();
@@ -58,7 +58,7 @@ std::vector<Object*> NearestN(FVector2 position, std::span<Object* const> findSe
   return ObjectsOf<Object>(candidates);
 }
 
-// The members of the group that the unit's own group attacks, or else of all that attack it.
+// Visits the members of the group that the unit's own group attacks, or else of all groups that attack it.
 void VisitOpponents(const Unit& attacker, auto&& visit) {
   const BattleGroup* const own = attacker.Group;
   if (!own) return;

@@ -37,7 +37,7 @@ class BattleObject : public IDamageSource, public ICureSource {
 
  public:
   EUnitFlag UnitFlag = EUnitFlag::None;  // of units only
-  // These two are for everybody to read, and for nobody outside to write.
+  // Read-only access to the private values.
   const int& CurHitPoint = mCurHitPoint;
   const EBattleObjStatus& Status = mStatus;
 
@@ -59,7 +59,7 @@ class BattleObject : public IDamageSource, public ICureSource {
   bool IsDead() const { return mCurHitPoint < 1; }
   bool IsFullHp() const { return mCurHitPoint == MaxHitPoint; }
   FInt PercentargetHP() const { return MaxHitPoint > 0 ? FInt(mCurHitPoint) / MaxHitPoint : FInt(); }  // 0 to 1
-  // Starts with the losses of an earlier fight, or with none at 0, but never without hit points.
+  // Sets the hit points at the start: the maximum minus those lost in an earlier battle, but at least 1.
   void StartWithLoss(int lostHitPoints);
 
   // The attributes as they are now, with all modifiers.
@@ -69,21 +69,21 @@ class BattleObject : public IDamageSource, public ICureSource {
   virtual FInt MagicDef() const = 0;
   virtual FInt AttackSpeed() const = 0;  // seconds between attacks
 
-  // One normal attack: fires the projectile if the object has one, else strikes at once.
+  // Makes one normal attack: fires the object's projectile if it has one, else strikes at once.
   void DoAttack(BattleObject& target) { DoAttack(0, target); }
   void DoAttack(int attackIndex, BattleObject& target) { DoAttack(attackIndex, target, target.MapPos()); }
   virtual void DoAttack(int attackIndex, BattleObject& target, FVector2 attackPosition);
-  // Takes a hit and returns its damage, which can be more than the hit points that were left. With `useDamagePoint`
-  // the points are the damage; without it the source computes the damage from them. `applyImmune` lets the physical
-  // and magical immunities count. Handlers may deal further damage from inside this call.
+  // Takes a hit and returns its damage, which can be more than the hit points that were left. With `useDamagePoint`,
+  // `damagePoint` is the damage; without it the source computes the damage from it. `applyImmune` lets the physical and
+  // magical immunities count. Handlers may deal further damage from inside this call.
   int MadeDamage(IDamageSource& source, int damagePoint, bool useDamagePoint, bool applyImmune);
   int MadeDamage(IDamageSource&& source, int damagePoint, bool useDamagePoint, bool applyImmune) {
     return MadeDamage(source, damagePoint, useDamagePoint, applyImmune);
   }
-  // Never revives.
+  // Adds hit points up to the maximum. Ignores the dead.
   virtual void Cure(ICureSource& source, int curePoint);
 
-  // These two keep the target's list of attackers; assigning AttackTarget does not.
+  // These two update the target's list of attackers; assigning AttackTarget does not.
   void ChooseAttackTarget(BattleObject& target);
   void ReleaseAttackTarget();
   void AddAttacker(BattleObject& attacker) { Attackers.push_back(&attacker); }
@@ -92,13 +92,13 @@ class BattleObject : public IDamageSource, public ICureSource {
 
   // Exits the current action, if there is one, and enters the new one.
   void ChangeAction(Action* newAction);
-  // Without a current action the event is dropped.
+  // Sends the event to the current action. Without one the event is dropped.
   void SendActionEvent(const ActionEvent& event);
 
   void ChangeColor(Tint tint) const { Show(cue::Colour{this, tint}); }
   void InitHealthBar() const { Show(cue::HealthBar{this}); }
 
-  // As the source of its own normal attacks.
+  // The object as the source of its own normal attacks (IDamageSource).
   int CalculateDamagePoint(BattleObject& target, int attackPoint, bool& isCritical) override;
   EArmyType GetArmyType() const override { return ArmyType; }
   FVector2 SpecPos() const override { return mMapPos; }
@@ -108,8 +108,8 @@ class BattleObject : public IDamageSource, public ICureSource {
   bool IsFromSkillSource() const final { return false; }
   int DamageTextRid() const override { return IsHero() ? HeroDamageText : 0; }
 
-  // What the damage rules ask. The defaults are those of an object without states and modifiers.
-  virtual bool IsCriticalAttack() { return false; }  // may draw
+  // The damage rules call these. The defaults are those of an object without states and modifiers.
+  virtual bool IsCriticalAttack() { return false; }  // may draw a random number
   virtual FInt GetCriticalAttackBuff() const { return 1; }
   virtual bool IsImmunePhysicalDamage() const { return false; }
   virtual bool IsImmuneMagicalDamage() const { return false; }
@@ -118,7 +118,7 @@ class BattleObject : public IDamageSource, public ICureSource {
   // Damage taken, and damage dealt, is multiplied by 1 plus these.
   virtual FInt GetDamageBuffer(const IDamageSource&) const { return 0; }
   virtual FInt GetAttackDamageBuffer(const BattleObject&) const { return 0; }
-  // Lets others take their part of a hit, and gives what is left for the object.
+  // Passes a part of the damage on if a state says so, and returns the part that is left for this object.
   virtual int ShareDamage(int damage) { return damage; }
 
   // Begins the object's entry with position, hit points and status. Derived classes call it and add their own.
@@ -134,7 +134,8 @@ class BattleObject : public IDamageSource, public ICureSource {
   BattleGroup* Group = nullptr;
   Action* CurAction = nullptr;
   BattleObject* AttackTarget = nullptr;
-  // Those that have chosen this object, in that order. The dead stay listed: the count enters the weights of targets.
+  // The objects that have this one as their target, in the order in which they chose it. The dead stay listed: the
+  // count enters the weights of targets.
   std::vector<BattleObject*> Attackers;
   battle::Encircle* Encircle = nullptr;  // the ring of places for attackers
 
@@ -150,17 +151,17 @@ class BattleObject : public IDamageSource, public ICureSource {
   EArmyType ArmyType = EArmyType::None;
   EDamageType DamageType = EDamageType::None;
   bool IsRanged = false;
-  int ProjectileRId = 0;  // 0 strikes at once
+  int ProjectileRId = 0;  // 0: none, an attack strikes at once
   // For each kind of swing, its length and the frame that hits.
   std::vector<int> TotalAttackAnimationFrame, AttackAnimationDamageFrame;
 
   std::string Name;
   FInt Height;
-  Tint AbnormalColor;  // what the view returns to after a passing colour
+  Tint AbnormalColor;  // the tint to which the view returns after a temporary one
   int SFXAttackStart = 0, SFXAttackEnd = 0;
   int DeadEffect = 0;
 
-  Signal<IDamageSource&, int> OnHitEvent;                                  // the points as passed, before any immunity
+  Signal<IDamageSource&, int> OnHitEvent;                                  // points of the hit, before any immunity
   Signal<BattleObject&, IDamageSource&, int, int, int> OnMadeDamageEvent;  // damage, hit points left, maximum
   Signal<BattleObject&, int, int> OnAttackEvent;                           // after a melee hit: points drawn, damage
   Signal<ICureSource&, int, int> OnCureEvent;                              // hit points, maximum
@@ -170,7 +171,7 @@ class BattleObject : public IDamageSource, public ICureSource {
   // Sets Side and EnemySide. Throws for anything but the two teams.
   void SetSide(ETeamSide side);
   void ClearEvent();
-  int DrawDamagePoint() const;  // of one melee blow: Damage(), give or take 3 %
+  int DrawDamagePoint() const;  // the points of one melee blow: Damage() plus or minus up to 3 %
 
   virtual void OnMadeDamage(IDamageSource&, int /*damagePoint*/) {}
   virtual void OnCure(ICureSource&) {}

@@ -51,7 +51,7 @@ void Announce(BattleObject& object) {
   Registry::OnCreateUnitEvent.Raise(object);
 }
 
-// Both bounds belong to the range.
+// Objects exactly at a radius count.
 template <class Object>
 Object* NearestOfList(const std::vector<Object*>& list, FVector2 center, FInt minRadius, FInt radius, auto&& takes) {
   const FInt inner = minRadius * minRadius;

@@ -23,28 +23,28 @@ struct BattleTowerParam;
 struct BattleUnitParam;
 
 struct BattleObjectManager {
-  // They keep their listeners from battle to battle.
+  // These signals keep their listeners from battle to battle.
   static inline Signal<BattleObject&, IDamageSource&> OnBatlteObjectDeadEvent;
   static inline Signal<BattleObject&, IDamageSource&, int> OnBattleObjectMadeDamageEvent;
   static inline Signal<BattleObject&> OnCreateUnitEvent;  // towers too
 
   static void Init();    // the grids take the size of MapHelper's map
   static void Reset();   // tears every object down and forgets it; ids start at 0 again
-  static void Clear();   // forgets them without a tear-down
+  static void Clear();   // forgets the objects without a tear-down
   static void Deinit();  // Reset(), and the grids go
 
-  // All give null for a position outside the map. The object refers to `param`, which must live as long as the battle
-  // and be a BattleHeroParam for a hero.
+  // All Create functions return null for a position outside the map. The object refers to `param`, which must live as
+  // long as the battle and be a BattleHeroParam for a hero.
   static Unit* CreateUnit(const BattleUnitParam& param, FVector2 mapPos, FVector2 direction, ETeamSide side);
   static Unit* CreateUnit(int rid, FVector2 mapPos, FVector2 direction, ETeamSide side);
   static Tower* CreateTower(const BattleTowerParam& param, FVector2 mapPos, FVector2 direction, ETeamSide side);
   static Tower* CreateTower(int rid, FVector2 mapPos, FVector2 direction, ETeamSide side);
-  // The unit is registered when the next step begins. This is the form for use inside a unit's own step.
+  // Like CreateUnit, but the unit is registered when the next step begins. Use these inside a unit's own step.
   static Unit* CreateUnitLater(const BattleUnitParam& param, FVector2 mapPos, FVector2 direction, ETeamSide side);
   static Unit* CreateUnitLater(int rid, FVector2 mapPos, FVector2 direction, ETeamSide side);
-  // Unregisters the object and tears it down. One that is not registered, though its id may be, is left alone.
+  // Unregisters the object and tears it down. Does nothing if it is not registered, even if another object has its id.
   static void Remove(BattleObject& object);
-  // A living unit reports each change of its cell.
+  // Called by a living unit when it enters another cell.
   static void UpdateCoord(CellCoord oldCoord, CellCoord newCoord, ETeamSide side, Unit& unit);
 
   static void GameUpdate();       // Team1's units, Team2's units, then the towers
@@ -63,19 +63,20 @@ struct BattleObjectManager {
   static BattleObject* Find(int id);
   static Unit* FindUnit(int id);
   static Tower* FindTower(int id);
-  static bool ExistUnit(int id);  // and lives
+  static bool ExistUnit(int id);  // true if the unit is registered and alive
 
-  // Dead or alive: those of one record, and those filed in the cell of a position.
+  // These return units dead or alive: those of record `rid`, and those in the cell of `position`.
   static std::vector<Unit*> RetriveUnit(ETeamSide side, int rid);
   static std::vector<Unit*> FindUnit(FVector2 position, ETeamSide side);
-  // The living units strictly inside the ring, in the order of the list.
+  // Returns the living units strictly between the radii, in the order of the list.
   static std::vector<Unit*> RetriveUnit(FVector2 center, FInt minRadius, FInt maxRadius, ETeamSide side,
                                         EUnitFlag flag);
-  // Whether the first of those passes the test, if one is given.
+  // Looks only at the first of these units: true if it passes `test`, or if there is no test.
   static bool ContainsUnit(FVector2 center, FInt minRadius, FInt maxRadius, ETeamSide side,
                            const std::function<bool(Unit&)>& test, EUnitFlag flag);
 
-  // The radii belong to the range. The first form asks the grid, and from a radius of 8 on the list if that fails.
+  // A unit exactly at a radius counts. The first overload searches the grid. From radius 8 up, it searches the whole
+  // list if the grid finds nobody.
   static constexpr FInt Anywhere = 1000;
   static Unit* FindNearestUnit(FVector2 center, FInt radius, ETeamSide side, EUnitFlag flag);
   static Unit* FindNearestUnit(FVector2 center, ETeamSide side, EUnitFlag flag) {
@@ -86,15 +87,16 @@ struct BattleObjectManager {
   static Tower* FindNearestTower(FVector2 center, FInt radius, ETeamSide side);
   static Tower* FindNearestTower(FVector2 center, ETeamSide side) { return FindNearestTower(center, Anywhere, side); }
 
-  // Visits Unit&. Up to a radius of 8: in the order of the grid, the radius included, whatever minRadius says.
-  // Above: in the order of the list, strictly inside the ring.
+  // Visits Unit&. Up to a maxRadius of 8 it visits in grid order, includes units exactly at the radius, and ignores
+  // minRadius. Above 8 it visits the units strictly between the radii in the order of the list.
   static void FindAllUnit(FVector2 center, FInt minRadius, FInt maxRadius, ETeamSide side, EUnitFlag flag,
                           auto&& visit);
-  // Visits Tower&, strictly inside the ring.
+  // Visits Tower&, for the towers strictly between the radii.
   static void FindAllTower(FVector2 center, FInt minRadius, FInt maxRadius, ETeamSide side, auto&& visit);
-  // Visits BattleObject&, units before towers, both radii included. A tower whose body covers the centre counts too.
+  // Visits BattleObject&, units before towers. One exactly at a radius counts, and so does a tower whose body covers
+  // the centre.
   static void FindAllBattleObject(FVector2 center, FInt minRadius, FInt maxRadius, ETeamSide side, auto&& visit);
-  // The same for all whose body reaches into the outer circle.
+  // Like FindAllBattleObject, but an object also counts when only its body reaches into the outer circle.
   static void FindAllBattleObjectUsingCollider(FVector2 center, FInt minRadius, FInt maxRadius, ETeamSide side,
                                                auto&& visit);
 

@@ -15,7 +15,8 @@
 namespace battle {
 namespace {
 
-// The places of one pair of groups. It sleeps from a step in which none of them was pushed until it gets a new one.
+// The places of one pair of groups. The cluster is skipped after a step in which no place was pushed, until it gets a
+// new one.
 struct BattlePlaceCluster {
   int id;
   const BattleGroup* groupA;

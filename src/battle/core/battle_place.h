@@ -10,7 +10,7 @@ class Unit;
 
 class BattlePlace {
  public:
-  // Draws once, and again if the first draw says that the pair shall stand askew.
+  // Draws a random number, and another if the first says that the pair stands at an angle.
   BattlePlace(int id, int clusterId, FVector2 directionA2B, Unit& unitA, Unit& unitB);
 
   FVector2 UnitAPos() const { return MapPos + mStands[0].offset; }
@@ -27,7 +27,7 @@ class BattlePlace {
   Unit* const UnitB;
   const FInt Radius;
   FVector2 MapPos;
-  FVector2 SteeringForce;  // gathered within a step
+  FVector2 SteeringForce;  // the sum of the pushes of this step
 
  private:
   struct Stand {
@@ -43,7 +43,7 @@ struct BattlePlaceManager {
   static void Clear();  // ids start at 1 again
   // Both units must belong to groups. The place lives as long as the battle.
   static BattlePlace* RequestBattlePlace(Unit& unitA, Unit& unitB);
-  static void RemovePlace(const BattlePlace& place);  // twice does no harm
+  static void RemovePlace(const BattlePlace& place);  // does nothing if it is removed already
   static bool Contains(const BattlePlace& place);
   static int PlaceNum();
   static int ClusterNum();

@@ -8,23 +8,25 @@ namespace battle {
 class BattleGroup;
 class BattleObject;
 
-// Nobody keeps a source beyond the call that names it, so a source for one hit can live on the stack.
+// The source of a hit. Nobody stores a source beyond the call that names it, so one for a single hit can live on the
+// stack.
 class IDamageSource {
  public:
   // The damage that `attackPoint` points of this source do to the target, before the target's own buffers.
   virtual int CalculateDamagePoint(BattleObject& target, int attackPoint, bool& isCritical) = 0;
-  // Bosses weigh a hit by it.
+  // The attacker's army type. Bosses take more from some and less from others.
   virtual EArmyType GetArmyType() const = 0;
-  // How a kill throws the body, and from which point.
+  // How a killing hit throws the body, and from which point.
   virtual EDamageSourceSpecialization Spec() const { return EDamageSourceSpecialization::None; }
   virtual FVector2 SpecPos() const = 0;
   // Whether a hit shows the target's health bar.
   virtual bool IsTargetShowHP() const = 0;
 
-  // For immunities. A skill gives its own, a projectile that of its Source, a state that of its skill.
+  // The type that immunities check. A skill returns its own, a projectile that of its Source, a state that of its
+  // skill.
   virtual EDamageType GetDamageType() const { return EDamageType::Physical; }
-  // The group that is credited with a hit, if any. A skill gives its caller's, a projectile its caller's or else
-  // its Source's, a state its skill's.
+  // The group that is credited with a hit, if any. A skill returns its caller's, a projectile its caller's or else its
+  // Source's, a state its skill's.
   virtual const BattleGroup* GetGroup() const { return nullptr; }
   // True for a skill, for a projectile whose Source itself is a skill, and for a state that a skill has made.
   virtual bool IsFromSkillSource() const { return false; }
@@ -33,7 +35,7 @@ class IDamageSource {
   // The battle text that shows the damage of an ordinary hit; 0 shows none.
   virtual int DamageTextRid() const { return 0; }
 
-  static constexpr int HeroDamageText = 1;  // of a hero, and of a hero's projectile that is not a skill's
+  static constexpr int HeroDamageText = 1;  // for hits by a hero or by a hero's projectile, but not by a skill
   static constexpr int CriticalDamageText = 2;
 
  protected:
@@ -42,7 +44,7 @@ class IDamageSource {
 
 class ICureSource {
  public:
-  // As for damage. A battle rule can scale the heals of skills.
+  // True for a heal by a skill. A battle rule can scale these.
   virtual bool IsFromSkillSource() const { return false; }
 
  protected:
@@ -82,7 +84,7 @@ class BattleGroupDamageSource : public IDamageSource {
   ~BattleGroupDamageSource() = default;
 };
 
-// The impact of a charge. It hurts only when its points are used as they are: asked, it answers 0.
+// The impact of a charge. It deals damage only when MadeDamage() uses its points as they are; its own formula gives 0.
 class ChargeAttackDamageSource final : public BattleGroupDamageSource {
  public:
   ChargeAttackDamageSource(BattleGroup& sourceObject, FVector2 pos, EArmyType armyType)
@@ -102,8 +104,8 @@ class ChargeAttackDamageSource final : public BattleGroupDamageSource {
   EArmyType mArmyType;
 };
 
-// Nobody's damage: it removes units whose time is up, and serves the developer tools. A soul link takes
-// no half of it: the unit would live on, and its comrades would pay.
+// Damage that nobody deals: it removes units whose time is up, and serves the developer tools. A soul link takes no
+// half of it: the unit would live on, and its comrades would pay.
 class DebugDamageSource final : public IDamageSource {
  public:
   int CalculateDamagePoint(BattleObject&, int attackPoint, bool& isCritical) override {

@@ -8,8 +8,8 @@
 
 namespace battle {
 
-// As engine::Guard, with the record in the place, such as "skill 41". That text is written only for an error: in a
-// battle of archers this runs a hundred times a step.
+// Runs `work` like engine::Guard: an error is logged and makes it return false. The log names the record, such as
+// "skill 41". That text is written only for an error: in a battle of archers this runs a hundred times a step.
 bool GuardRecord(std::string_view kind, int rid, auto&& work) {
   try {
     work();

@@ -38,7 +38,7 @@ enum class EFormationType { None, Cone, Rhombus, Round, Square, Wings };
 struct Side {
   static constexpr ETeamSide Player = ETeamSide::Team1;
   static constexpr ETeamSide Ai = ETeamSide::Team2;
-  static constexpr ETeamSide Down = Player;  // the keys of the directions of march
+  static constexpr ETeamSide Down = Player;  // Down marches towards -X, Up towards +X
   static constexpr ETeamSide Up = Ai;
   static constexpr ETeamSide Blue = Down;
   static constexpr ETeamSide Red = Up;

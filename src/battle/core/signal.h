@@ -1,4 +1,4 @@
-// The one form of event in a battle.
+// An event with any number of handlers, which Raise() calls. Messages to actions are another matter (action_event.h).
 //
 //   unit.OnHitEvent.Add(this, [this](IDamageSource&, int points) { mLeft -= points; });   a part of the simulation
 //   unit.OnHitEvent.Listen(this, &HealthBar::OnHit);                                       a view or a screen
@@ -24,7 +24,8 @@ class Signal {
     next->push_back({owner, std::move(handler)});
     mHandlers = std::move(next);
   }
-  // For those who only watch: an error is logged and never reaches the step, and an owner that is gone is skipped.
+  // For screens and other observers: an error is logged and never reaches the step, and an owner that is gone is
+  // skipped.
   template <class Owner, class Handler>
   void Listen(Owner* owner, Handler handler) {
     Add(owner, [callback = engine::Callback<A...>(owner, std::move(handler))](A... a) {

@@ -9,7 +9,7 @@ class StateWalk;
 
 struct TeamData {
   struct KillInfo {
-    int typeId;  // the record id of the dead
+    int typeId;  // the record id of those who died
     int count;
     bool operator==(const KillInfo&) const = default;
   };

@@ -44,7 +44,7 @@ struct Nearest {
   }
 };
 
-// It holds units only, and hands them out as the objects that they are.
+// The three grids. They hold only units, but return them as BattleObject.
 class UnitLookup {
  public:
   static constexpr FInt SqrReach = 64;  // the square of the largest radius that nine cells are sure to cover
@@ -52,7 +52,7 @@ class UnitLookup {
   UnitLookup() = default;
   UnitLookup(int width, int height);
 
-  // Both go by the unit's Coord. At a level that has no such cell, the unit is not filed.
+  // Both use the unit's Coord. A grid without such a cell leaves the unit out.
   void AddUnit(BattleObject& unit);
   void RemoveUnit(BattleObject& unit);
   void UpdateUnit(CellCoord oldCoord, CellCoord newCoord, BattleObject& unit);
@@ -60,9 +60,9 @@ class UnitLookup {
 
   // The nearest living unit in the finest grid whose nine cells hold one. A nearer one may stand just outside them.
   BattleObject* FindNearest(FVector2 center, FInt radius, EUnitFlag flag) const;
-  // Visits the living units at the radius or nearer; none for a radius above 8.
+  // Visits the living units within `radius`, those exactly at it included. Visits nobody for a radius above 8.
   void FindAll(FVector2 center, FInt radius, EUnitFlag flag, auto&& visit) const;
-  // All that are filed in the small cell of a position, the dead too.
+  // Returns all units in the 1 x 1 cell of a position, the dead too.
   std::vector<BattleObject*> FindAll(FVector2 position) const;
 
  private:
@@ -70,7 +70,7 @@ class UnitLookup {
    public:
     Grid() = default;
     Grid(int width, int height, int cellSize);
-    // Towards zero: the strip left of the map belongs to the first column of a coarse grid.
+    // Divides towards zero, so the strip left of the map belongs to the first column of a coarse grid.
     CellCoord CellOf(CellCoord small) const { return {Divide(small.X), Divide(small.Y)}; }
     FInt SqrReach() const { return 1 << 2 * mShift; }
     void Add(CellCoord at, BattleObject& unit);
@@ -80,7 +80,7 @@ class UnitLookup {
     void VisitAround(CellCoord small, auto&& visit) const;
 
    private:
-    // A cell's places are a run of mPlaces, which moves to the end when it is full.
+    // The places of a cell lie side by side in mPlaces. When they are full, they move to its end.
     struct Cell {
       std::uint32_t first = 0;
       std::uint16_t used = 0;  // places, taken or freed

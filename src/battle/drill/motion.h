@@ -23,7 +23,7 @@ inline void HeadFor(Unit& unit, FVector2 point) {
   unit.ChangeDirectionAndVelocity(OffsetTo(unit, point), unit.MoveSpeed());
 }
 
-// The same, but inside the radius the speed falls with the distance.
+// Like HeadFor, but inside the radius the speed falls with the distance.
 inline void HeadForSlowing(Unit& unit, FVector2 point, FInt slowRadius) {
   const FVector2 offset = OffsetTo(unit, point);
   const bool isInside = slowRadius > 0 && offset.SqrMagnitude() <= slowRadius * slowRadius;

@@ -1,5 +1,5 @@
-// Steps the field for the developers' scenes, without states, orders or an outcome. For a while it can let only some
-// units move. It sets up the one battle of the process and tears it down when it goes.
+// Steps the simulation for the developers' scenes, without battle states, orders or an outcome. For a while it can let
+// only some units move. It sets up the one battle of the process and tears it down when it is destroyed.
 #pragma once
 #include <vector>
 

@@ -22,8 +22,8 @@ class BattleGroup {
   BattleGroup& operator=(const BattleGroup&) = delete;
   virtual ~BattleGroup() = default;
 
-  // Init comes before the members and must set mData; LaterInit comes once they are all in. The record must outlive
-  // the group: BattleGroupManager hands over a copy in the battle's memory.
+  // Init is called before the members are added, and must set mData. LaterInit is called once they are all in. The
+  // record must outlive the group: BattleGroupManager passes a copy in the battle's memory.
   virtual void Init(FVector2 startPosition, FVector2 startDirection, const BattleTroopParam& troopParam) = 0;
   virtual void LaterInit() {}
   virtual void GameUpdate() = 0;
@@ -37,12 +37,12 @@ class BattleGroup {
   const UnitGroup* AsUnitGroup() const { return const_cast<BattleGroup*>(this)->AsUnitGroup(); }
   bool IsTowerGroup() const { return !AsUnitGroup(); }
 
-  // The point of reference and the heading. Changing them moves no member.
+  // The group's reference point and its heading. Changing them moves no member.
   FVector2 MapPos() const { return mMapPos; }
   virtual void SetMapPos(FVector2 position) { mMapPos = position; }
   FVector2 Direction() const { return mDirection; }
   virtual void SetDirection(FVector2 direction) { mDirection = direction; }
-  virtual FVector2 GroupCenter() const = 0;  // where the middle of the group should be; Center is where it is
+  virtual FVector2 GroupCenter() const = 0;  // where the group's centre should be; Center is where it really is
 
   virtual bool CheckIsInSight(const BattleGroup& group, bool includeHero) const = 0;
   bool CheckIsOverLap(const BattleGroup& group) const { return group.BoxColliderRange.IsIntersect(BoxColliderRange); }
@@ -66,11 +66,11 @@ class BattleGroup {
   void ChangeAttackTarget(BattleGroup& target);
   void ReleaseAttackTarget();
 
-  // The factors on the damage that this group's members deal to, and take from, the members of another group. One that
-  // has not been set up is worked out when it is first asked for. Without a group it is 1.
+  // The factors on the damage that this group's members deal to, and take from, the members of another group. A factor
+  // is computed when it is first used. For null it is 1.
   FInt GroupDamageAttackFactor(const BattleGroup* target);
   FInt GroupDamageMadeFactor(const BattleGroup* source);
-  // Set them up anew against every registered enemy, or against one.
+  // Compute the factors anew against every registered enemy group, or against one.
   void InitDamageAttackFactor();
   void InitDamageMadeFactor();
   void InitDamageAttackFactor(const BattleGroup& enemy);

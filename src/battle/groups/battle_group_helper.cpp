@@ -24,7 +24,7 @@ Unit* AddNewUnit(UnitGroup& group, const BattleUnitParam& param, FVector2 positi
 // Without `scatter` everybody stands on his slot.
 void AddTroopMembers(UnitGroup& group, std::optional<FInt> scatter) {
   const BattleTroopParam& troop = group.Data();
-  // A Hero would read a hero's values from the soldiers' shorter record.
+  // A Hero reads a BattleHeroParam, but the record of the soldiers is only a BattleUnitParam.
   if (troop.CharacterParam && UnitHelper::GetUnitTargetType(troop.CharacterParam->RId) == EUnitTargetType::Hero)
     throw std::runtime_error(fmt::format("Hero {} cannot be a troop's character", troop.CharacterParam->RId));
   for (int i = 0; i < troop.CharacterNum - troop.DeadCharacterNum; ++i) {

@@ -168,7 +168,7 @@ void UnitGroup::SetDirection(FVector2 direction) {
 
 void UnitGroup::SetVelocity(FVector2 velocity) {
   mVelocity = velocity;
-  // One too short to have a length cannot be normalised, and as a heading it would shrink the formation to a point.
+  // A velocity that is too short cannot be normalised, and as a heading it would shrink the formation to a point.
   if (velocity.SqrMagnitude() > 0) SetDirection(velocity.Normalize());
 }
 

@@ -9,7 +9,7 @@ namespace battle {
 
 class Hero;
 
-// A set of groups that flock together. It is told when a unit or a group leaves the battle.
+// A set of groups that steer as one flock. These are called when a unit or a group leaves the battle.
 class ISteeringGroup {
  public:
   virtual void RemoveUnit(Unit& unit) = 0;
@@ -48,14 +48,14 @@ class UnitGroup final : public BattleGroup {
   void RunCommandToAllUnits(Command* command);  // the characters, then the hero
   void SendActionEventToAllUnits(const ActionEvent& event);
 
-  // Each setter takes the ranges along. The direction is normalised; a velocity other than zero also turns the group.
+  // The setters also move the group's ranges. The direction is normalised; a velocity other than zero turns the group.
   void SetMapPos(FVector2 position) override;
   void SetDirection(FVector2 direction) override;
   FVector2 Velocity() const { return mVelocity; }
   void SetVelocity(FVector2 velocity);
   FInt MoveSpeed() const { return AttributeModifier.GetMoveSpeed() * MoveSpeedJammingFactor; }
 
-  // From offsets of the formation to the map.
+  // These turn offsets in the formation into map positions.
   const UnitGroupFormation& Formation() const { return mFormation; }
   FVector2 FormationPosToGroupPos(FVector2 offset) const {
     return {offset.X * mDirection.X - offset.Y * mDirection.Y, offset.X * mDirection.Y + offset.Y * mDirection.X};
@@ -65,14 +65,14 @@ class UnitGroup final : public BattleGroup {
   FVector2 CalcFormationMapPos(const Unit& unit) const {
     return FormationPosToMapPos(mFormation.FindOffsetPosition(unit));
   }
-  // The group position that puts the offset on that point.
+  // Returns the group position at which the formation's `offset` lies on `desiredMapPos`.
   FVector2 CalculateDesiredGroupPosByFormationPos(FVector2 offset, FVector2 desiredMapPos) const {
     return desiredMapPos - FormationPosToGroupPos(offset);
   }
   FVector2 GetGroupFormationCenter() const { return FormationPosToMapPos(mFormation.Center()); }
   FVector2 GroupCenter() const override { return FormationCenter; }
 
-  // Mean positions; FormationCenter when there is nobody to count.
+  // Return the mean position of the living members, or FormationCenter if there are none.
   FVector2 CalculateCharacterCenter() const { return MeanPosition(mCharacters); }
   FVector2 CalculateCharactersAndHeroCenter() const { return MeanPosition(mUnits); }
   void UpdateCharacterAndHeroCenter() { Center = CalculateCharactersAndHeroCenter(); }
@@ -93,9 +93,9 @@ class UnitGroup final : public BattleGroup {
   void OnAddAttributeModifier(GroupModifier& modifier) { OnAddAttributeModifierEvent.Raise(modifier); }
   void OnRemoveAttributeModifier(GroupModifier& modifier) { OnRemoveAttributeModifierEvent.Raise(modifier); }
 
-  battle::Hero* Hero = nullptr;  // null without a living one
+  battle::Hero* Hero = nullptr;  // null if the troop has no living hero
   EFormationType FormationType = EFormationType::None;
-  FVector2 FormationCenter;    // as of the last change of position
+  FVector2 FormationCenter;    // computed at the last change of the group's position
   core::Sector FOV;            // a right angle ahead
   core::Box2D DetectionRange;  // a band across the whole map that follows the group along X
 

@@ -21,11 +21,12 @@ inline std::vector<UnitGroup*> LivingTroops(ETeamSide side) {
   return LivingGroups(BattleGroupManager::FindUnitGroup(side));
 }
 
-// Towers too, by the distance of their Center.
+// Returns the side's groups, towers too, sorted by the distance of their Center from `point`.
 std::vector<BattleGroup*> GroupsNearestFirst(ETeamSide side, FVector2 point);
-// By the share of their hit points that the living members have left.
+// Returns the side's troops, sorted by the share of hit points that their living members have left, the lowest first.
 std::vector<UnitGroup*> TroopsWeakestFirst(ETeamSide side);
-// The hero with the lowest share of hit points decides, and among equals the one with more armour. Null without heroes.
+// Returns the troop whose hero has the lowest share of hit points, and among equals the most armour. Null without
+// heroes.
 UnitGroup* TroopOfWeakestHero(ETeamSide side);
 
 // The first `count` of a list, or all of a shorter one.

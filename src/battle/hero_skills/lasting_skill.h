@@ -7,7 +7,8 @@
 
 namespace battle {
 
-// The base of the skills that leave modifiers or states on units, all for the seconds that one setting gives.
+// The base of the skills that leave modifiers or states on units. All last for the seconds of the setting
+// `durationKey`.
 class LastingSkill : public BaseSkill {
  public:
   LastingSkill(int rid, Unit& caller, std::string_view durationKey = "DurationSecond")

@@ -22,7 +22,7 @@ class BattleMap {
   bool IsOutOfRange(FVector2 pos) const { return pos.X < 0 || pos.X > mWidth || pos.Y < 0 || pos.Y > mHeight; }
   bool IsOutOfRange(CellCoord coord) const { return IsOutOfRange(coord.X, coord.Y); }
   bool IsOutOfRange(int x, int y) const { return x < 0 || y < 0 || x >= mWidth || y >= mHeight; }
-  FVector2 ClampInMap(FVector2 pos) const;  // what lies outside comes to lie one unit inside
+  FVector2 ClampInMap(FVector2 pos) const;  // moves a point that lies outside to one unit inside the border
 
   // The player's troops: those on slots, and all of them.
   std::vector<BattleTroopData> GetFightingHeroes() const;

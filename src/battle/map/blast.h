@@ -15,7 +15,7 @@ class BaseBlast {
 
   virtual FInt BoundingRadius() const = 0;
   virtual bool IsInside(FVector2 point) const = 0;
-  // The push away from the centre and the constant push together.
+  // Returns the sum of the push away from the centre and the constant push.
   FVector2 GetTogetherForce(FVector2 point) const;
 
  protected:

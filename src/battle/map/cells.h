@@ -73,9 +73,9 @@ struct CellRange {
   FVector2 CenterPosition() const;
   bool IsInRange(CellCoord coord) const;
 
-  // Cells are numbered row by row from the bottom left. std::out_of_range when the range has no cells.
+  // Cells are numbered row by row from the bottom left. Throws std::out_of_range when the range has no cells.
   CellCoord GetCell(std::int32_t index) const;
-  // Draws from SyncRandom::Sync; never the last cell, unless it is the only one.
+  // Returns a random cell, drawn from SyncRandom::Sync, but never the last one unless it is the only one.
   CellCoord GetRandomCell() const;
 
   Iterator begin() const;

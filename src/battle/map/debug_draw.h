@@ -11,7 +11,7 @@ namespace battle {
 // Each outline stays for `duration` seconds.
 struct DebugDraw {
   static inline bool enabled = false;  // the developers' scenes and console switch it on
-  static bool IsOn();                  // also while the settings have anything drawn over a battle
+  static bool IsOn();                  // also true while the settings draw anything over a battle
 
   static void DrawLine(FVector2 start, FVector2 end, Tint color, float duration);
   static void DrawArrow(FVector2 start, FVector2 end, Tint color, float duration);

@@ -1,5 +1,5 @@
-// The map of the current battle, for code that has none at hand, and the ways between its coordinates. The simulation
-// counts in map positions and cells. World positions are the scene's: x is the map's X, z its Y, and y the height.
+// The map of the current battle, for code that has no reference to it, and the conversions between its coordinates. The
+// simulation uses map positions and cells. World positions are the scene's: x is the map's X, z its Y, y the height.
 #pragma once
 #include "battle/map/battle_map.h"
 #include "battle/map/map_settings.h"
@@ -20,7 +20,7 @@ struct MapHelper {
   static bool IsOutOfMapRange(CellCoord coord) { return mMap->IsOutOfRange(coord); }
   static bool IsOutOfMapRange(int x, int y) { return mMap->IsOutOfRange(x, y); }
   static FVector2 ClampInMap(FVector2 position) { return mMap->ClampInMap(position); }
-  // Where a march along X ends: 5 units short of the edge ahead, or at `start` if that is nearer to it.
+  // Returns where a march along X ends: 5 units short of the edge ahead, or at `start` if that is nearer to it.
   static FVector2 GetMapBoundaryPositionByXAxisDirection(FVector2 start, FVector2 direction);
 
   static constexpr FVector2 TeamMoveDirection(ETeamSide side) { return {side == Side::Up ? 1 : -1, 0}; }
@@ -35,7 +35,7 @@ struct MapHelper {
   static FVector2 WorldToMap(engine::Vec3 worldPos) { return {FInt(worldPos.x), FInt(worldPos.z)}; }
   static engine::Vec3 CoordToWorldPosition(CellCoord coord, Pivot pivot);
 
-  // Which of eight sprites looks this way: index k is centred on -k times 45 degrees.
+  // Returns which of eight sprites, 0 to 7, looks this way: sprite k is centred on -k times 45 degrees.
   static int GetDirection8(float radian);
   // Both give degrees about the x, y and z axes.
   static engine::Vec3 MapDirectionToWorldEulerAngle(FVector2 direction);

@@ -27,7 +27,7 @@ class BattlePrepareGrid {
 
   Cell* GetGridCell(FVector2 mapPos);  // null outside the grid
   void RemoveGroup(const UnitGroup& group);
-  void Clear();  // of groups
+  void Clear();  // takes the groups off the cells
 };
 
 }  // namespace battle

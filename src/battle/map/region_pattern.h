@@ -11,7 +11,7 @@ namespace battle {
 struct RegionPattern {
   static constexpr int Count = 15;
 
-  // Nothing when `pattern` is none of the patterns.
+  // Empty for a `pattern` that does not exist.
   static std::span<const CellCoord> Offsets(int pattern);
   static std::vector<CellCoord> FindAllCoord(CellCoord center, int pattern);
 };

@@ -36,7 +36,7 @@ class BowArrow : public ThrowProjectile {
   FInt mLingerTime;
 };
 
-// The same with twice the damage.
+// A bow arrow with twice the damage.
 class FireBowArrow final : public BowArrow {
  public:
   using BowArrow::BowArrow;

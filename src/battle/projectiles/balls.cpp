@@ -6,7 +6,7 @@
 
 namespace battle {
 
-// The height is only seen. Here ZSpeed counts downwards.
+// The height only changes what is seen. In this class ZSpeed counts downwards.
 void NecromanceBallProjectile::OnInit() {
   FireBallProjectile::OnInit();
   ZSpeed = Quotient(Quotient(Height, (EndPosition - StartPosition).Magnitude()), Speed);

@@ -1,4 +1,4 @@
-// The balls that find their target wherever it goes.
+// Balls that hit their target wherever it has gone.
 #pragma once
 #include "battle/projectiles/base_projectile.h"
 
@@ -33,7 +33,7 @@ class TherapyBall final : public TrackingProjectile {
   void OnBlast() override;
 };
 
-// Is lobbed for the time that the first distance takes, on a line that follows the target.
+// Flies on an arc and follows its target. The flight time is that of the distance at launch.
 class PoisonBall final : public ThrowProjectile {
  public:
   using ThrowProjectile::ThrowProjectile;
@@ -47,7 +47,7 @@ class PoisonBall final : public ThrowProjectile {
   FInt mFlightTime;
 };
 
-// The ice bear's: it deals 1000 points and stuns for 6 seconds.
+// The ice bear's snowball. It deals 1000 points and stuns for 6 seconds.
 class SnowBallProjectile final : public ThrowProjectile {
  public:
   using ThrowProjectile::ThrowProjectile;

@@ -1,5 +1,5 @@
-// Everything that flies. A projectile moves once a step, blasts once, and leaves the battle when it is finished. Its
-// victims see it as the source of the hit, and it leaves the damage formula to its skill or else to its shooter.
+// The base of all projectiles. A projectile moves once a step, blasts once, and leaves the battle when it is finished.
+// Its victims see it as the source of the hit, and it leaves the damage formula to its skill or else to its shooter.
 //
 // The emitter launches projectiles (projectile_emitter.h). A kind derives from one of the motions below and says what
 // its blast does.
@@ -25,14 +25,15 @@ struct ProjectileLaunch {
 
 class BaseProjectile : public IDamageSource, public ICureSource {
  public:
-  static constexpr bool NeedsTarget = false;  // a kind that does is not launched without one
+  static constexpr bool NeedsTarget = false;  // true for a kind that is not launched without a target
 
-  explicit BaseProjectile(int rid);  // of the Projectiles table
+  explicit BaseProjectile(int rid);  // row of the Projectiles table
 
   void Init(int id, const ProjectileLaunch& launch);
   void GameUpdate();  // OnUpdate, UpdatePosition, and OnBlast when DoesHitTarget holds for the first time
   virtual bool IsFinished() const { return IsBlast; }
-  // For a launcher that has more to set. Throws when the record is of another class.
+  // Casts to the projectile's class, for a skill that sets more members after the launch. Throws when the record is of
+  // another class.
   template <class Kind>
   Kind& As() {
     return dynamic_cast<Kind&>(*this);
@@ -68,24 +69,24 @@ class BaseProjectile : public IDamageSource, public ICureSource {
  protected:
   ~BaseProjectile() = default;
 
-  virtual void OnInit() {}  // all the values of the launch are in place
+  virtual void OnInit() {}  // called when the values of the launch are in place
   virtual void OnUpdate() {}
   virtual void UpdatePosition();  // straight on, at the same height
   virtual bool DoesHitTarget() const { return false; }
   virtual void OnBlast() {}
 
-  // One step at the present speeds, after which the vertical one falls by `gravity` for a step.
+  // Moves the projectile by one step at its present speeds, and then lowers the vertical one by `gravity` for a step.
   void Fly(FInt gravity = 0);
-  // Each gives the damage that was dealt.
+  // These hits return the damage that was dealt.
   int Hit(BattleObject& victim, int points);
   int HitTarget() { return Target ? Hit(*Target, DamagePoint) : 0; }
   int HitUnitsAround(FVector2 center, FInt radius, ETeamSide side);
-  // Units and towers of the caller's enemy whose body reaches into the circle. Towers take the points times a factor.
+  // Hits the enemy's units and towers whose body reaches into the circle. For towers the points are multiplied.
   int HitEnemiesAround(FVector2 center, FInt radius, FInt towerFactor = 1);
 
-  void TakeSkillDamage();      // makes DamagePoint that of the Source, or 0 without one
-  void RequireCaller() const;  // for OnInit: it throws without one, so that a launch fails and not a flight
-  // A shot at the shooter's own feet has neither length nor speed, and what is divided by them is 0.
+  void TakeSkillDamage();      // takes DamagePoint from the Source; 0 without one
+  void RequireCaller() const;  // for OnInit: throws without a caller, so that the launch fails and not a later step
+  // Divides, but gives 0 for a divisor of 0: a shot at the shooter's own feet has neither length nor speed.
   static FInt Quotient(FInt dividend, FInt divisor) { return divisor.IsZero() ? FInt() : dividend / divisor; }
 
  private:
@@ -101,12 +102,12 @@ class TimeProjectile : public BaseProjectile {
 
  protected:
   void OnInit() override { InitDuration(); }
-  virtual void InitDuration();  // the way to the end position at the launch's speed
+  virtual void InitDuration();  // the time to the end position at the launch's speed
   void OnUpdate() override;
   bool DoesHitTarget() const override { return Duration < 0; }
 };
 
-// The same flight on an arc. It blasts by its time, not by touching the ground.
+// A TimeProjectile on an arc. It blasts when its time is over, not when it touches the ground.
 class ThrowProjectile : public TimeProjectile {
  public:
   using TimeProjectile::TimeProjectile;
@@ -115,7 +116,7 @@ class ThrowProjectile : public TimeProjectile {
   void UpdatePosition() override;
 };
 
-// Turns to its target in every step. It blasts within a step of it, or after 20 seconds wherever it is.
+// Turns to its target in every step. It blasts when it is one step away from it, or after 20 seconds wherever it is.
 class TrackingProjectile : public BaseProjectile {
  public:
   using BaseProjectile::BaseProjectile;

@@ -31,7 +31,7 @@ class BunkerBomber : public TimeProjectile {
   void OnBlast() override;
 };
 
-// The same blast after 0.3 seconds. It is seen on the target, but it too hits around the shooter.
+// A BunkerBomber that hits after 0.3 seconds. It is drawn on the target, but it too hits around the shooter.
 class SteamTankBomber final : public BunkerBomber {
  public:
   using BunkerBomber::BunkerBomber;

@@ -13,29 +13,29 @@ namespace battle {
 enum class ProjectileEmitterType { None, Linear, Throw, AirDrop, Blast };
 
 struct ProjectileHelper {
-  static BaseProjectile& CreateInstance(int rid);  // not launched yet
-  static bool NeedsTarget(int rid);                // a unit or tower, not only a point
+  static BaseProjectile& CreateInstance(int rid);  // makes it without launching it
+  static bool NeedsTarget(int rid);                // true if a point is not enough as a target
   static ProjectileEmitterType EmitterType(int rid);
 };
 
 struct ProjectileEmitter {
-  // In the way that the record names.
+  // Shoots in the way that the record names: one of the three below.
   static BaseProjectile& Emit(int rid, BattleObject& caller, BattleObject* target, FVector2 targetPosition,
                               BaseSkill* source);
   static BaseProjectile& Emit(int rid, BattleObject& caller, BattleObject& target, BaseSkill* source);
 
-  // Straight at the record's speed, from just before the caller or from any point on the ground.
+  // Shoots straight at the record's speed, from just before the caller or from `startPosition` on the ground.
   static BaseProjectile& LinearEmit(int rid, BattleObject& caller, BattleObject* target, FVector2 endPosition,
                                     BaseSkill* source);
   static BaseProjectile& LinearEmit(int rid, BattleObject& caller, BattleObject* target, FVector2 startPosition,
                                     FVector2 endPosition, BaseSkill* source);
-  // On an arc from the caller's height. The record's speed plays no part.
+  // Throws on an arc from the caller's height. The record's speed plays no part.
   static BaseProjectile& ThrowUpEmit(int rid, BattleObject& caller, BattleObject* target, FVector2 endPosition,
                                      BaseSkill* source);
-  // Let go just behind the caller, along its facing.
+  // Drops the projectile just behind the caller. It flies on in the caller's direction.
   static BaseProjectile& AirDropEmit(int rid, BattleObject& caller, BattleObject* target, BaseSkill* source);
 
-  // The velocity, with Z upwards, of a throw that lands on the target. From the ground its speed is always 33.6.
+  // Returns the velocity (Z upwards) of a throw that lands on the target. From the ground its speed is always 33.6.
   static core::FVector3 CalcuateThrowTrace(FVector2 firePos, FVector2 targetPos, FInt startHeight);
 };
 

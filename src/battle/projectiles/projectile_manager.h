@@ -11,16 +11,16 @@ namespace battle {
 struct ProjectileManager {
   static void Init() { Clear(); }
   static BaseProjectile& CreateProjectile(int rid, const ProjectileLaunch& launch);
-  // Launches one that was made with Make(). This is the way for the classes that no record names.
+  // Launches a projectile that was made with Make(). Classes without a record are launched in this way.
   static void Launch(BaseProjectile& projectile, const ProjectileLaunch& launch);
-  // An error ends its projectile alone.
+  // Steps all projectiles. An error in one ends only that one.
   static void GameUpdate();
-  // Without those that were launched since the last update began.
+  // Returns the projectiles without those that were launched since the last update began.
   static std::span<BaseProjectile* const> FindAll() { return {mProjectiles.data(), mLiveCount}; }
 
-  static void Reset();  // takes all away without a blast
+  static void Reset();  // removes all, with their views, without a blast
   static void Deinit() { Reset(); }
-  static void Clear();  // forgets them without a cue
+  static void Clear();  // forgets all without a cue to the views
 
   static void Walk(StateWalk& walk);
 

@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// Falls on its end position for a second, wherever it was launched, and hits the enemies there.
+// Falls onto its end position in one second, wherever it was launched, and hits the enemies there.
 class BulletBall final : public TimeProjectile {
  public:
   using TimeProjectile::TimeProjectile;
@@ -37,7 +37,7 @@ class SuperBombProjectile final : public ThrowProjectile {
   bool mSfxPlayed = false;
 };
 
-// The two that roar down from the sky. They are heard 1.7 seconds before the end of their flight.
+// The base of the two that fall from the sky with a roar. The sound begins 1.7 seconds before the end of the flight.
 class FallingFire : public TimeProjectile {
  public:
   using TimeProjectile::TimeProjectile;

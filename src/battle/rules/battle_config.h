@@ -13,14 +13,14 @@ struct BattleConfig {
   static inline Settings All{"-BattleConfig"};
   static void Init() { All.Read(); }
 
-  // How far behind its place a group begins to walk in: into the preparation, and into the fight, where the march must
-  // end within the countdown.
+  // How far behind its place a group starts to walk: into the preparation, and into the fight, where the march must end
+  // within the countdown.
   static inline FInt SETTING(BattlePreparationGroupBackDistance, 5, {0, 50});
   static inline FInt SETTING(BattleStartGroupBackDistance, 3.6_fi, {0, 3.9f});
   static inline int SETTING(UpdateGroupUnitsCenterInterval, 10, {1, 250});  // steps
 
   static inline int SETTING(MaxSkillPointCount, 15, {1, 15});  // the screen has room for 15
-  // Seconds a point, unless the level has its own.
+  // Seconds for one skill point, unless the level sets its own.
   static inline FInt SETTING(PlayerSkillPointAddRate, 2, {0, 1000});
   static inline FInt SETTING(AiSkillPointAddRate, 2, {0, 1000});
   static inline FInt SETTING(SkillPointCollectionTime, 1, {0, 60});  // seconds that a hero's soul flies

@@ -1,4 +1,4 @@
-// What developers see drawn over a battle (battlefield/ground/battle_gizmos.cpp).
+// The shapes that developers can draw over a battle (battlefield/ground/battle_gizmos.cpp).
 #pragma once
 #include "battle/setup/files/settings.h"
 

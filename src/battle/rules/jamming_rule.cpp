@@ -23,7 +23,7 @@ using RuleWord = state::EJamRuleWarpper;
 constexpr int MaxRules = 100;
 constexpr int MaxPercent = 1000;
 
-// One rule as the designers write it. They name changes: a "factor" of 20 is 120 per cent, or 80.
+// One rule as the designers write it. They write changes: a "factor" of 20 turns 100 per cent into 120 or 80.
 struct RuleEntry {
   const JsonReader& json;
   BattleRules& rules;
@@ -47,7 +47,7 @@ struct RuleEntry {
   EArmyType OtherArmies() const { return EArmyType(static_cast<int>(Army()) ^ static_cast<int>(EArmyType::All)); }
   int Character() const { return json["character"].RowByName<data::CharactersCsvData>(); }
 
-  // What a word implies, an entry may also say itself; then the entry holds.
+  // Returns the flags under `key`, or `implied`, those of the rule's word, if the entry has none.
   template <class Flags>
   Flags Implied(std::string_view key, Flags implied) const {
     return Flags(json.IntOr(key, static_cast<int>(implied), {0, static_cast<int>(Flags::All)}));
@@ -83,7 +83,7 @@ void AddForTowers(const RuleEntry& entry, int percent) {
   entry.Register<Rule>(Attacker, entry.Army(), percent);
 }
 
-// The words that raise or lower a percentage.
+// The two words of a rule that raise and lower a percentage.
 struct Change {
   RuleWord increase, decrease;
   void (*add)(const RuleEntry& entry, int percent);
@@ -159,7 +159,7 @@ void AddEntry(const RuleEntry& entry) {
   }
 }
 
-// A troops challenge admits one army.
+// A drill lets only one army type fight.
 JsonReader TroopsRules(const StartByHomeData& start) {
   const int army =
       data::PlayModeAttackOnCsvData::LimitedArmyTypeFromArray(start.AttackOnId, start.AttackOnSubLevelId - 1);

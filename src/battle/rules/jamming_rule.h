@@ -18,7 +18,7 @@ struct BattleFile;
 struct BattleInitData;
 class JsonReader;
 
-// Area, damage over time, single target: a bit each.
+// How a skill spreads its damage, one bit each: over an area, over time, on a single target.
 enum class ESkillDamageType { None = 0, AOE = 1, DOT = 2, SDT = 4, All = 7 };
 
 enum class EJamRule {
@@ -61,7 +61,7 @@ struct JammingRule {
 template <EJamRule RuleType>
 using MultipleJammingRule = JammingRule<RuleType, ERuleCountType::Multiple>;
 
-// The line-up. The first two are of one type, so either keeps the other out.
+// Limits on the line-up. The first two have the same type, so a side can have only one of them.
 struct BattleGroupNumberJammingRule : JammingRule<EJamRule::BattleLimitGroupNumberRule> {
   int GroupNum;
 };
@@ -87,7 +87,7 @@ struct BattleBeginManaCountJammingRule : JammingRule<EJamRule::BattleBeginManaCo
   int ManaCountAtBeginBattle;  // on top of the side's own
 };
 struct BattleManaRecoverSpeedJammingRule : JammingRule<EJamRule::BattleManaRecoverSpeedRule> {
-  int FactorPercentage;  // of the seconds that a point takes; 0: none comes
+  int FactorPercentage;  // of the seconds that a point takes; 0: no points come
 };
 struct CuringSkillJammingRule : JammingRule<EJamRule::CuringSkillRule> {
   int FactorPercentage;
@@ -131,9 +131,9 @@ using TroopRestrictionJammingRule = PairingJammingRule<EJamRule::TroopRestrictio
 using UnitAttackTowerJammingRule = PairingJammingRule<EJamRule::UnitAttackTowerRule>;
 using TowerAttackUnitJammingRule = PairingJammingRule<EJamRule::TowerAttackUnitRule>;
 
-// Ways to win.
+// Other conditions for a victory.
 struct WinBattleTroopHealthJammingRule : JammingRule<EJamRule::WinBattleTroopHealthRule> {
-  int FactorPercentage;  // of the player's hit points must be left
+  int FactorPercentage;  // the share of the player's hit points that must be left
 };
 struct WinBattleTimeJammingRule : JammingRule<EJamRule::WinBattleTimeRule> {
   int FactorSeconds;
@@ -142,13 +142,12 @@ struct WinBattleSurviveJammingRule : JammingRule<EJamRule::WinBattleSurviveRule>
   int FactorSeconds;
 };
 
-// The rules of a battle, in the order in which they were added: a plain value. Pointers to them last until the next
-// change.
+// The rules of a battle, in the order in which they were added. Pointers to a rule are valid until the next change.
 class BattleRules {
  public:
-  // Takes a list in the designers' words, and throws an error that names the file and the key.
+  // Reads the list of a rule file. Throws an error that names the file and the key.
   static BattleRules Read(const JsonReader& list);
-  const core::JSONObject& ToJsonObject() const { return mWords; }  // that list; what Add() has added is not in it
+  const core::JSONObject& ToJsonObject() const { return mWords; }  // the list that Read() took, without added rules
 
   template <class Rule>
   void Add(const Rule& rule) {
@@ -156,7 +155,7 @@ class BattleRules {
       mRules.push_back({Rule::Type, rule.TargetSide, rule});
   }
 
-  // Rules count whose side has a bit in common with `side`. Find() gives the first, or null.
+  // These look at the rules whose side shares a bit with `side`. Find() returns the first, or null.
   bool Has(EJamRule type, ETeamSide side) const;
   template <class Rule>
   const Rule* Find(ETeamSide side) const {
@@ -193,8 +192,8 @@ class BattleRules {
 struct JammingRuleManager {
   static inline BattleRules Current;
 
-  // The rules of the battle that `input` and `startByHomeData` describe: those of its file, the army limit of a troops
-  // challenge, or the buffs and debuffs of the guild tower.
+  // The rules of the battle that `input` and `startByHomeData` describe: those of its file, the army limit of a drill,
+  // or the buffs and debuffs of the guild tower.
   static void Init(const BattleInitData& input);
   static void Read(const BattleFile& file);
   static void Clear() { Current = {}; }

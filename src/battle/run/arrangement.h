@@ -18,26 +18,27 @@ struct ArrangedTroop {
   static ArrangedTroop Of(const UnitGroup& group);
 
   EArmyType armyType;
-  FVector2 direction;  // in which it looks for enemies
-  FInt laneWidth;      // across that
+  FVector2 direction;  // in which the troop looks for enemies
+  FInt laneWidth;      // the width of the lane in which it looks
 };
 
 struct OpposingTroop {
   static std::vector<OpposingTroop> OnField();
 
   EArmyType armyType;
-  FVector2 centre;  // counts for lying in a lane
-  FVector2 mapPos;  // counts for the distance
+  FVector2 centre;  // decides whether a troop sees it
+  FVector2 mapPos;  // its distance is measured to here
 };
 
 struct Placement {
-  int troop;  // its index
+  int troop;  // index in `troops`
   int cell;
   int score;
 };
 
-// In the order of choosing: melee, riders, shooters. A troop of another type, or one that finds no free cell, is left
-// out. A cell is free when it is usable and has no group. `coin` decides whether a later cell wins a tie.
+// Returns the placements in the order of choosing: melee, riders, shooters. A troop of another type, or one that finds
+// no free cell, is left out. A cell is free when it is usable and has no group. `coin` decides whether a later cell
+// wins a tie.
 std::vector<Placement> ArrangeTroops(const BattlePrepareGrid& grid, int mapWidth, std::span<const ArrangedTroop> troops,
                                      std::span<const OpposingTroop> enemies, const std::function<bool()>& coin);
 

@@ -1,5 +1,5 @@
-// The player's orders. They wait in a buffer for the next step, which applies them and files them under its number.
-// The file is the replay.
+// The player's orders. They wait in a buffer for the next step, which applies them and records them under its number.
+// The record becomes the replay.
 #pragma once
 #include <vector>
 
@@ -10,12 +10,12 @@ namespace battle {
 class BattleOperatorManager {
  public:
   static void Clear();
-  // From now on the orders come from this file, and the buffer stays empty.
+  // Plays a record: from now on the orders come from it, and AddOnBuffer() does nothing.
   static void Replay(BattleOperators recorded);
   static bool IsReplay() { return mIsReplay; }
 
   static void AddOnBuffer(BattleOperator order);
-  // The orders to apply in the step that starts at `frame`. Without any, nothing is filed.
+  // Returns the orders to apply in the step that starts at `frame`, and records them.
   static std::vector<BattleOperator> Take(int frame);
   static const BattleOperators& Recorded() { return mOperatorDic; }
 

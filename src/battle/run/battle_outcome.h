@@ -5,10 +5,10 @@
 
 namespace battle {
 
-// None while the fight is open. When both sides fall in one step, a win comes before a loss.
+// Returns None while nobody has won. When both sides fall in one step, a win comes before a loss.
 EBattleOutcome CheckBattleOutcome();
 
-// What the player's units and towers have left of the hit points that they began with, from 0 to 1.
+// Returns the share, 0 to 1, that the player's units and towers have left of the hit points with which they began.
 FInt PlayerHitPointRatio();
 
 }  // namespace battle

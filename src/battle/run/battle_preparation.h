@@ -16,15 +16,15 @@ class BattlePreparation {
  public:
   using Lineup = std::vector<state::FightHeroData>;
 
-  // For a change of the player's line-up, not for the troops that are there from the start.
+  // Raised when the player changes his line-up, not for the troops that are there from the start.
   static inline Signal<UnitGroup&> OnGroupAdded, OnGroupRemoved;
 
-  // Sets the troops of both sides on their slots, where they stand idle.
+  // Puts the troops of both sides on their slots, where they stand idle.
   static void LoadBattleWaveTroops();
-  // The same, but they walk up to their slots and the state becomes Preparation.
+  // Like LoadBattleWaveTroops(), but the troops walk up to their slots and the state becomes Preparation.
   static void Start();
 
-  // The troop's members run onto the field at one of the player's slots, which must be free.
+  // Adds a troop at one of the player's slots, which must be free. Its members run onto the field.
   static UnitGroup& AddStartBattleGroup(const BattleTroopData& troop, int slotId);
   // Frees the slot of that hero at once. His group runs off and is destroyed a second later.
   static void RemoveStartBattleGroup(int heroType);
@@ -32,12 +32,12 @@ class BattlePreparation {
   // The three line-ups, numbered from 1, that defend the player in the guild arena. They are copies until he saves.
   static const Lineup& GuildArenaDefenderLineup(int number) { return mDefenders.at(number - 1); }
   static int CurrentGuildArenaDefenderLineup() { return mCurrentDefenders; }
-  static void UpdateCurrentGuildArenaDefenderLineup();     // from the field, after a move
-  static void ChangeGuildArenaDefenderLineup(int number);  // onto the field
+  static void UpdateCurrentGuildArenaDefenderLineup();     // copies the field's line-up into it; call it after a move
+  static void ChangeGuildArenaDefenderLineup(int number);  // puts it on the field
 
-  // For BattleRun.
+  // Called by BattleRun.
   static void Step();
-  static void End();  // those who are still running off go now
+  static void End();  // removes the groups that are still running off
   static void Clear();
 
  private:

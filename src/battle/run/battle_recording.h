@@ -10,21 +10,22 @@
 
 namespace battle {
 
-// The running battle as one number, and as a line for each thing. The dump is complete. The hash always covers the
-// draws, the counters and every position and hit point, and the rest in turns (state_walk.h).
+// These return the state of the running battle: as a hash, and as text with a line for each object. The text is
+// complete. The hash always covers the draws, the counters and every position and hit point, and the rest in turns
+// (state_walk.h).
 std::uint64_t HashBattleState();
 std::string DumpBattleState();
 
 struct BattleRecording {
   ReplayJsonData Replay;
-  // Entry 0 is the start, entry n the state after step n. The countdown's steps count; the last one is the decision.
+  // Entry 0 is the hash at the start, entry n that after step n. The countdown's steps count; the last one is the
+  // decision.
   std::vector<std::uint64_t> StepHashes;
-  std::vector<std::string> StepStates;  // alike; kept only on request, and not part of the JSON form
+  std::vector<std::string> StepStates;  // the same states as text; kept only on request, and not part of the JSON form
 
-  // {"replay": the record, "team1_extras": [...], "team2_extras": [...], "step_hashes": ["16 hex digits", ...]}
-  // The extras hold, for each group, what the record's own form leaves out: losses, compared levels, a tower's scale.
+  // {"replay": the record, "step_hashes": ["16 hex digits", ...]}
   core::JSONObject ToJsonObject() const;
-  // Takes a bare replay record too. Throws an error that names the file and the key.
+  // Also reads a replay record without hashes. Throws an error that names the file and the key.
   static BattleRecording Read(const BattleFile& file);
 };
 
@@ -36,7 +37,8 @@ struct ReplayDifference {
   std::string Write(const std::filesystem::path& name) const;
 };
 
-// Plays the recording in the battle that is set up, as far as its hashes go or up to the first step that differs.
+// Plays the recording in the battle that is set up, as far as its hashes go. Returns the first step that differs, if
+// any.
 std::optional<ReplayDifference> CheckReplay(const BattleRecording& recording);
 
 }  // namespace battle

@@ -6,8 +6,8 @@
 //   BattleRun::FixedUpdate();         25 times a second, from the preparation on; not while the game is paused
 //   BattleRun::Deinit();
 //
-// What waits for the clock on the wall, such as fades, dialogues and the time between the decision and the result, is
-// the screen's business.
+// What depends on real time, such as fades, dialogues and the pause between the decision and the result, is the
+// screen's business.
 #pragma once
 #include <map>
 #include <vector>
@@ -33,24 +33,24 @@ enum class EBattleOutcome {
   Undecided,  // an error kept coming back; there is no result to report
 };
 
-// What has decided a battle: the units or an error, a command from outside, or the player, who has given up.
+// What has decided a battle: the fight or an error, a command from outside, or the player, who has given up.
 enum class EBattleEnd { OnField, FromOutside, Quit };
 
-// The way that the player has drawn for a group.
+// The path that the player has drawn for a group.
 struct StartPath {
   int TargetGroupId = -1;  // the enemy at its end; -1: none
   std::vector<FVector2> WayPoints;
 };
 using StartPaths = std::map<int, StartPath>;  // by group id
 
-// What is kept of each step beside the replay record. Whole states take about 150 bytes a unit and step.
+// What a recording keeps of each step beside the replay record. Whole states take about 150 bytes a unit and step.
 enum class EStepRecord { Nothing, Hash, HashAndState };
 
 struct BattleRun {
-  // These keep their listeners from battle to battle.
+  // These signals keep their listeners from battle to battle.
   static inline Signal<> OnBattleStart;           // the countdown is over
   static inline Signal<Unit&> OnPlayerCastSkill;  // before the unit joins the skill time
-  static inline Signal<bool> OnHeroKill;          // by the player; true for his first
+  static inline Signal<bool> OnHeroKill;          // the player's side has killed a hero; true for the first
   static inline Signal<EBattleOutcome, EBattleEnd> OnBattleEnd;
 
   static inline int speedX = 1;  // steps of the fight in one FixedUpdate()
@@ -60,7 +60,8 @@ struct BattleRun {
   static void Init(const BattleInitData& input);
   static void Init(const BattleMapJsonData& map, const BattleMapPlayerJsonData& player);  // without rules
   static void Init(int mapWidth, int mapHeight);  // an empty field without rules
-  // Back to where Init() left off, on the same map. Both release the battle's memory: let go of its units first.
+  // Restart() goes back to the state after Init(), on the same map. Both release the battle's memory: drop all pointers
+  // to its units first.
   static void Restart();
   static void Deinit();  // does no harm when there is no battle
   static bool IsInit();
@@ -74,20 +75,22 @@ struct BattleRun {
   static void StartReplay(const ReplayJsonData& replay);
   static bool IsReplay();
 
-  // One beat of the clock: a step before the fight, `speedX` steps in it, and none in most beats of a slow motion.
+  // Call it 25 times a second. It takes one step before the fight and `speedX` steps in it. In slow motion most calls
+  // take none.
   static void FixedUpdate();
-  // One step of the state that the battle is in. An error is logged and ends that step alone; when the same one comes
-  // back within a second, the battle ends as Undecided.
+  // Takes one step of the state that the battle is in. An error is logged and ends that step alone; when the same one
+  // comes back within a second, the battle ends as Undecided.
   static void Step();
-  // The heart of a step: the counters, then the skill time or the whole field. No orders, no outcome, no safety net.
+  // The inner part of a step: the counters, then the skill time or the whole field. It applies no orders, looks for no
+  // outcome and catches no errors.
   static void Simulate();
-  // The halves of the whole field's step, for developers' scenes that put something between them.
+  // The two halves of a step of the whole field, for developers' scenes that do something between them.
   static void Act();
   static void Move();
-  // Steps until there is an outcome, and finishes. Gives None when `maxSteps` were not enough.
+  // Steps until there is an outcome, and finishes. Returns None when `maxSteps` were not enough.
   static EBattleOutcome FightToEnd(int maxSteps);
 
-  // Decides the battle. The first outcome stands. The units go on until Finish().
+  // Decides the battle; later calls do nothing. The units go on until Finish().
   static void EndBattle(EBattleOutcome outcome, EBattleEnd how = EBattleEnd::OnField);
   static void Finish();
   static EBattleOutcome Outcome();
@@ -96,7 +99,7 @@ struct BattleRun {
   // those that came before it, and a replay ignores them.
   static void OrderCast(const Unit& hero);
   static void SetAutomaticBattle(bool automatic);
-  static bool IsAutomaticBattle();  // as the simulation has it now
+  static bool IsAutomaticBattle();  // what the simulation does now, without waiting orders
 
   // Whether a tap on the unit would cast. Never during skill time.
   static bool CanCastSkill(const Unit& unit);

@@ -5,8 +5,8 @@
 
 namespace battle {
 
-// The record of the groups as they stand on the field, still without terms. Each starts a few paces behind its place
-// and marches up.
+// Returns the record of the groups on the field, still without terms. Each starts a few paces behind its place and
+// marches up.
 ReplayJsonData RecordOfField(int seed, const StartPaths& paths, const MapData& map);
 
 // Puts the record's terms in force, seeds the battle's generator, makes the record's groups on an empty field and

@@ -50,7 +50,7 @@ bool SkillTime::SkipsBeat() {
   return skips;
 }
 
-// The slow motion is left out: it is a matter of the clock on the wall.
+// The slow motion is not part of the state: it only skips updates, and changes no step.
 void SkillTime::Walk(StateWalk& walk) {
   walk.Begin("skillTime", static_cast<int>(mCasters.size()));
   walk("secondsLeft", mSecondsLeft);

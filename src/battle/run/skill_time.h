@@ -20,13 +20,13 @@ class SkillTime {
   static bool IsRunning() { return !mCasters.empty(); }
   static const std::vector<Unit*>& Casters() { return mCasters; }
 
-  // It lasts at least until this caster's skill is due.
+  // Adds a caster. The skill time lasts at least until his skill takes effect.
   static void Add(Unit& caster);
   static void Step();
   static void Clear();  // without OnEnd
   static void Walk(StateWalk& walk);
 
-  // Asked once for each beat of the clock: whether the slow motion leaves this one out.
+  // Call it once in each BattleRun::FixedUpdate(). True if the slow motion leaves out this one.
   static bool SkipsBeat();
 
  private:
@@ -34,7 +34,7 @@ class SkillTime {
 
   static inline std::vector<Unit*> mCasters;
   static inline FInt mSecondsLeft;
-  static inline int mSkipFrame = 0;       // beats to leave out after each step
+  static inline int mSkipFrame = 0;       // updates to leave out after each step
   static inline int mSkipFrameCount = 0;  // of those, how many are still to come
 };
 

@@ -37,7 +37,8 @@ void Store(ETeamSide side, const Sources& sources, Build build) {
   }
 }
 
-// The same for the entries of a file's list. What the tables have against an entry shows only now.
+// Like Store(), for the entries of a file's list. An entry that does not fit the tables fails only here, so the error
+// names the file and the entry.
 template <class Entries, class Build>
 void StoreFromFile(ETeamSide side, std::string_view file, std::string_view key, const Entries& entries, Build build) {
   Store(side, entries, [&](const auto& entry) {

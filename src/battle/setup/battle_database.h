@@ -21,8 +21,8 @@ struct BattleDatabase {
 
   static void Clear();
 
-  // Each replaces the troops of one side, and throws for an id that comes twice. Under the rule that heroes fight
-  // alone, the first three leave out the player's soldiers.
+  // Each function replaces the troops of one side, and throws for an id that comes twice. Under the rule that heroes
+  // fight alone, the first three leave out the player's soldiers.
   static void InitByGameData(ETeamSide side);  // every hero that the player owns
   static void InitByBattleMapJsonData(const BattleMapJsonData& map, ETeamSide side);
   static void InitByPlayerJsonData(const BattleMapPlayerJsonData& player, ETeamSide side);
@@ -36,11 +36,12 @@ struct BattleDatabase {
   static BattleTroopData GetTroopDataById(int id, ETeamSide side);   // throws when there is none
   static std::vector<BattleTroopData> GetTroopData(ETeamSide side);  // in the order of their source
 
-  // Records from the tables alone, for summoned troops, tools and tests. None for an id that the table lacks.
+  // These make records from the tables alone, for summoned troops, tools and tests. They return none for an id that the
+  // table lacks.
   static std::optional<BattleHeroParam> CreateHeroParamByCsvInfo(int heroRId);
   static std::optional<BattleHeroParam> CreateHeroParamByCsvInfo(int id, int heroRId, int level);
   static std::optional<BattleUnitParam> CreateCharacterParamByCsvInfo(int charaRId);
-  // An id that its table lacks leaves that part out. All three throw when nobody is left.
+  // These make whole troops. An id that its table lacks leaves that part out. All three throw when nobody is left.
   static BattleTroopParam GetTroopParamByCsvHeroAndCharadterInfo(int heroRId, int charaRId, int charaNum,
                                                                  EFormationType formationType);
   static BattleTroopParam GetTroopParamByCsvHeroInfo(int heroRId);

@@ -28,12 +28,12 @@ struct BattleInitData {
   std::optional<BattleFile> JammingRuleDataFile;
   int TutorialId = 0;
 
-  // The level as it is fought without a tutorial, by the player's own heroes. Throws when one of its files is missing.
+  // The input for a level without a tutorial, with the player's own heroes. Throws when one of its files is missing.
   static BattleInitData ForLevel(const StartByHomeData& start);
 
   // The parts of ForLevel(), for a tutorial that brings its own map or line-up.
   void TakeLevelRules(const StartByHomeData& start);
-  void TakeLevelDialogs(int levelId);  // those that have not been shown, and the hint
+  void TakeLevelDialogs(int levelId);  // the dialogues that have not been shown, and the hint
   void TakeLevelMap(int levelId);
   void TakeUnseenCutscene(int levelId);
 };

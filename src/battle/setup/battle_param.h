@@ -33,7 +33,7 @@ struct BattleObjectParam {
   int Level = 0;
   int DifferentLevel = 0;  // the level that counts when troops of unequal level fight
   FInt ScaleFactor;        // of the body and its view
-  // These only tell what has been multiplied into the values above.
+  // The factors are already multiplied into the values above; these only record them.
   FInt DamageFactor, ArmorFactor, HPFactor, MagicFactor, MagicDefFactor;
 
   // An entry for each attack clip: the step at which the blow lands, and the clip's length in steps.
@@ -75,7 +75,7 @@ struct BattleUnitParam : BattleObjectParam {
 
 struct BattleHeroParam : BattleUnitParam {
   BattleHeroParam() = default;
-  // From the tables alone, with made-up attributes: for summoned heroes, tools and tests.
+  // Makes a hero from the tables alone, with made-up attributes: for summoned heroes, tools and tests.
   explicit BattleHeroParam(int rid, int level = 99) : BattleHeroParam(-1, rid, level) {}
   BattleHeroParam(int did, int rid, int level);
   explicit BattleHeroParam(const state::HeroData& hero);

@@ -20,13 +20,13 @@ struct BattleTerms {
     FInt SkillPointAddRate;            // seconds of battle for a skill point; with 0 or less none comes over time
   };
 
-  bool IsArenaBattle = false;  // these two as in BattleData
+  bool IsArenaBattle = false;  // these two are copied to BattleData
   bool DisableLevelDamageFactor = false;
   Team Player, Ai;
   CastWeights EnemyHeroCastSkillWeight;
   BattleRules Rules;
 
-  // Those of the battle that is set up, fought by the groups of `record`.
+  // Returns the terms of the battle that is set up, when the groups of `record` fight it.
   static BattleTerms OfChosenBattle(const ReplayJsonData& record, const MapData& map);
 
   static BattleTerms FromJsonObject(const JsonReader& json);

@@ -9,7 +9,7 @@
 namespace battle {
 
 struct BattleTroopParam {
-  static constexpr int MaxCharacterNum = 100;  // no more: archers in deeper ranks would halt before they see each other
+  static constexpr int MaxCharacterNum = 100;  // with more, archers would halt before their deep ranks see each other
 
   BattleTroopParam() = default;
   // Throws "Can not handle" for nobody at all, and for a tower that does not stand alone.
@@ -17,12 +17,13 @@ struct BattleTroopParam {
                    std::optional<BattleTowerParam> tower, int characterNum, EFormationType formationType);
   explicit BattleTroopParam(BattleTowerParam tower);
   explicit BattleTroopParam(const state::HeroData& hero);  // with his soldiers, in a square
-  // The same with the hero's fighting values only; stars, breaks and skill level stay the made-up ones.
+  // Like BattleTroopParam(hero), but takes only the hero's fighting values; stars, promotions and skill level are
+  // placeholders.
   static BattleTroopParam InitFromHeroData(const state::HeroData& hero);
 
   int DId = 0;  // id in the battle database, where losses are carried
   std::optional<BattleHeroParam> HeroParam;
-  std::optional<BattleUnitParam> CharacterParam;  // every member is made from it
+  std::optional<BattleUnitParam> CharacterParam;  // every member but the hero is made from it
   std::optional<BattleTowerParam> TowerParam;
   int CharacterNum = 0;      // without the hero
   int DeadCharacterNum = 0;  // of those, dead before the battle
@@ -37,13 +38,13 @@ struct BattleTroopParam {
   int HeroType = 0;       // record id of the hero; 0: none
   bool IsBoss = false;
   std::vector<int> PassiveSkills;  // the hero's
-  bool IsHeroDead = false;         // both since an earlier battle of the series
+  bool IsHeroDead = false;         // these two come from an earlier battle of the series
   bool IsTroopDead = false;
 
   bool operator==(const BattleTroopParam&) const = default;
 };
 
-// Records with the id by which the battle database and the map know them.
+// A record with the id under which the battle database and the map know it.
 struct BattleTroopData {
   int Id = 0;
   BattleTroopParam Param;
@@ -57,7 +58,8 @@ struct BattleUnitData {
   BattleUnitParam Param;
 };
 
-// Below 0 when `a` comes first. Two heroes go by breaks, level, stars and record id, the weaker first; others by id.
+// Returns a number below 0 when `a` comes first. Two heroes are compared by promotions, level, stars and record id, the
+// weaker first; others by id.
 int CompareTo(const BattleTroopData& a, const BattleTroopData& b);
 
 }  // namespace battle

@@ -30,7 +30,7 @@ class MapData {
   bool BossBattle = false;
   int MaxBattleHero = 0;                                // how many troops the player may field
   core::OrderedMap<int, int> EnemyHeroCastSkillWeight;  // by troop id
-  core::OrderedMap<int, int> SkillTrees;                // the enemy's steps: 1 infantry, 2 knights, 3 archers
+  core::OrderedMap<int, int> SkillTrees;                // the enemy's steps by tree: 1 infantry, 2 riders, 3 shooters
   int EnemyFightPower = 0;
 
   // Reads the input's files and sets up the kind of battle that `startByHomeData` names, under the rules that
@@ -55,13 +55,14 @@ class MapData {
   std::vector<BattleTroopData> GetTroopData(ETeamSide side) const;
   std::vector<BattleTroopData> GetTroopDataOnSlot(ETeamSide side) const;
 
-  void UpdateMaxPlayerHeroNumberInBattle(int value);  // a rule that limits the number of groups holds over `value`
+  void UpdateMaxPlayerHeroNumberInBattle(int value);  // a rule on the number of groups overrides `value`
 
-  // Which of the player's troops fight: those of `current` that may, and with `autoFill` the highest of the others.
+  // Chooses the player's troops that fight: those of `current` that may, and with `autoFill` also the others, the
+  // highest levels first.
   std::vector<int> AutoChooseFightingHero(std::span<const int> current, int maxHeroNum, bool autoFill, int minHeroLevel,
                                           bool applyGroupDead) const;
-  // Sets troops of the player out on free cells: where `remembered` has them, else melee in front and ranged behind.
-  // Who finds no cell is left out.
+  // Puts troops of the player on free cells: where `remembered` has them, or else melee in front and ranged behind. A
+  // troop that finds no cell is left out.
   void AutoAssiginSlot(std::span<const int> troopIds, const Lineup& remembered);
 
  private:

@@ -72,7 +72,7 @@ void MapData::Init(const ReplayJsonData& replay) {
   BossBattle = replay.IsBossBattle;
 }
 
-// Story and elite levels, and the troops and corps challenges.
+// Story and elite levels, drills and corps trials.
 void MapData::InitLevel(const BattleMapJsonData& map) {
   TakeEnemiesOfMap(map);
   BattleDatabase::InitByGameData(Side::Player);
@@ -179,7 +179,7 @@ void MapData::AddSlot(int cell, FVector2 direction, ETeamSide side) {
   TeamOf(side).slots[cell] = {battlePrepareGrid.Cells.at(cell).range.CenterPosition(), direction};
 }
 
-// With a slot on each open cell.
+// Takes the player's troops, and makes a slot on each cell that he may use.
 void MapData::TakePlayerTroops(FVector2 direction) {
   TakeTroops(Side::Player);
   for (const BattlePrepareGrid::Cell& cell : battlePrepareGrid.Cells) {
@@ -187,7 +187,7 @@ void MapData::TakePlayerTroops(FVector2 direction) {
   }
 }
 
-// All of the enemy's troops, and a slot on each of the defender's cells. Nobody is placed.
+// Takes all of the enemy's troops, and makes a slot on each of the defender's cells. Places nobody.
 void MapData::TakeDefenders() {
   TakeTroops(Side::Ai);
   for (int cell = 0; cell < state::DefenderCells; ++cell) AddSlot(cell, DefenderFacing, Side::Ai);
@@ -205,7 +205,7 @@ void MapData::TakeEnemiesOfMap(const BattleMapJsonData& map) {
   }
 }
 
-// Of another player's heroes, only those in his line-up.
+// Takes only those of the other player's heroes who are in his line-up, and places them.
 void MapData::TakeEnemyLineup(const Lineup& lineup) {
   for (const auto [id, cell] : lineup) {
     if (!BattleDatabase::ContainTroopDataById(id, Side::Ai) || mTeam2.troops.contains(id)) continue;

@@ -39,13 +39,13 @@ struct BattleGroupData {
   int PreperredTargetId = -1;       // the group that it marches against; -1: none
   std::vector<FVector2> WayPoints;  // of the path that the player has drawn
 
-  // Of a group as it stands now.
+  // Describes a group as it stands now.
   static BattleGroupData Of(const BattleGroup& group, const BattleGroup* preferredTarget = nullptr,
                             std::vector<FVector2> wayPoints = {});
   bool operator==(const BattleGroupData&) const = default;
 };
 
-// A group in short.
+// A short description of a group, with its own JSON form.
 struct ReplayGroupData {
   int Id = 0;
   int HeroType = 0;
@@ -65,16 +65,16 @@ struct ReplayJsonData {
   int Seed = 0;
   bool IsBossBattle = false;
   int MapWidth = 0, MapHeight = 0;
-  std::vector<BattleGroupData> Team1GroupData, Team2GroupData;  // by ascending id
-  std::vector<int> HeroCastOrder;                               // only carried along
+  std::vector<BattleGroupData> Team1GroupData, Team2GroupData;  // sorted by id
+  std::vector<int> HeroCastOrder;                               // never used, but kept when the record is written
   BattleOperators OperatorDic;
-  std::optional<BattleTerms> Terms;  // none: those of the battle that is set up
+  std::optional<BattleTerms> Terms;  // none: the terms of the battle that is set up count
 
   const std::vector<BattleGroupData>& GroupsOf(ETeamSide side) const {
     return side == ETeamSide::Team1 ? Team1GroupData : Team2GroupData;
   }
 
-  // The groups come back ready to fight. Throws an error that names the file and the key.
+  // Reads a record whose groups are ready to fight. Throws an error that names the file and the key.
   static ReplayJsonData Read(const BattleFile& file);
   static ReplayJsonData FromJsonObject(const JsonReader& json);
   core::JSONObject ToJsonObject() const;

@@ -11,9 +11,9 @@ using ELevelType = state::LevelData::EType;
 
 struct StartByHomeData {
   int LevelId = 0;                    // row of MapLevel; 0: none
-  int AttackOnId = 0;                 // troops challenge: row of PlayModeAttackOn
+  int AttackOnId = 0;                 // drill: row of PlayModeAttackOn
   int AttackOnSubLevelId = 0;         // its difficulty, from 1
-  int CorpsBattleId = 0;              // corps challenge: row of CorpsBattle
+  int CorpsBattleId = 0;              // corps trial: row of CorpsBattle
   int CrusadeChallengeId = 0;         // crusade: the level, from 1
   int CrusadeChallengeSelected = 0;   // the battle chosen there
   int ArenaRevengeBattleId = 0;       // 0: an ordinary arena battle
@@ -23,8 +23,8 @@ struct StartByHomeData {
   std::string ToString() const;
 };
 
-// Of the battle that is being fought. Simulation code reads it only to set a battle up: a running one has its terms
-// (battle_terms.h).
+// The choice for the battle that is being fought. Simulation code reads it only to set a battle up: a running one has
+// its terms (battle_terms.h).
 //
 // features::EnterBattle() fills it. It outlasts the battle, so that home can lead back to where the player came from;
 // then HomeHUD::CheckPopups() clears the level, and with it LevelType(). The landing scene clears it whole.

@@ -58,7 +58,7 @@ state::HeroData::Equipments EquipmentsOf(int heroType, const std::array<Piece, 4
   return equipments;
 }
 
-// Null for soldiers who have none.
+// Returns null for soldiers without a skill tree.
 std::shared_ptr<state::SkillTreeData> SkillTreeOf(int characterType, const BattleMapJsonData& map) {
   const std::array steps = {map.SkillTreeInfantry, map.SkillTreeKnight, map.SkillTreeArcher};
   const int tree = state::DataHelper::GetSkillTreeIdByCharacterId(characterType);

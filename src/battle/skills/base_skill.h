@@ -40,7 +40,7 @@ struct SkillTargetInfo {
   int MaxTargets = 100;
 };
 
-// How a skill was aimed. In a battle none is: each finds its own targets.
+// How a skill was aimed. Battles aim none: each skill finds its own targets.
 class SkillCastInfo {
  public:
   SkillCastInfo() = default;
@@ -63,11 +63,11 @@ class BaseSkill : public IDamageSource, public ICureSource, public IBuffSource {
   BaseSkill(int rid, Unit& caller);
   BaseSkill(const BaseSkill&) = delete;
 
-  // For the manager.
+  // Called by SkillManager.
   void Init(int id, SkillCastInfo castInfo = {});
   void GameUpdate();
   virtual bool IsFinished() const { return IsActionFired; }  // asked after each update
-  virtual void Deinit() {}                                   // at every kind of end
+  virtual void Deinit() {}                                   // called however the skill ends
 
   // Ends a skill that may be interrupted and is still chanting. It gets one more update, and may act in it.
   void Interrupt();
@@ -76,10 +76,10 @@ class BaseSkill : public IDamageSource, public ICureSource, public IBuffSource {
   // and one without a damage type gives 0.
   virtual int CalculateSkillDamagePoint() const;
   virtual int CalculateSkillHealPoint() const;  // magic x factor + base + adjustment
-  // The record's values for the skill's level.
+  // The parameters of the skill's record at its level.
   int Parameter1() const;
   int Parameter2() const;
-  // A hit with defences and immunities applied. Gives the damage that was dealt.
+  // Hits the victim, with defences and immunities applied, and returns the damage that was dealt.
   int Hit(BattleObject& victim, int points);
 
   int CalculateDamagePoint(BattleObject& target, int attackPoint, bool& isCritical) override;  // never critical
@@ -98,12 +98,12 @@ class BaseSkill : public IDamageSource, public ICureSource, public IBuffSource {
   Unit& Caller;
   const SkillSettings& Config;
   int Id = 0;     // in this battle, from 1
-  int Level = 0;  // from 1 to the last that the record has
+  int Level = 0;  // from 1 to the record's highest level
   SkillCastInfo CastInfo;
   SkillTargetInfo TargetInfo;
   ETeamSide TargetSide = ETeamSide::None;
 
-  // Seconds. The chant comes first, so it lasts while ActionDelayTime is at least ActionFireTime.
+  // Times in seconds. The chant comes first, so it lasts while ActionDelayTime is at least ActionFireTime.
   FInt ChantTime;
   FInt ActionFireTime;
   FInt ActionDelayTime;  // left until the action
@@ -118,7 +118,7 @@ class BaseSkill : public IDamageSource, public ICureSource, public IBuffSource {
   int BasePoint = 0, AdjustBasePoint = 0;
   int CallerAttack = 0, CallerMagic = 0;
   FInt ArmorPenetration, MagicPenetration;
-  FInt JammingDamageFactor = 1;  // of the last battle rule that names this kind of damage
+  FInt JammingDamageFactor = 1;  // the factor of the last battle rule that names this kind of damage
 
  protected:
   ~BaseSkill() = default;

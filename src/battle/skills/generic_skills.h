@@ -1,4 +1,4 @@
-// The bases that several skills share.
+// Skills that others derive from, and one without an effect.
 #pragma once
 #include "battle/skills/base_skill.h"
 #include "core/shapes.h"
@@ -37,7 +37,7 @@ class OnceSectorDamageSkill : public BaseSkill {
   const FInt mDamageAreaTheta = Config.Degrees("DamageTheta");
 };
 
-// Costs its points and its time, and changes nothing.
+// A skill that costs its points and its time, and has no effect.
 class TargetRecoverSkill final : public BaseSkill {
  public:
   using BaseSkill::BaseSkill;

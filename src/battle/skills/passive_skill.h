@@ -5,7 +5,7 @@ namespace battle {
 
 // The drilled skills that make a troop hit one kind of troop harder.
 struct BattlePassiveSkill {
-  // The share that is added to the damage; 0 unless the skill is the one against that kind.
+  // Returns the share that is added to the damage, such as 0.15, or 0 if the skill is not the one against that kind.
   static FInt GetDamageMadeFactor(int passiveSkillId, int characterType, bool isPvP) {
     constexpr int FirstSkill = 109;
     constexpr int Against[] = {1, 7, 2, 9, 4, 8};

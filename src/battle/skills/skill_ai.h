@@ -26,8 +26,8 @@ class SkillAITeam {
   int CastCount = 0;
   FInt WaitThinkingTimer;         // seconds until the next choice
   Unit* CastSkillHero = nullptr;  // the chosen caster
-  bool PendingCastSkill = false;  // its cast is decided and waits for its moment
-  FInt PendingCastSkillTimer;     // seconds that it still waits at least
+  bool PendingCastSkill = false;  // the caster shall cast as soon as he can
+  FInt PendingCastSkillTimer;     // seconds that he waits at least
   ETeamSide Side = ETeamSide::None;
 
  private:

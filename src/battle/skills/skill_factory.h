@@ -1,4 +1,4 @@
-// Which class serves which record of the Skill table. Each file of skills offers one function that adds its own, which
+// The table of the skills' classes by record id. Each file of skills has one function that adds its own, which
 // AddHeroSkills() in hero_skills/hero_skills.cpp calls:
 //
 //   void AddStrikeSkills(SkillTable& table) {

@@ -12,7 +12,7 @@
 namespace battle {
 
 struct SkillHelper {
-  // Both visit Unit&, and go by the unit's middle.
+  // Both visit Unit&, for the units whose centre lies in the area.
   static void FindUnitTargets(const BaseSkill& skill, FVector2 center, FInt radius, auto&& visit) {
     BattleObjectManager::FindAllUnit(center, 0, radius, skill.TargetSide, skill.TargetInfo.TargetUnitFlag, visit);
   }
@@ -40,10 +40,10 @@ struct SkillHelper {
     }
   }
 
-  // By their Center; the earliest of equals, or null.
+  // Return the group whose Center is nearest, the earliest made among equals, or null.
   static UnitGroup* FindNearestUnitGroup(const BaseSkill& skill, FVector2 center);
   static BattleGroup* FindNearestBattleGroup(const BaseSkill& skill, FVector2 center);
-  // A tower's group only when no troop is left, however near the tower is.
+  // Returns the nearest troop. Returns a tower's group only when no troop is left, however near the tower is.
   static BattleGroup* FirstFindNearestUnitGroup(const BaseSkill& skill, FVector2 center);
 };
 
@@ -52,7 +52,8 @@ struct SkillAction {
   static void Damage(BaseSkill& skill, int damagePoint, const core::Sector& damageArea);
   static void HealGroup(BaseSkill& skill, int recoverPoint, const UnitGroup* target);  // null heals nobody
 
-  // In spite of their names these two pick the last unit found, and give it or null. The second heals all around it.
+  // Despite their names these two heal the last unit found, whatever its health, and return it or null. The second one
+  // also heals the units around it.
   static Unit* HealMostLessHealthTarget(BaseSkill& skill, int recoverPoint, const core::Circle& searchArea);
   static Unit* HealMostLessHealthTargetWithMultiTargets(BaseSkill& skill, int recoverPoint,
                                                         const core::Circle& searchArea, FInt recoverRadius);

@@ -2,8 +2,9 @@
 //
 //   unit.AddAbnormalState(Make<SBUnitStateStun>(unit, 2));
 //
-// While the unit holds one, its actions rest and only these run, each moving the unit by itself. Constructors draw
-// random numbers and turn the unit even when it then refuses the state, and replays count on that: never ask first.
+// While a unit has an abnormal state, its actions rest and only these states run, each moving the unit by itself.
+// Constructors draw random numbers and turn the unit even when it then refuses the state, and replays depend on that:
+// do not check first.
 #pragma once
 #include "battle/actions/action.h"
 #include "battle/core/kinds.h"

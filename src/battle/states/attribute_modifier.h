@@ -2,8 +2,8 @@
 //
 //   unit.AddAttributeModifier(EAttributeType::MoveSpeed, -0.3_fi, 8, this, EAttriubteModifierType::Percentage);
 //
-// Modifiers of different sources add up. A second one from a source with the same id gives the first its value and
-// time, even a shorter one; the kind stays, and the owner is not told.
+// Modifiers of different sources add up. If the owner has one from a source with the same id, a new one only replaces
+// its value and its time, even by a shorter time; the kind stays, and the owner is not told.
 #pragma once
 #include <vector>
 
@@ -19,9 +19,9 @@ class UnitGroup;
 
 struct TimedModifier {
   FInt Value;
-  FInt Duration;  // seconds left; it ends at 0 or below
+  FInt Duration;  // seconds left; the modifier ends at 0 or below
   EAttributeType Type;
-  const IBuffSource* Source;  // without one it matches no other modifier
+  const IBuffSource* Source;  // null: the modifier matches no other
   EAttriubteModifierType Kind;
 };
 struct UnitModifier : TimedModifier {
@@ -31,14 +31,14 @@ struct GroupModifier : TimedModifier {
   UnitGroup* TargetGroup;
 };
 
-// What the stores of units and groups share. It tells its owner of every modifier that comes or goes. A type that the
+// The modifiers of one owner, a unit or a group. The owner is told of each modifier that comes or goes. A type that the
 // store does not keep throws std::runtime_error.
 template <class Owner, class Modifier>
 class ModifierStore {
  public:
   explicit ModifierStore(Owner& owner) : mOwner(owner) {}
 
-  // The result stays a good handle after the modifier has ended. It is null when a unit's mask refuses the type.
+  // The returned pointer stays valid after the modifier has ended. It is null when a unit's mask refuses the type.
   Modifier* AddModifier(EAttributeType type, FInt value, FInt duration, const IBuffSource* source,
                         EAttriubteModifierType kind);
   bool RemoveModifier(const Modifier* modifier);  // false for null and for one that has ended
@@ -77,7 +77,7 @@ class ModifierStore {
 extern template class ModifierStore<Unit, UnitModifier>;
 extern template class ModifierStore<UnitGroup, GroupModifier>;
 
-// The store of one unit. It gives the unit's attributes as they are now.
+// The modifiers of one unit, and the unit's attributes with them applied.
 class UnitAttributeModifier : public ModifierStore<Unit, UnitModifier> {
  public:
   using ModifierStore::ModifierStore;
@@ -92,7 +92,7 @@ class UnitAttributeModifier : public ModifierStore<Unit, UnitModifier> {
   int GetMadeDamage(int damage) const { return Modified(EAttributeType::MadeDamage, damage).ToInt(); }
 };
 
-// The store of one group. It keeps MoveSpeed alone, and has no mask.
+// The modifiers of one group. It keeps only MoveSpeed, and has no mask.
 class GroupAttributeModifier : public ModifierStore<UnitGroup, GroupModifier> {
  public:
   using ModifierStore::ModifierStore;

@@ -9,7 +9,7 @@ namespace battle {
 class ThrowArc {
  public:
   ThrowArc(FInt duration, FInt gravity);
-  FInt Step();  // gives the height that this step adds
+  FInt Step();  // returns the height that this step adds
 
  private:
   FInt mZSpeed;
@@ -44,7 +44,7 @@ class SBUnitStateBlowOffAndStepBack final : public SBUnitAbnormalState {
   ThrowArc mArc;
   FVector2 mVelocity;
   FVector2 mSlowPerStep;
-  bool mIsStandStepBack;  // it slides on its feet, and needs no stop
+  bool mIsStandStepBack;  // the unit slides on its feet, and does not stand dazed afterwards
   FInt mStopDuration;
   FInt mStepBackDuration;
 };

@@ -1,5 +1,5 @@
-// The givers of attribute modifiers that are no skill. A skill gives the id of its record, so these lie above all
-// those.
+// The sources of attribute modifiers that are not skills. A skill's id is that of its record, so these ids are higher
+// than all of those.
 //
 //   unit.AddAttributeModifier(EAttributeType::Damage, -0.7_fi, 6, &IceBearSkillRoarBuffSource, kind);
 #pragma once

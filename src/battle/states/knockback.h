@@ -17,7 +17,7 @@ class SBUnitStateKnockback : public SBUnitAbnormalState {
   FVector2 mVelocity;
 };
 
-// The same, but the slide slows to about a third of its first speed.
+// Like SBUnitStateKnockback, but the slide slows to about a third of its first speed.
 class SBUnitStateKnockback2 final : public SBUnitStateKnockback {
  public:
   SBUnitStateKnockback2(Unit& unit, FInt duration, FVector2 velocity);

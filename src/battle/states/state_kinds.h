@@ -1,4 +1,5 @@
-// What can be put on a unit for a while. Each value has a bit of its own, so that a unit's masks can name several.
+// The kinds of modifiers and states that a unit can have for a while. Each value has a bit of its own, so that a unit's
+// masks can name several.
 #pragma once
 #include <type_traits>
 

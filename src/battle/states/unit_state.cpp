@@ -45,7 +45,8 @@ class UnitStateAttackImmnue final : public UnitStateModifier {
   EUnitAbnormalStateKind mOldAbnormalStates;
 };
 
-// Acts whenever its timer has reached the interval, at most once a step. What is left over counts for the next time.
+// A state that acts whenever its timer has reached the interval, at most once a step. What is left over counts for the
+// next time.
 class TickingState : public UnitStateModifier {
  protected:
   struct Beat {
@@ -127,7 +128,7 @@ class UnitStateFlameShield final : public TickingState {
   EffectId mEffect;
 };
 
-// Its damage passes no defence. A cast puts it out.
+// The unit burns. The damage ignores its defences, and a cast ends the state.
 class UnitStateIgnite final : public TickingState {
  public:
   UnitStateIgnite(Unit& unit, FInt duration, BaseSkill* skill, int damageWithoutSkill)

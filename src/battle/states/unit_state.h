@@ -29,7 +29,7 @@ class UnitStateModifier : public IDamageSource, public ICureSource {
   bool IsFromSkillSource() const override { return Skill != nullptr; }
 
   const EUnitStateModiferType Type;
-  FInt Duration;  // seconds left; it ends below 0, so setting 0 ends it in the next step
+  FInt Duration;  // seconds left; the state ends below 0, so setting 0 ends it in the next step
   Unit& TargetUnit;
   BaseSkill* const Skill;  // may be null
 

@@ -21,9 +21,9 @@ class UnitStateBuff {
  public:
   explicit UnitStateBuff(Unit& unit) : mUnit(unit) {}
 
-  // Gives null when the unit's mask refuses the type. A state that is there already only gets the longer time.
-  // `param` is the interval in seconds for Cure, the share that heals for HealthSteal, the linked group's id for
-  // SoulLink, and the damage of a tick for an Ignite without a skill.
+  // Returns null when the unit's mask refuses the type. If the unit has such a state already, that one only gets the
+  // longer of the two times. `param` is the interval in seconds for Cure, the share that heals for HealthSteal, the
+  // linked group's id for SoulLink, and the damage of a tick for an Ignite without a skill.
   UnitStateModifier* AddModifier(EUnitStateModiferType type, FInt duration, FInt param, BaseSkill* sourceSkill);
   UnitStateModifier* AddModifier(EUnitStateModiferType type, FInt duration, BaseSkill* sourceSkill) {
     return AddModifier(type, duration, 0, sourceSkill);
@@ -31,7 +31,7 @@ class UnitStateBuff {
   bool Contains(EUnitStateModiferType type) const { return mTypes & static_cast<int>(type); }
   UnitStateModifier* FindModifier(EUnitStateModiferType type) const;
   bool RemoveModifier(EUnitStateModiferType type);
-  bool RemoveModifier(const UnitStateModifier& state);  // by its type
+  bool RemoveModifier(const UnitStateModifier& state);  // removes the state of the same type
 
   void GameUpdate() {
     if (mTypes) UpdateStates();
@@ -41,7 +41,7 @@ class UnitStateBuff {
   // The unit tells its states what it does and what happens to it (unit_state.h).
   void OnDoAttack(const BattleObject& target, int damagePoint, int realDamage);  // after each melee hit
   void OnStartCastSkill();
-  int ShareDamage(int damage);  // gives what is left of a hit for the unit
+  int ShareDamage(int damage);  // returns the damage that is left for the unit
 
   void Walk(StateWalk& walk) const {
     if (mTypes) WalkStates(walk);

@@ -1,4 +1,4 @@
-// Lines that the DebugInfo() of several actions share. The developers' panels show them.
+// Texts that the DebugInfo() of several actions share. The developers' panels show them.
 #pragma once
 #include <string>
 

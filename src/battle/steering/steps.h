@@ -4,7 +4,7 @@
 
 namespace battle {
 
-// The whole battle steps in a time. One second gives 25.
+// Returns the number of whole battle steps in a time: 25 for one second.
 constexpr int StepsIn(FInt seconds) { return (seconds / core::TimeClock::DeltaTime).ToInt(); }
 
 // The square of the distance that one step covers at this speed.

@@ -6,7 +6,7 @@ namespace battle {
 
 struct BattleGroupData;
 
-// The behaviour that the group's kind of troop calls for, with the path and the preferred target of `data`.
+// Makes the battle behaviour for the group's kind of troop, with the path and the preferred target of `data`.
 UnitGroupAction* CreateDefaultBattleGroupAction(UnitGroup& group, const BattleGroupData& data);
 
 // Archers shoot in volleys.
@@ -45,7 +45,7 @@ class WolfGroupBattleAction final : public UnitGroupBattleAction {
   void Enter() override;
 };
 
-// What warriors and ghosts share: a blow can draw them to a new target once a second.
+// The base of warriors and ghosts: a blow can draw them to a new target once a second.
 class MeleeBattleAction : public UnitGroupBattleAction {
  public:
   using UnitGroupBattleAction::UnitGroupBattleAction;

@@ -29,10 +29,11 @@ class UnitGroupBattleAction : public UnitGroupAction {
 
   virtual void OnTargetDetected(BattleGroup& enemy) { Chase(enemy); }
   virtual void OnTargetInSight(BattleGroup& enemy);
-  // These two belong together: the troop's way of attacking, and whether that is its child.
+  // Override these two together: the troop's way of attacking, and whether the present child is that attack.
   virtual void Attack(BattleGroup& enemy);
   virtual bool IsAttacking() const;
-  // Where it marches when it has no way points, when it finds no enemy at the start, and when it finds none later.
+  // Where the troop marches when it has no way points, when it finds no enemy at the start, and when it finds none
+  // later.
   virtual FVector2 OpeningGoal() const { return MapBoundaryAhead(); }
   virtual FVector2 GoalWithoutEnemy() const { return MapBoundaryAhead(); }
   virtual FVector2 GoalAfterMarch() const { return MapBoundaryAhead(); }
@@ -40,8 +41,8 @@ class UnitGroupBattleAction : public UnitGroupAction {
   void Chase(BattleGroup& enemy);
   bool ChaseNearest();  // false when there is no enemy
 
-  // Seconds until a blow may draw the troop away from its target again. It falls only on entering, so that this happens
-  // once, unless a kind of army lets it run.
+  // Seconds until a blow may draw the troop away from its target again. The timer runs only on entering, so that this
+  // happens once, unless a derived class lets it run in each step.
   FInt mChangeTargetTimer;
 
  private:

@@ -24,8 +24,8 @@ class UnitGroupChargeAttackAction final : public UnitGroupAction {
   BattleGroup& ChargedGroup() const { return mTarget; }
   bool HasAttacked() const { return mHasAttacked; }  // also when the strike hit nobody
 
-  // The damage to the one at `index` of `count` shooters who are struck: three times the base for each, of which the
-  // first third share one half and the rest the other.
+  // Returns the damage to victim `index` of `count` when shooters are charged. The total is three times `damagePoint`
+  // for each victim; the first third of them share one half of it, and the rest the other half.
   static int DamageToRanged(int damagePoint, int index, int count);
 
  private:
@@ -47,7 +47,7 @@ class UnitGroupChargeAttackAction final : public UnitGroupAction {
   void ShowImpact(bool succeeded);
 
   BattleGroup& mTarget;
-  std::vector<BattleObject*> mTargetObjects;  // its members at the start; those that die stay listed
+  std::vector<BattleObject*> mTargetObjects;  // the target's members at the start
   Kind mKind = Kind::Chasing;
   FInt mTotalTime;
   int mDamagePoint;
@@ -64,7 +64,7 @@ class UnitGroupChargeAttackAction final : public UnitGroupAction {
 
   // All three lie ahead of the front rank.
   core::Box2D mStartAttackRange;  // an enemy in here starts the strike
-  core::Box2D mAttackRange;       // those in here are struck; its base point is the point of impact
+  core::Box2D mAttackRange;       // enemies in here are struck; its base point is the point of impact
   core::Box2D mEffectRange;       // an enemy in here shows the impact
 
   bool mEffectPlayed = false;

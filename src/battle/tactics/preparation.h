@@ -23,7 +23,7 @@ class UnitGroupPreparationAction final : public UnitGroupAction {
   EffectId mBossMarker = EffectId::None;
 };
 
-// The walk itself. It reports GEActionComplete in every step after it has arrived.
+// The walk to the place. It reports GEActionComplete in every step after it has arrived.
 class UnitGroupPreparationStartMoveAction final : public StraightMoveAction {
  public:
   UnitGroupPreparationStartMoveAction(UnitGroup& group, FVector2 goal, UnitGroupAction* parent = nullptr);
@@ -32,7 +32,7 @@ class UnitGroupPreparationStartMoveAction final : public StraightMoveAction {
   void ActionUpdate() override;
   void OnComplete() override;
 
-  int mWaitDustTick;  // differs from run to run, and decides nothing but the dust
+  int mWaitDustTick;  // random in each run, and affects nothing but the dust
 };
 
 }  // namespace battle

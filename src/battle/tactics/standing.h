@@ -12,7 +12,7 @@ class UnitGroupDebugAction final : public UnitGroupAction {
   using UnitGroupAction::UnitGroupAction;
 };
 
-// All members idle.
+// Lets all members idle.
 class UnitGroupStaticIdleAction : public UnitGroupAction {
  public:
   using UnitGroupAction::UnitGroupAction;
@@ -20,7 +20,7 @@ class UnitGroupStaticIdleAction : public UnitGroupAction {
   void Enter() override;
 };
 
-// The same, and it reports GEAttackTargetDetected in every step in which an enemy is abreast of the group.
+// Lets all members idle, and reports GEAttackTargetDetected in every step in which an enemy is level with the group.
 class UnitGroupIdleAction final : public UnitGroupStaticIdleAction {
  public:
   using UnitGroupStaticIdleAction::UnitGroupStaticIdleAction;

@@ -39,14 +39,14 @@ class Tower : public BattleObject {
   bool IsInColliderRange(const core::Circle& circle) const { return circle.IsIntersect({mMapPos, mColliderRadius}); }
   bool IsInColliderRange(const core::Sector& sector) const;
 
-  // In degrees, as the view draws them: 0 is -X, 90 is +Y and 180 is +X.
+  // Returns an angle in degrees, as the view draws it: 0 is -X, 90 is +Y and 180 is +X.
   static FInt GunAngleOf(FVector2 direction);
   void UpdateGunAngle(FVector2 direction) { GunAngle = GunAngleOf(direction); }
   void PlayAttackAnimation(int index) const;  // 0 or 1; any other plays nothing
 
   FInt GunAngle;
-  FInt MiniAttackRadius;       // 0: none
-  FInt SecondsToChangeTarget;  // after which it gives up a target at the end of an attack
+  FInt MiniAttackRadius;       // inner radius of the ring; 0: none
+  FInt SecondsToChangeTarget;  // after this time the tower changes its target at the end of an attack
 
  protected:
   void OnDead(IDamageSource& source) override;

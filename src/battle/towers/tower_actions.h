@@ -11,7 +11,7 @@ namespace battle {
 class Tower;
 class TowerGroup;
 
-// All four travel upwards.
+// The events of tower actions. All four travel upwards.
 struct TEAttackTargetFound {
   Unit* foundTarget;
 };
@@ -34,7 +34,7 @@ class TowerAction : public ChainAction<TowerAction> {
   Tower& mTower;
 };
 
-// As it is, this is the idle of a tower's group.
+// The base of the actions of a tower's group. Used as it is, it does nothing.
 class TowerGroupAction : public ChainAction<TowerGroupAction> {
  public:
   explicit TowerGroupAction(TowerGroup& group, TowerGroupAction* parent = nullptr)
@@ -115,7 +115,7 @@ class TowerStartAttackAction : public TowerAction {
   void Enter() override;
 
  protected:
-  virtual void Attack();  // one step, after the counters have fallen
+  virtual void Attack();  // called in each step, after the counters have been lowered
   void Shoot();
   void EndCycle();
 
@@ -133,14 +133,15 @@ class TowerStartAttackAction : public TowerAction {
   bool mIsTargetGone = false;
 };
 
-// The same, but a shot and the end of an attack wait until the gun points at the target.
+// Attacks like TowerStartAttackAction, but each shot and the end of each attack wait until the gun points at the
+// target.
 class TowerCannonStartAttackAction final : public TowerStartAttackAction {
  public:
   using TowerStartAttackAction::TowerStartAttackAction;
 
  private:
   void Attack() override;
-  bool TurnGun();  // true when it is aimed
+  bool TurnGun();  // true when the gun is aimed
 };
 
 // Plays a clip, and reports TAAnimationEndEvent in every step once `time` seconds have passed. The name must outlive

@@ -17,7 +17,7 @@ class UnitCastSkillAction final : public UnitAction {
 
   // Whether the moment of firing has come, even if the skill could not be made.
   bool IsCastSkill() const { return mIsFired; }
-  // The cast ends in its next step. A skill that is still chanting is cancelled, and one not yet fired never is.
+  // Ends the cast in its next step. A skill that is still chanting is cancelled, and one that has not fired never will.
   void Interrupt();
   // True at the tick at which the slow motion of the cast begins, or ends. They also set the speed of the clip.
   bool SlowPlayAnimationIfAtSlowTick() const;

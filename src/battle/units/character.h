@@ -13,7 +13,7 @@ class Character : public Unit {
 
  protected:
   void OnDeadEnd(IDamageSource& source) final;
-  // Called after the group has been told of the death. With null the body is gone in the next step.
+  // Called after the group has been told of the death. If it returns null, the body is gone in the next step.
   virtual UnitDeadAction* CreateDeadAction(IDamageSource& source);
 };
 

@@ -23,7 +23,7 @@ class UnitTimedDeadAction : public UnitDeadAction {
  protected:
   void ActionUpdate() override;
 
-  FInt mDuration;  // what is left
+  FInt mDuration;  // seconds left
 };
 
 // The body plays its death clip and lies where it fell: war machines, monsters and, for far longer, bosses.
@@ -36,7 +36,7 @@ class UnitDead3dAction : public UnitTimedDeadAction {
   void Enter() override;
 };
 
-// The same, and in its last half second the body dissolves.
+// A hero's death: like UnitDead3dAction, but the body dissolves in its last half second.
 class HeroDead3dAction final : public UnitDead3dAction {
  public:
   using UnitDead3dAction::UnitDead3dAction;
@@ -54,10 +54,10 @@ class UnitDeadAnimationAction final : public UnitTimedDeadAction {
   void Enter() override;
 
  private:
-  const Unit* mKiller;  // null unless a unit's own blow killed
+  const Unit* mKiller;  // null unless the unit was killed by another unit in melee
 };
 
-// Thrown away from a blast in an arc. One draw.
+// The body is thrown away from a blast in an arc. Draws one random number.
 class UnitDeadBlowAwayAction final : public UnitTimedDeadAction {
  public:
   UnitDeadBlowAwayAction(Unit& unit, FVector2 forcePos);
@@ -71,13 +71,14 @@ class UnitDeadBlowAwayAction final : public UnitTimedDeadAction {
   FInt mFadeDuration;
 };
 
-// Whirled up around a centre, then flung off along the tangent until it hits the ground. One draw.
+// The body is whirled up around a centre, then flung off along the tangent until it hits the ground. Draws one random
+// number.
 class UnitDeadBlowHelixAction final : public UnitDeadAction {
  public:
   struct Whirl {
     FInt lift;  // map units a second, each second
     FInt minFlyUpTime, maxFlyUpTime;
-    bool fades;  // while it drops
+    bool fades;  // the body fades while it drops
   };
   static constexpr Whirl Light{20, 0.5_fi, 0.8_fi, true};
   static constexpr Whirl Heavy{10, 0.8_fi, 1.2_fi, false};
@@ -94,13 +95,13 @@ class UnitDeadBlowHelixAction final : public UnitDeadAction {
   FVector2 mCenter;
   FInt mRadius;
   FInt mAngle;
-  FInt mFlyUpTime;  // what is left; at 0 or below the body drops
+  FInt mFlyUpTime;  // seconds left; at 0 or below the body drops
   FInt mMaxHeight;
   FInt mZSpeed;
   FVector2 mVelocity;
 };
 
-// Thrown straight up for a second.
+// The body is thrown straight up for a second.
 class UnitDeadBlowUpAction final : public UnitTimedDeadAction {
  public:
   explicit UnitDeadBlowUpAction(Unit& unit) : UnitTimedDeadAction(unit, 1) {}

@@ -17,10 +17,11 @@ class Encircle {
 
   FVector2 Center;
 
-  int GetRandomSlotIndex() const;  // one draw
+  int GetRandomSlotIndex() const;  // draws one random number
   FVector2 GetSlotPosition(int slotIndex) const;
 
-  // Gives the unit the slot that has been free longest, or -1 when all are taken. A unit can hold one slot only.
+  // Gives the unit the slot that has been free longest, and returns it, or -1 when all are taken. Throws if the unit
+  // has a slot already.
   int BindUnit(const Unit& unit);
   void UnbindUnit(const Unit& unit);
 

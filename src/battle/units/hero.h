@@ -15,7 +15,7 @@ class Hero : public Unit {
 
   void LaterGameUpdate() override;
   bool IsTargetShowHP() const override { return true; }
-  bool IsCriticalAttack() override;  // one draw
+  bool IsCriticalAttack() override;  // draws one random number
   FInt GetCriticalAttackBuff() const override;
 
  protected:

@@ -4,7 +4,7 @@
 
 namespace battle {
 
-// Its gun smokes.
+// A tank whose gun smokes.
 class SteamTank final : public Character {
  public:
   using Character::Character;
@@ -13,7 +13,7 @@ class SteamTank final : public Character {
   void OnFireProjectile(int attackIndex, BattleObject& target, FVector2 attackPosition) override;
 };
 
-// One type of damage passes through it, and its blows also strike the enemies around its target.
+// An illusion is immune to one type of damage, and its blows also strike the enemies around its target.
 class Illusion final : public Character {
  public:
   Illusion(int rid, EDamageType immunity) : Character(rid), mImmunity(immunity) {}
@@ -29,7 +29,7 @@ class Illusion final : public Character {
   EDamageType mImmunity;
 };
 
-// Its cast begins with an effect.
+// A caster whose cast begins with an effect.
 class Necromance final : public Character {
  public:
   using Character::Character;
@@ -38,7 +38,7 @@ class Necromance final : public Character {
   void OnStartCastSkill() override;
 };
 
-// Each of its two blows shows an effect ahead of it.
+// A monster whose two kinds of blow each show an effect ahead of it.
 class HugeStone final : public Character {
  public:
   using Character::Character;

@@ -31,11 +31,11 @@ enum class EAnimationType { None, Run, Idle, Attack, Skill };
 // Static keeps the late step from switching between the run and the idle animation.
 enum class EUnitMovingState { None, Static, Moving };
 
-// What pushes a unit aside, in map units a second. It moves only a unit that runs.
+// The forces that push a unit aside, in map units a second. They move only a unit that runs.
 struct UnitForces {
-  FVector2 Group;        // of crowded comrades (groups/inner_force.cpp); stays until the group renews it
+  FVector2 Group;        // from crowded comrades (groups/inner_force.cpp); stays until the group renews it
   FVector2 Hero, Tower;  // the late step clears these
-  // For renewing the first: the sum of the last pass, the strength of one comrade's push, and the most of them all.
+  // Used to renew `Group`: the sum of the last pass, the strength of one comrade's push, and the limit of them all.
   FVector2 LastGroupSum;
   FInt PushOfOne, MaxGroupPush;
 };
@@ -64,7 +64,7 @@ class Unit : public BattleObject {
   const BattleUnitParam& DataParam() const { return *mData; }
   battle::UnitGroup* UnitGroup() const;  // null without a group; a dead unit keeps its own
 
-  // Attributes, with their modifiers.
+  // The attributes with their modifiers applied.
   FInt Magic() const final { return AttributeModifier.GetMagic(); }
   int Damage() const final { return AttributeModifier.GetDamage(); }
   FInt Armor() const final { return AttributeModifier.GetArmor(); }
@@ -83,10 +83,10 @@ class Unit : public BattleObject {
   void OnRemoveAttributeModifier(UnitModifier& modifier) { OnRemoveAttributeModifierEvent.Raise(modifier); }
 
   // Commands. An action that is set with ChangeAction leaves CurrentCommand as it is.
-  void RunCommand(Command* command);   // now; the waiting ones are dropped
-  void PushCommand(Command* command);  // after the others
+  void RunCommand(Command* command);   // starts it now and drops the waiting ones
+  void PushCommand(Command* command);  // starts it after the others
   Command* CurrentCommand() const { return mCurrentCommand; }
-  // A solo action suspends the current one until its IsEnd. A second one is ignored while the first runs.
+  // A solo action suspends the current action until its own IsEnd(). A second one is ignored while the first runs.
   void StartSoloAction(UnitAction* action);
   void EndSoloAction();
   UnitAction* SoloAction() const { return mSoloAction; }
@@ -96,8 +96,8 @@ class Unit : public BattleObject {
   UnitDeadAction* DeadAction() const { return mDeadAction; }
   bool IsInStartAttackAction() const;
 
-  // Movement. A position that is not strictly inside the map is refused. A body can still be moved, but its circles,
-  // its ring and its cell stay where it died.
+  // Movement. Positions that are not strictly inside the map are ignored. A dead body can still be moved, but its
+  // circles, its ring and its cell stay where it died.
   void SetMapPos(FVector2 mapPos) final;
   void ChangeDirection(FVector2 direction) final;  // normalises it, and ignores one shorter than about 0.01
   void ChangeDirection(FVector2 lastPoint, FVector2 newPoint) { ChangeDirection(newPoint - lastPoint); }
@@ -116,7 +116,7 @@ class Unit : public BattleObject {
   bool IsInAttackRange(FVector2 pos) const { return mCircle.IsInAttackCircle(pos); }
   bool IsInAttackRange(const core::Circle& circle) const { return mCircle.IsIntersectAttackCircle(circle); }
   bool IsInAttackRange(FVector2 pos, FInt radius) const { return IsInAttackRange(core::Circle{pos, radius}); }
-  // This one form tests the attack circle. The skills that use it are balanced for that.
+  // Despite its name, this overload tests the attack range. The skills that use it are balanced for that.
   bool IsInColliderRange(const core::Circle& circle) const { return IsInAttackRange(circle); }
   bool IsInColliderRange(FVector2 pos) const { return mCircle.IsInColliderCircle(pos); }
   bool IsInColliderRange(FVector2 pos, FInt radius) const { return mCircle.IsIntersectColliderCircle({pos, radius}); }
@@ -144,8 +144,8 @@ class Unit : public BattleObject {
   bool DoesActiveManaShield(const IDamageSource& source) const;
   int ShareDamage(int damage) override { return StateBuff.ShareDamage(damage); }
 
-  // A dead unit refuses the state, and so does one whose mask lacks its kind. Any other has its cast interrupted. A
-  // state that outlasts the first of its kind only lengthens that one.
+  // Does nothing if the unit is dead or its mask lacks the state's kind. Otherwise interrupts the unit's cast. If the
+  // unit has a state of this kind, a longer one only extends it, and a shorter one runs beside it.
   void AddAbnormalState(SBUnitAbnormalState* state);
   bool ContainsAbnormalState(EUnitAbnormalStateKind kind) const;
   const std::vector<SBUnitAbnormalState*>& AbnormalUnitStateList() const { return mAbnormalStates; }
@@ -167,7 +167,7 @@ class Unit : public BattleObject {
 
   EUnitTargetType UnitTargetType() const;
 
-  // What every step reads comes first.
+  // The values that every step reads come first, to share cache lines.
   FVector2 Velocity;  // map units a second
   UnitForces Forces;
   bool AiMovment = false;  // while set, the late step does not move the unit
@@ -181,9 +181,9 @@ class Unit : public BattleObject {
 
   int FormationSlot = -1;  // the index of a character's slot; its formation sets it
   FInt AirHeight;          // above the ground; can end a little below 0
-  int AttackCounter = 0;   // swings begun
+  int AttackCounter = 0;   // number of normal attacks begun
 
-  // What may be put on the unit. Bosses narrow these in their OnInit.
+  // Masks: the kinds of states and modifiers that the unit accepts. Bosses narrow them in their OnInit.
   EUnitStateModiferType ActiveModifierType = EUnitStateModiferType::All;
   EAttributeType ActiveAttributeBuffType = EAttributeType::All;
   EUnitAbnormalStateKind ActiveAbnormalStateType = EUnitAbnormalStateKind::All;

@@ -14,7 +14,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Towers.h"
 
-// Reads the column of one name from whichever row it is given.
+// A function that reads the column `name` from a row of any table.
 #define UNIT_COLUMN(name) [](const auto& row) -> const auto& { return row.name; }
 
 namespace battle {
@@ -49,7 +49,7 @@ T ReadRecord(int rid, auto character, auto hero, auto boss) {
   }
 }
 
-// Readers that follow a boss to its type, follow a hero to his animation, or read nothing.
+// These make readers for ReadRecord: of a boss's row in BossType, of a hero's row in Animation, and of a fixed value.
 auto OfBossType(auto column) {
   return [=](const data::BossRecord& boss) -> const auto& { return column(data::BossTypeCsvData::At(boss.BossType)); };
 }

@@ -29,7 +29,7 @@ inline constexpr int FirstMonster = 34;  // this one and all after it are big an
 }  // namespace chara
 
 struct UnitHelper {
-  // A unit of the class that the record calls for, not yet initialised (unit_factory.cpp).
+  // Makes a unit of the class for the record, not yet initialised (unit_factory.cpp).
   static Unit* CreateInstance(int rid);
 
   static const std::string& GetName(int rid);

@@ -10,7 +10,7 @@ namespace battlefield {
 COMPONENT(battlefield::WidgetBossHealthBar, engine::Component)
 COMPONENT(battlefield::WidgetBossWeakness, engine::Component)
 
-// What a division by five leaves over belongs to the uppermost segment.
+// The remainder of the division by five belongs to the uppermost segment.
 BossSegment BossSegment::Of(int hitPoints, int maxHitPoints) {
   const int size = std::max(maxHitPoints / Count, 1);
   const int below = std::max(hitPoints - 1, 0);

@@ -1,4 +1,4 @@
-// What the interface says about a boss.
+// The interface's widgets for a boss.
 #pragma once
 #include <span>
 
@@ -8,19 +8,19 @@
 
 namespace battlefield {
 
-// Hit points cut into five segments, of which a bar shows the uppermost.
+// A boss's hit points are cut into five segments. The bar shows the uppermost one that is left.
 struct BossSegment {
   static constexpr int Count = 5;
   static BossSegment Of(int hitPoints, int maxHitPoints);
 
-  int number;  // of the full segments below it, 0 to 4
+  int number;  // how many full segments lie below, 0 to 4
   float fill;  // 0 to 1
 };
 
 // Template: InGameHud/BossHealthBar.
 class WidgetBossHealthBar : public engine::Component {
  public:
-  std::vector<engine::Colour> FIELD(colors);  // the empty ground, then the segments from the lowest
+  std::vector<engine::Colour> FIELD(colors);  // of the empty bar, then of the segments from the lowest on
   PART(engine::ProgressBar, slider);
   PART(engine::Sprite, front, back);
   PART(engine::Label, numberLabel);

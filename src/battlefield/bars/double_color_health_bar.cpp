@@ -37,7 +37,7 @@ void DoubleColorHealthBar::SetValueImmediately(float value) {
 }
 
 void DoubleColorHealthBar::Draw(engine::SceneView& view) {
-  // It is put together in the frame sprite's units, in which the layers are this high and the rim this wide.
+  // The bar is drawn in the frame sprite's units, in which the layers are this high and the rim is this wide.
   constexpr float Inside = 10;
   constexpr engine::Vec2 Rim{9, 4};
   const float unit = SliderWidth / Inside, half = SliderLength / unit / 2;

@@ -9,8 +9,8 @@ namespace battlefield {
 class DoubleColorHealthBar : public engine::Visible {
  public:
   float FIELD(SliderLength, 10.f), FIELD(SliderWidth, 1.f);  // world units
-  float FIELD(animationThreshold, 0.01f);                    // a smaller change does not slide
-  int FIELD(notches);                                        // divides it into so many parts
+  float FIELD(animationThreshold, 0.01f);                    // a smaller change is shown at once
+  int FIELD(notches);                                        // the number of parts into which lines divide the bar
   engine::Colour FIELD(firstColour), FIELD(secondColour);    // front and back
   std::string FIELD(frame, "BarFrameFriend");                // the sprite behind both
 
@@ -23,7 +23,7 @@ class DoubleColorHealthBar : public engine::Visible {
   void Draw(engine::SceneView& view) override;
 
  private:
-  // Its value follows from the clock, so hundreds of hidden bars cost nothing.
+  // The value is computed from the game time when it is needed, so hundreds of hidden bars cost nothing.
   struct Layer {
     float Value() const;
     void Set(float value) { *this = {value, value, -1}; }

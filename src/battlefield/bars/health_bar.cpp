@@ -53,7 +53,8 @@ void HealthBar::OnDamage(const battle::IDamageSource& source) {
     healthBar->SetValueImmediately(Share());
 }
 
-// It shrinks and grows much less than the field does, so that it is read from afar and hides nothing from close by.
+// The bar shrinks and grows much less than the field does, so that it can be read from afar and hides nothing from
+// close by.
 void HealthBar::LateUpdate() {
   constexpr float TrueSizeView = 54;  // world units from the lower to the upper edge of the screen
   const engine::Camera* camera = engine::Camera::Main();

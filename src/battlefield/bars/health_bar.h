@@ -1,5 +1,5 @@
-// The bars that float over units and towers. A view makes its own, hidden, and it goes with the view. The player's
-// have round ends and a light rim, the enemy's pointed ends and a dark one.
+// The bars that float over units and towers. A view makes its own bar, which is hidden at first and destroyed with the
+// view. The player's bars have round ends and a light rim, the enemy's pointed ends and a dark one.
 #pragma once
 #include "battle/core/battle_object.h"
 #include "battlefield/bars/double_color_health_bar.h"
@@ -8,7 +8,7 @@
 
 namespace battlefield {
 
-// Follows the hit points, faces the camera, and hides for good at the death.
+// The base of the bars. It follows the hit points, faces the camera, and hides for good at the death.
 class HealthBar : public engine::Component {
  public:
   PART(DoubleColorHealthBar, healthBar);
@@ -20,7 +20,7 @@ class HealthBar : public engine::Component {
 
  protected:
   battle::BattleObject& Data() const { return *mObject; }
-  // A cure, or a damage that is to be seen.
+  // Called after a heal, and after damage that shall be seen.
   virtual void OnNotableChange() {}
 
  private:
@@ -30,7 +30,7 @@ class HealthBar : public engine::Component {
   battle::BattleObject* mObject = nullptr;
 };
 
-// Of soldiers, monsters and towers: it shows for three seconds after each notable change.
+// The bar of soldiers, monsters and towers: it shows for three seconds after each notable change.
 class BattleObjectHealBar : public HealthBar {
  public:
   void Update() override;
@@ -41,14 +41,14 @@ class BattleObjectHealBar : public HealthBar {
   float mDisplayTimer = -1;  // seconds; below 0: no countdown
 };
 
-// Stays once it is shown, and tells which skill the boss is winding up. It slides down over him rather than hide behind
-// the interface.
+// The bar of a boss. It stays once it is shown, and tells which skill the boss is winding up. It slides down over him
+// rather than hide behind the interface.
 class BossHealBar : public HealthBar {
  public:
   PART(DoubleColorHealthBar, skillProgress);
   PART(engine::TextMesh, skillName);
 
-  void ShowSkillProgress(int caption, float share);  // as cue::CastStrip has them
+  void ShowSkillProgress(int caption, float share);  // the values of cue::CastStrip
   void HideSkillProgress();
   void LateUpdate() override;
 
@@ -56,7 +56,7 @@ class BossHealBar : public HealthBar {
   void OnNotableChange() override { Show(true); }
 };
 
-// A shade over a hero's badge that winds away as his skill cools down.
+// A dark sector over a hero's badge that shrinks as his skill cools down.
 class SkillColdDownIndicator : public engine::Visible {
  public:
   float FIELD(size, 1.f);  // world units
@@ -70,8 +70,8 @@ class SkillColdDownIndicator : public engine::Visible {
   engine::Drawing mDrawing;
 };
 
-// With a badge that shows the army type of his troop. While his skill is ready, the badge beats in gold before a burst
-// of rays: bars are seen through any melee. The stage shows it.
+// The bar of a hero, with a badge that shows the army type of his troop. While his skill is ready, the badge turns gold
+// and pulses in front of rays: bars can be seen through any melee. The stage shows this bar.
 class HeroHealthBar : public HealthBar {
  public:
   PART(engine::Object, medal, ready);

@@ -11,7 +11,7 @@
 
 namespace battlefield {
 
-// One side's half of it.
+// One side's half of the bar.
 struct TroopHealthSide {
   engine::Ref<engine::ProgressBar> bar;
   engine::Ref<engine::Object> thumb, light;
@@ -27,7 +27,7 @@ class WidgetBattleTroopHealthBar : public engine::Component {
   PART(WidgetBossHealthBar, bossBar);
   float FIELD(updateHealbarRate, 0.5f);  // seconds
 
-  void InitStartBattle();  // again for each battle
+  void InitStartBattle();  // call it at each start of a battle
   void PlayFadeIn();
   void PlayShakeLight(battle::ETeamSide side);
   static std::int64_t GetUnitsHP(battle::ETeamSide side);

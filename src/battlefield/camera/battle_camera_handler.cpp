@@ -29,7 +29,7 @@ engine::Rect BoundsOnInterface(const engine::Camera& camera, std::span<const Vec
   return bounds.value_or(engine::Rect{});
 }
 
-// How far the bounds must move to lie in that part, or else on its lower and left edge.
+// Returns how far the bounds must move to lie within `part`, or, if they are too large, on its lower and left edge.
 Vec2 WayInto(engine::Rect part, engine::Rect bounds) {
   const auto way = [](float low, float high, float least, float most) {
     return std::max(std::min(most - high, 0.0f), least - low);
@@ -95,7 +95,8 @@ engine::Tween BattleCameraHandler::HawkEyeLerp(float endDistance, float duration
   return Swoop({.distance = endDistance}, duration, completeCallback);
 }
 
-// Towards the player's cells. Those of a defence lie on the far side, and no enemy stands opposite.
+// The camera looks towards the player's cells. When he arranges a defence, they lie on the far side, and there is no
+// enemy.
 engine::Vec3 BattleCameraHandler::PreparationTarget() const {
   const battle::ELevelType type = battle::startByHomeData.LevelType();
   const bool defends = type == battle::ELevelType::ArenaDefender || type == battle::ELevelType::GuildArenaDefender;

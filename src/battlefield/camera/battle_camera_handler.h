@@ -9,17 +9,19 @@ namespace battlefield {
 
 class BattleCameraHandler : public ui::CameraHandler {
  public:
-  // The corners of the restriction area, as map points: the large one when zoomed in, the small one when zoomed out.
+  // The corners of the area in which the camera's target must stay, as map points: Max when zoomed in, Min when zoomed
+  // out.
   Vec2 FIELD(cameraAreaBottomLeftMax), FIELD(cameraAreaTopRightMax);
   Vec2 FIELD(cameraAreaBottomLeftMin), FIELD(cameraAreaTopRightMin);
 
   static BattleCameraHandler* Find() { return dynamic_cast<BattleCameraHandler*>(Current.Get()); }
 
-  // The opening move: a zoom with both restrictions off. They are on when it ends.
+  // The opening move: a zoom without the limits on area and distance. It switches both on at its end.
   Tween HawkEyeLerp(float endDistance, float duration, Callback completeCallback = {});
-  Vec3 PreparationTarget() const;  // where it rests while the player arranges his troops
-  // The nearest rest, from `distance` on, at which all these places are seen in a part of the screen. When even the
-  // farthest is too near for that, the lower ones have the right of way. The part is in interface units.
+  Vec3 PreparationTarget() const;  // the camera's target while the player arranges his troops
+  // Returns the nearest camera position, from `distance` on, from which all these places are seen within `part` of the
+  // screen (in interface units). When even the farthest is too near for that, the places lower on the screen stay in
+  // view.
   struct Rest {
     Vec3 target;
     float distance, pitch;
@@ -41,7 +43,7 @@ class BattleCameraHandler : public ui::CameraHandler {
   void OnInit() override;
   void UpdateY() override { y = PitchAt(Distance()); }
   float DistanceFactorAt(float distance) const;
-  float PitchAt(float distance) const;  // while `useDynamicY`
+  float PitchAt(float distance) const;  // used while `useDynamicY` is set
 
   Vec2 mAreaBottomLeft{0}, mAreaTopRight{0};
 };

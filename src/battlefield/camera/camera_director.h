@@ -21,12 +21,13 @@ class CameraDirector : public engine::Component, public BattlePart {
   void OnEndSkillTime() override;
   void OnDeinitBattle() override { StopMoves(); }
 
-  void EndDive();  // where it is, for another move that must have the camera to itself
+  void EndDive();  // stops where the camera is, for another move that needs it alone
 
  private:
   void RiseOverField();
   void OpenReplay();
-  // Where it starts, and once more when it has marched, unless the player has moved the camera himself.
+  // Moves the camera over the player's army at the start, and again when the army has marched, unless the player has
+  // moved the camera himself.
   void ShowArmy(float seconds, float distance);
   void FollowArmy();
   // At that distance or a little farther, so that the player's groups and a boss stand clear of the interface.
@@ -39,10 +40,10 @@ class CameraDirector : public engine::Component, public BattlePart {
   engine::Ref<engine::Object> mClouds;
   engine::Tween mDive, mSettling;
   engine::Vec3 mSettledAt{0};  // the target, unless somebody has moved it since
-  // Of the skill time.
+  // These belong to the skill time.
   core::FVector2 mZoomCentre;
   std::optional<engine::Vec3> mTargetToRestore;
-  std::optional<float> mDistanceBefore;  // until the camera is back there
+  std::optional<float> mDistanceBefore;  // set until the camera is back there
   engine::Tween mZoom;
 };
 

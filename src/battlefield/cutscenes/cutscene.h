@@ -8,9 +8,10 @@
 
 namespace battlefield {
 
-// A hidden copy. Null, with a line in the log, when the record, its template or its sequencer is missing.
+// Makes a hidden copy of the cut-scene. Logs a warning and returns null when its record, template or sequencer is
+// missing.
 engine::Sequencer* LoadCutscene(int cutsceneId, engine::Object* parent = nullptr);
-// Shows it and plays it from the start, with its sounds and music. It stays shown afterwards.
+// Shows the cut-scene and plays it from the start, with its sounds and music. It stays visible afterwards.
 void PlayCutscene(engine::Sequencer& cutscene, engine::Callback<> finished);
 // Hides or shows all that stands on the battle's stage, which a cut-scene needs for itself. The ground stays.
 void ShowField(bool shown);

@@ -1,8 +1,8 @@
-// The life of one visual effect, in frame time: it waits for its delay, plays for its live time or until it is stopped,
-// fades for its destroy delay and goes back to its pool. The numbers are those of its record in the Effects table.
-// Only the live time of one that follows a unit is battle time.
+// One visual effect. It waits for its delay, plays for its live time or until it is stopped, fades for its destroy
+// delay and goes back to its pool. The numbers are those of its record in the Effects table. Times are game time; only
+// the live time of an effect that follows a unit is battle time.
 //
-// The pool hands the object out again afterwards, so keep an effect by its `id` and look it up (effects_manager.h).
+// The pool reuses the object afterwards, so store the effect's `id` and look it up (effects_manager.h).
 #pragma once
 #include <limits>
 #include <optional>
@@ -18,13 +18,13 @@ class VisObject;
 
 class BaseEffect : public engine::Component, public core::IPoolObject {
  public:
-  int id = 0;                                       // of this play; 0 in the pool
-  int tid = 0;                                      // of its record
-  battle::EffectId cueId = battle::EffectId::None;  // what the simulation calls this play
+  int id = 0;                                       // new for each play; 0 in the pool
+  int tid = 0;                                      // id of its record
+  battle::EffectId cueId = battle::EffectId::None;  // the simulation's id for this play
 
   void Play(float delay = 0);
   void SetLiveTime(float seconds);  // an endless effect stays endless
-  void Stop();                      // it fades, or never starts
+  void Stop();                      // the effect fades, or never starts if it still waits
   void StopImmediate();             // does nothing in the pool
   void Pause(bool isPause) { mIsPause = isPause; }
 
@@ -34,16 +34,17 @@ class BaseEffect : public engine::Component, public core::IPoolObject {
   bool IsStopping() const { return mPhase == Phase::Fading; }
   EffectPainter& Painter() const { return *mPainter; }
 
-  // It becomes a child of the target, at its origin. Whoever destroys the target stops or detaches the effect before.
+  // Makes the effect a child of the target, at its origin. Whoever destroys the target must stop or detach the effect
+  // first.
   void AttachTarget(engine::Object& target);
   void AttachTarget(VisObject& view, std::string_view point = {});
-  void DetachTarget();  // it stays where it is
-  // What following means is up to the kind (effect_kinds.h).
+  void DetachTarget();  // the effect stays where it is
+  // The derived class decides what following means (effect_kinds.h).
   void FollowTarget(VisObject& view);
   void UnfollowTarget();
-  void LoseTarget();  // its view is going: that counts as the death of its unit, and ends an endless effect
+  void LoseTarget();  // its view is being destroyed: counts as the unit's death, and ends an endless effect
   const VisObject* FollowedView() const;
-  // A place that changes in battle steps. The effect glides from one to the next.
+  // Moves the effect to a place that changes only in battle steps. The effect glides from one place to the next.
   void MoveTo(engine::Vec3 place);
 
   void OnCreateObject() override;
@@ -54,7 +55,7 @@ class BaseEffect : public engine::Component, public core::IPoolObject {
  protected:
   virtual void OnFollowTarget(const VisObject&) {}
   virtual void OnUpdate(const VisObject& /*followed*/) {}
-  virtual void OnUnitDead() {}  // once, for the unit that it follows
+  virtual void OnUnitDead() {}  // called once, when the followed unit has died
 
   static constexpr float Endless = std::numeric_limits<float>::infinity();
   float mLiveTime = 0;  // seconds left to play
@@ -69,7 +70,7 @@ class BaseEffect : public engine::Component, public core::IPoolObject {
   std::optional<engine::Vec3> mGoal;
   Glide mGlide;
   Phase mPhase = Phase::Pooled;
-  float mTimeLeft = 0;  // seconds of the waiting or the fading
+  float mTimeLeft = 0;  // seconds left of the waiting or the fading
   bool mIsPause = false;
   bool mHasSeenDeath = false;
 };

@@ -1,4 +1,4 @@
-// The effects that keep to a unit. The template of a record picks its kind; none of them turns with the unit.
+// The effects that follow a unit. The template of a record picks the class; none of them turns with the unit.
 #pragma once
 #include "battlefield/effects/base_effect.h"
 
@@ -10,14 +10,14 @@ class RageOfTitanEffect : public BaseEffect {
   void OnUpdate(const VisObject& followed) override;
 };
 
-// The same, and ends half a second after the unit's death, even when its record is endless.
+// Stays at the unit's feet, and ends half a second after the unit's death, even when its record is endless.
 class FollowEffect : public RageOfTitanEffect {
  protected:
   void OnUnitDead() override;
 };
 class HeroAuraEffect : public FollowEffect {};
 
-// The same, but the unit's death leaves it one second at most.
+// Stays at the unit's feet, and ends at most one second after the unit's death.
 class CommandShieldEffect : public RageOfTitanEffect {
  protected:
   void OnUnitDead() override;

@@ -1,9 +1,9 @@
-// One layer of an effect: a number of like things, such as twelve stones that fly outwards or one ring that grows.
-// Where each of them is follows from the effect's age and a seed alone, so an effect keeps no particles, stands still
-// when its clock does, and costs nothing until it is drawn. generators/effects/effects.txt describes all layers.
+// One layer of an effect: a number of similar things, such as twelve stones that fly outwards or one ring that grows.
+// The place of each thing is computed from the effect's age and a seed alone. So an effect stores no particles, stands
+// still when its clock does, and costs nothing until it is drawn. generators/effects/effects.txt describes all layers.
 //
-// Lengths are world units, times seconds, angles degrees. An effect looks along its x axis. Of a pair of numbers each
-// thing takes its own between them.
+// Lengths are world units, times seconds, angles degrees. An effect faces along its x axis. A pair of numbers is a
+// range: each thing takes a random value between the two.
 #pragma once
 #include <memory>
 #include <optional>
@@ -15,7 +15,7 @@
 
 namespace battlefield {
 
-// A small solid figure without clips, from Models/Effects/.
+// A small solid model without animation, from Models/Effects/.
 struct EffectProp {
   std::shared_ptr<const engine::ModelData> model;
   std::vector<engine::Colour> colours;  // of its pieces
@@ -49,52 +49,52 @@ struct EffectLayer {
   EffectShape shape = EffectShape::Sprite;
   const engine::AtlasSprite* sprite = nullptr;
   std::shared_ptr<const EffectProp> prop;
-  std::vector<engine::Colour> colours;  // evenly spread over its life; none is white
+  std::vector<engine::Colour> colours;  // spread evenly over the thing's life; empty: white
   float light = 0;                      // 0 to 1: how much it shines instead of being lit
 
-  bool heroic = false;  // only on an effect that follows a hero
+  bool heroic = false;  // drawn only when the effect follows a hero
 
   // When.
   int count = 1;
   float delay = 0;
   float over = 0;        // the things appear within this time, the inner or rear ones first; a loop ends after it
   engine::Vec2 life{0};  // 0: until the effect ends
-  bool loop = false;     // each thing comes again until the effect is stopped
+  bool loop = false;     // each thing starts again until the effect is stopped
 
-  // Where. The ways are whole distances over a life.
+  // Where: `out`, `up` and `go` are the whole distances that a thing travels in its life.
   EffectPlace place = EffectPlace::Point;
   engine::Vec3 at{0}, area{0};
-  float arc = 360;  // the part of a disc or rim about the x axis
+  float arc = 360;  // degrees of a disc or rim that are used, centred on the x axis
   engine::Vec2 out{0}, up{0};
   engine::Vec3 go{0};
-  engine::Vec2 lob{0};  // height of an arc on top of that
+  engine::Vec2 lob{0};  // height of an arc that is added to the way
   bool brakes = false;  // fast at first and then slow, instead of evenly
-  float orbit = 0;      // a second, about the effect's middle
+  float orbit = 0;      // degrees a second about the effect's centre
   engine::Vec3 drop{0};
-  float fall = 0;       // it comes from `drop` away in this time, faster and faster
-  bool trail = false;   // it stays where the effect was when it appeared
-  bool ground = false;  // it counts its height from the ground and stays level, wherever the effect is
+  float fall = 0;       // the thing falls to its place from `drop` away in this time, faster and faster
+  bool trail = false;   // the thing stays where the effect was when the thing appeared
+  bool ground = false;  // its height counts from the ground and it stays level, wherever the effect is
 
   // How large.
   engine::Vec2 size{1};
   engine::Vec2 grow{1};  // factors at the start and at the end; it slows down on the way
-  float pop = 0;         // it springs up from nothing in this time
-  float dawn = 0;        // it fades in over this time
+  float pop = 0;         // the thing grows from nothing in this time
+  float dawn = 0;        // the thing fades in over this time
   float fade = 0.4f;     // share of its life in which it fades; solids shrink instead
-  float pulse = 0;       // share by which it swells and shrinks
+  float pulse = 0;       // share by which its size goes up and down
   float width = 0, height = 1;
   float top = 1;       // of a wall: the upper radius as a share of the lower one
   float inner = 0;     // opacity of a ring's inner edge, a wall's top and a lane's middle
-  float sweep = 360;   // the part of a ring or wall about its x axis
-  bool taper = false;  // that part thins out to both ends
+  float sweep = 360;   // degrees of a ring or wall that are drawn, centred on its x axis
+  bool taper = false;  // the ring or wall gets thinner towards both ends
   engine::Vec3 to{0};
 
   // How turned.
-  engine::Vec3 turn{0}, spin{0};  // the spin is a second; flat sprites turn about y
+  engine::Vec3 turn{0}, spin{0};  // degrees, and degrees a second; flat sprites turn about y
   bool outward = false;           // its x axis points away from the middle
-  float tumble = 0;               // a second, about an axis of its own, from any angle
-  float tilt = 0;                 // it stands askew by up to so much
-  float rock = 0;                 // it swings about z and comes to rest
+  float tumble = 0;               // degrees a second about a random axis, from a random angle
+  float tilt = 0;                 // the thing is tilted at random by up to this angle
+  float rock = 0;                 // degrees by which it swings about z at first, before it comes to rest
 };
 RECORD(EffectLayer, (shape, sprite, prop, colours, light, heroic, count, delay, over, life, loop, place, at, area, arc,
                      out, up, go, lob, brakes, orbit, drop, fall, trail, ground, size, grow, pop, dawn, fade, pulse,
@@ -120,10 +120,10 @@ struct EffectThing {
   uint32_t seed = 0;
 };
 
-// None before the thing's time and after it.
+// Returns the thing `index` of the layer at that time, or none before it appears and after it has gone.
 std::optional<EffectThing> ThingOf(const EffectLayer& layer, int index, EffectTime time);
 
-// Numbers that look random and are the same for the same seed.
+// A random generator that gives the same numbers for the same seed.
 class EffectDice {
  public:
   explicit EffectDice(uint32_t seed) : mState(seed) {}

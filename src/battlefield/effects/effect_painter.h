@@ -1,5 +1,5 @@
-// What is seen of an effect or a projectile: its layers, drawn as they are at its age. It has no clock of its own; its
-// owner calls Advance().
+// Draws an effect or a projectile: its layers, as they look at its age. It has no clock of its own; its owner calls
+// Advance().
 #pragma once
 #include <deque>
 #include <vector>
@@ -14,7 +14,7 @@ class EffectPainter : public engine::Visible {
   std::vector<EffectLayer> FIELD(layers);
   engine::Colour tint;
   bool isOnHero = false;
-  std::vector<engine::Vec3> figurePoints;  // in the effect's space, for layers that start from a figure
+  std::vector<engine::Vec3> figurePoints;  // in the effect's space, for layers with EffectPlace::Figure
 
   void Play();  // from the start, with other random places
   void Advance(float seconds);

@@ -17,7 +17,7 @@ class ShapeBrush {
   ShapeBrush(const EffectLayer& layer, const EffectThing& thing, engine::SceneView& view, engine::Drawing& flat)
       : mLayer(layer), mThing(thing), mView(view), mFlat(flat) {}
 
-  // It is drawn nearer to the camera and that much smaller, or the ground would cut a straight edge into it.
+  // The sprite is drawn nearer to the camera and smaller to match, or the ground would cut a straight edge into it.
   void Sprite() {
     const Vec3 toEye = mView.eye - mThing.at;
     const float nearer = std::min(mThing.size * 0.55f / glm::length(toEye), 0.5f);
@@ -52,7 +52,7 @@ class ShapeBrush {
     });
   }
 
-  // It is clear in the middle and dense at its outline, as a soap bubble is.
+  // The dome is clear in the middle and dense at its outline, as a soap bubble is.
   void Dome() {
     constexpr int Bands = 5;
     const auto point = [&](Vec3 out, int band) {
@@ -73,7 +73,7 @@ class ShapeBrush {
     }
   }
 
-  // It comes to a point at both ends.
+  // The beam comes to a point at both ends.
   void Beam() {
     const Vec3 end = mThing.turn * mLayer.to;
     const Vec3 side = Across(end) * (mThing.size / 2);

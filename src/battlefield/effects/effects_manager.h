@@ -2,8 +2,8 @@
 //
 //   EffectsManager::Instance().Play({.rid = EFFECT_GROUP_DUST, .mapPos = centre});
 //
-// An effect is kept by its running id, or by the id that the simulation gave it. Neither is given out twice in a
-// battle, so looking up an effect that has ended gives null and never the next user of its object.
+// Store an effect by its running id, or by the id that the simulation gave it. Neither is used twice in a battle, so
+// the id of an effect that has ended gives null, never another effect.
 #pragma once
 #include <map>
 #include <unordered_map>
@@ -26,7 +26,7 @@ using EffectsPool = RecordPools<BaseEffect, EffectSource>;
 
 class EffectsManager : public engine::SceneSingleton<EffectsManager>, public BattlePart {
  public:
-  // Both give null for a record id below 1 and when the record's pool is used up.
+  // Both return null for a record id below 1 and when the record's pool is used up.
   BaseEffect* Play(const battle::cue::Effect& cue);
   BaseEffect* Play(int recordId, engine::Object& attachTarget, float delay = 0);
   void Move(const battle::cue::MoveEffect& cue);
@@ -39,10 +39,10 @@ class EffectsManager : public engine::SceneSingleton<EffectsManager>, public Bat
 
   // The flash of a cast plays on through every pause.
   void PauseAll();
-  void UnPauseAll();                // but for those that the skill time holds
-  void ClearAll();                  // stops all at once
-  void Reset();                     // the same; souls go too, and the running ids start again
-  void Remove(BaseEffect& effect);  // for BaseEffect::StopImmediate()
+  void UnPauseAll();                // except those that the skill time has paused
+  void ClearAll();                  // stops all immediately
+  void Reset();                     // like ClearAll(), but removes souls too and restarts the running ids
+  void Remove(BaseEffect& effect);  // called by BaseEffect::StopImmediate()
 
   void Created() override;
   void OnInitMap() override;
@@ -64,7 +64,7 @@ class EffectsManager : public engine::SceneSingleton<EffectsManager>, public Bat
   std::unordered_map<battle::EffectId, int> mCued;        // running ids
   std::vector<engine::Ref<engine::Object>> mSouls;
   int mCurrentUsedId = 0;
-  int mLastHeldId = 0;  // the skill time holds the effects up to this one
+  int mLastHeldId = 0;  // the skill time has paused the effects up to this id
 };
 
 }  // namespace battlefield

@@ -11,7 +11,8 @@ namespace battlefield {
 template <class T, class Source>
 class RecordPools {
  public:
-  // Null when all objects of the record are in use. Throws for an unknown record and a missing template.
+  // Takes an object out of the record's pool. Returns null when all are in use. Throws for an unknown record and a
+  // missing template.
   T* Gain(int rid) {
     auto found = mPools.find(rid);
     if (found == mPools.end())

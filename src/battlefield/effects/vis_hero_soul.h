@@ -12,11 +12,11 @@ namespace battlefield {
 
 class VisHeroSoul : public engine::Component {
  public:
-  engine::Easing FIELD(curve);                       // of the way over the ground
-  std::vector<engine::Easing> FIELD(heightCureves);  // shares of the goal's height; the souls take them in turn
+  engine::Easing FIELD(curve);                       // the progress over the ground
+  std::vector<engine::Easing> FIELD(heightCureves);  // the height, as shares of goalHeight; souls take these in turn
   float FIELD(goalHeight, 15.f);
 
-  // It locks the slot until it has arrived or is destroyed.
+  // Locks the slot until the soul has arrived or is destroyed.
   void Init(engine::Vec3 start, float seconds, WidgetSkillPointSlot& slot, int curveIndex);
 
   void LateUpdate() override;  // after the camera has moved
@@ -29,7 +29,7 @@ class VisHeroSoul : public engine::Component {
   engine::Ref<WidgetSkillPointSlot> mSlot;  // null once it has arrived
   engine::Easing mHeightCureve;
   engine::Vec3 mStart{0};
-  Glide mFactor;  // as its x
+  Glide mFactor;  // the progress, 0 to 1, stored in x
   int mFirstStep = 0;
   float mDuration = 0;
 };

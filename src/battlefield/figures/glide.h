@@ -4,8 +4,8 @@
 
 namespace battlefield {
 
-// Makes a place that changes in battle steps move evenly from frame to frame, one beat of the clock behind. A beat
-// holds two steps at double speed, which changes nothing here.
+// Smooths a position that changes only in fixed updates: the drawn position moves evenly from frame to frame, one
+// update behind. At double speed an update holds two steps, which makes no difference here.
 class Glide {
  public:
   void Jump(engine::Vec3 place) {
@@ -13,13 +13,13 @@ class Glide {
     mBeat = engine::Time::step;
   }
 
-  // Call it once a frame with the place that the simulation has now. It gives the place to draw.
+  // Call it once a frame with the simulation's present position. Returns the position to draw.
   engine::Vec3 Follow(engine::Vec3 place) {
     const int64_t beats = engine::Time::step - mBeat;
     if (beats > 0)
       mFrom = engine::Lerp(place, mTo, 1 / static_cast<float>(beats));
     else if (place != mTo)
-      mFrom = place;  // it was put there between two steps, as a drag does
+      mFrom = place;  // it was moved between two updates, as by a drag
     mTo = place;
     mBeat = engine::Time::step;
     return engine::Lerp(mFrom, mTo, engine::Time::stepShare);

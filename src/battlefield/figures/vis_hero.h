@@ -13,7 +13,7 @@ class VisHero3d : public VisUnit3d {
   battle::Hero& Data() const { return static_cast<battle::Hero&>(VisUnit::Data()); }
 
   bool ShowsOutline() const { return !figure->material.shader.empty(); }
-  void ShowOutline(bool shining);  // a shining one begins with a flash of the whole figure
+  void ShowOutline(bool shining);  // `shining`: begins with a flash of the whole figure
   void HideOutline();
   void HandleSkillPointFull();  // the skill has just become ready
 

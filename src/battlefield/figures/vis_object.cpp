@@ -10,7 +10,7 @@ COMPONENT(battlefield::VisObject, engine::Component)
 
 namespace {
 
-constexpr float UnitsPerFigureUnit = 2;  // of the map, in one of a figure's file
+constexpr float UnitsPerFigureUnit = 2;  // map units for one unit of a figure's file
 constexpr float ClipBlend = 0.08f;       // seconds: short enough to keep a blow snappy, and no pose jumps
 
 bool IsGait(std::string_view clip) { return clip == "Idle" || clip == "Run"; }
@@ -57,7 +57,7 @@ void VisObject::Attach(engine::Object& object, std::string_view point) {
     mCarrier->SetRotation(figure->GetObject().Rotation());
   }
   if (point.empty()) return object.SetParent(mCarrier.Get());
-  // The part carries a socket, so that whoever takes the object away again need not tell the figure.
+  // The object hangs on a socket, so that whoever takes it away again need not tell the figure.
   engine::Object* socket = mCarrier->FindChild(point);
   if (!socket) {
     socket = &engine::Object::Make(std::string(point), mCarrier.Get());
@@ -84,7 +84,7 @@ void VisObject::Play(const battle::cue::Clip& clip) {
   if (isRunning && clip.restart) figure->Rewind();
   figure->CrossFade(clip.name, std::max(clip.crossFade, ClipBlend));
   mSqueeze = clip.seconds > 0 ? figure->Length(clip.name) / clip.seconds : 1;
-  // A rank that bobs as one looks like a machine.
+  // Each figure starts at a random time of the clip, or a whole rank would move in step like a machine.
   if (!isRunning && IsGait(clip.name)) figure->SetClipTime(engine::Random::Float(0, figure->Length(clip.name)));
 }
 

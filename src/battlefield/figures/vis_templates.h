@@ -7,7 +7,7 @@ class BattleObject;
 
 namespace battlefield {
 
-// The template of a view, as the tables name it. The build writes these from the families in Prefab/Figures/.
+// Return the template of a view, as the tables name it. The build writes these from the families in Prefab/Figures/.
 std::string TemplateOfUnit(int rid);  // a row of Characters, Heroes or Boss
 std::string TemplateOfTower(int rid);
 std::string TemplateOf(const battle::BattleObject& object);

@@ -44,7 +44,7 @@ void VisTowerCannon::Init(battle::BattleObject& object) {
 
 void VisTowerCannon::Update() {
   VisTower::Update();
-  // The angle changes in steps: the gun catches up with it within one.
+  // The angle changes only in battle steps. The gun follows within one.
   const float behind = std::remainder(Data().GunAngle.ToFloat() - mGunAngle, 360.0f);
   mGunAngle += behind * std::min(engine::Time::delta / engine::Time::FixedStep, 1.0f);
   // A gun angle of 90 points along z, as an unturned part does.

@@ -4,7 +4,7 @@
 
 namespace battlefield {
 
-// The view of a tower. At its death it is nobody's view any more, and topples before it goes.
+// The view of a tower. When the tower dies, its view leaves the stage's list, topples and is then destroyed.
 class VisTower : public VisObject {
  public:
   void Init(battle::BattleObject& object) override;
@@ -18,7 +18,7 @@ class VisTower : public VisObject {
   void OnDead();
 };
 
-// Its gun follows the tower's gun angle.
+// A tower whose gun turns to the tower's gun angle.
 class VisTowerCannon : public VisTower {
  public:
   void Init(battle::BattleObject& object) override;

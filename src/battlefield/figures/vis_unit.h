@@ -1,5 +1,5 @@
-// What the views of soldiers, heroes and bosses share: they glide from step to step, turn, are heard dying, and fall as
-// the cues say.
+// The base of the views of soldiers, heroes and bosses: they glide from step to step, turn, play the sound of their
+// death, and fall as the cues say.
 #pragma once
 #include <optional>
 
@@ -11,18 +11,18 @@ namespace battlefield {
 
 class VisUnit : public VisObject {
  public:
-  float FIELD(stature, 1.f);  // of the figure: a hero must stand out of his crowd
+  float FIELD(stature, 1.f);  // scale of the figure: a hero must stand out among his soldiers
 
   static VisUnit* Of(const battle::Unit* unit) { return static_cast<VisUnit*>(VisObject::Of(unit)); }
 
   void Init(battle::BattleObject& object) override;
   battle::Unit& Data() const { return static_cast<battle::Unit&>(VisObject::Data()); }
 
-  void FaceCamera() { mFacesCamera = true; }  // from now on, whatever the unit's direction is
+  void FaceCamera() { mFacesCamera = true; }  // for good, whatever the unit's direction is
   virtual void Scale(float /*factor*/) {}
   virtual void FadeSprite(float /*alpha*/, float /*seconds*/) {}
 
-  // Deaths: battle/presentation.h tells each.
+  // The kinds of death; battle/presentation.h describes each.
   void Fall(std::optional<battle::FVector2> direction);
   void FlyToCamera();
   void Dissolve(int effectRid, float height);
@@ -30,9 +30,9 @@ class VisUnit : public VisObject {
   void Update() override;
 
  protected:
-  // The way that the figure shall look now, on the map: radians from X towards Y.
+  // The direction that the figure shall face now, on the map: radians from X towards Y.
   virtual float Facing() { return Angle(); }
-  float Angle() const { return mAngle; }  // of the unit itself
+  float Angle() const { return mAngle; }  // the direction of the unit itself
   float BaseScale() const;
   virtual void OnDead();
 
@@ -43,7 +43,7 @@ class VisUnit : public VisObject {
   void Place();
 
   Glide mGlide;
-  engine::Vec3 mSlide{0};  // of a body, from where it died
+  engine::Vec3 mSlide{0};  // how far a dead body has slid from where it died
   battle::FVector2 mDirection;
   float mAngle = 0;
   float mShownAngle = 0, mTurnFrom = 0, mTurnGoal = 0;

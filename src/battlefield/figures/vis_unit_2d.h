@@ -1,5 +1,5 @@
-// The view of a common soldier. Like a toy that a hand has set down, he faces one of eight ways, counted from the way
-// that the camera looks, and changes it at most every 0.3 seconds: a jostling crowd does not flicker.
+// The view of a common soldier. He faces only eight directions, counted from the camera's, and changes them at most
+// every 0.3 seconds, so that a jostling crowd does not flicker.
 #pragma once
 #include "battlefield/figures/vis_unit.h"
 

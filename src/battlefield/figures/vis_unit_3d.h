@@ -1,5 +1,5 @@
-// The views of all who are larger than a soldier. They turn freely, and grow when a skill says so.
-// Many wear no side's colours, so each stands in a ring: a round one for the player, a spiked one for the enemy.
+// The views of all who are larger than a soldier. They turn freely, and grow when a skill says so. Many do not wear the
+// colours of their side, so each stands in a ring: a round one for the player, a spiked one for the enemy.
 #pragma once
 #include "battlefield/figures/vis_unit.h"
 #include "engine/draw/sprite2d.h"
@@ -30,10 +30,10 @@ class VisCharacter3d : public VisUnit3d {
   void OnDead() override;
 };
 
-// His body stays on the field.
+// A boss, whose body stays on the field.
 class VisBoss : public VisUnit3d {
  public:
-  // The strip below his bar, while he winds up a skill.
+  // Shows the progress strip below his bar while he winds up a skill.
   void ShowCast(int caption, float share);
   void HideCast();
 
@@ -41,14 +41,15 @@ class VisBoss : public VisUnit3d {
   void OnDead() override;
 };
 
-// Its boiler bursts after its death.
+// The dragon, whose boiler bursts after its death.
 class VisBossDragon : public VisBoss {
  private:
   std::string PartAt(std::string_view point) const override;
   void OnDead() override;
 };
 
-// The boss of the tutorial, whose script and skill time both pause him: he needs as many resumes as pauses.
+// The boss of the tutorial. Both his script and the skill time pause him, so pauses are counted: he moves again after
+// as many resumes as pauses.
 class VisBossAstaroth : public VisUnit3d {
  public:
   void PauseAnimation(bool isPaused) override;

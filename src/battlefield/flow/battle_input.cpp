@@ -33,7 +33,7 @@ class BattleTutorialInputOperatorHandler : public ui::IInputOperatorHandler {
   void Update() override { _currentOperator->Update(); }
 };
 
-// Where a tap would make one of the player's heroes cast now.
+// Returns the screen point where a tap makes one of the player's heroes cast now, if there is one.
 std::optional<engine::Vec2> PlaceOfReadyHero() {
   constexpr float ChestHeight = 2;
   if (battle::BattleData::BattleState != battle::EBattleState::Battle) return {};

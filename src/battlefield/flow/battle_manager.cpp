@@ -76,7 +76,8 @@ void BattleManager::Destroyed() {
   if (auto* sounds = ui::SFXManager::Find()) sounds->ClearQueue();
 }
 
-// Not before: the views of a scene that goes may look at their units up to their own end.
+// The battle is torn down here and not in Destroyed(): the views of a dying scene may read their units until they are
+// gone.
 BattleManager::~BattleManager() {
   if (sSimulationOwner != this) return;
   sSimulationOwner = nullptr;

@@ -24,13 +24,13 @@ class BattleTutorial;
 
 class BattleManager : public engine::SceneSingleton<BattleManager> {
  public:
-  static constexpr int Version = 1;  // of the battle rules; the arena's server is told
+  static constexpr int Version = 1;  // version of the battle rules, which is sent to the arena's server
   // The camera's flight into the preparation, and its zoom into and out of a skill time. Input waits for them.
   static constexpr float PreparationFlightDelay = 0.2f, PreparationFlightSeconds = 1.2f, SkillZoomSeconds = 0.3f;
 
   battle::BattleInitData initData;
-  std::optional<battle::BattleRecording> replay;  // played in place of preparation and fight; it is never reported
-  std::optional<int> seed;                        // of every fight here; none: each draws its own
+  std::optional<battle::BattleRecording> replay;  // played instead of a preparation and a fight; never reported
+  std::optional<int> seed;                        // seed of every fight in this scene; none: each fight draws its own
   std::shared_ptr<BattleTutorial> tutorial;       // null: none
   bool DisablePlayerCastSkill = false;            // taps on heroes do nothing
 
@@ -38,8 +38,8 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   void StartInit();
   void StartDeinit();  // does no harm without a battle
   bool IsInit() const { return mIsInit; }
-  void Restart();       // the same level from its start, at once
-  void RestartLevel();  // the same behind a fade
+  void Restart();       // starts the same level again at once
+  void RestartLevel();  // starts the same level again behind a fade
 
   void StartBattle();  // leaves the preparation; only the first call counts
   // For developers, from the preparation: fights at ten times the speed, and after two seconds starts the level anew.
@@ -47,27 +47,28 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   // Ends the battle from outside, as the pause screen does. Nothing happens once it is decided.
   void DebugEndBattle(bool win, bool isQuit);
 
-  void SetAutomaticBattle(bool automatic);  // from OnStartBattle() on: a start switches it off, in the arena on
-  bool IsAutomaticBattle() const { return mAutomaticBattle; }  // as the player has asked, from this moment on
+  void SetAutomaticBattle(bool automatic);  // from OnStartBattle() on: each start switches it off, in the arena on
+  bool IsAutomaticBattle() const { return mAutomaticBattle; }  // the player's choice, even if no step has applied it
   void TapField(engine::Vec2 screenPos);                       // the hero there casts, if he can
 
-  // The player's pause stops everything; a tutorial's leaves the tutorial running.
+  // PauseGame() is the player's pause and stops everything; PauseGameAi() is a tutorial's and leaves the tutorial
+  // running.
   void PauseGame() { SetPauses(true, mIsPauseAi); }
   void UnPauseGame() { SetPauses(false, mIsPauseAi); }
   void PauseGameAi() { SetPauses(mIsPauseGame, true); }
   void UnPauseGameAi() { SetPauses(mIsPauseGame, false); }
   bool IsPauseGame() const { return mIsPauseGame; }
   bool IsPaused() const { return mIsPauseGame || mIsPauseAi; }
-  void YieldToCutscene();  // the simulation stops, and interface and figures go
+  void YieldToCutscene();  // stops the simulation and hides interface and figures
   bool IsPlayingCutscene() const { return mIsPlayingCutscene; }
   bool PlayPrologue() const { return initData.TutorialId == 1; }
 
-  // Hides the world behind a story dialogue, and ends when the screen is black after it. Without that dialogue it ends
-  // at once.
+  // Plays a story dialogue with the world hidden, and ends when the screen is black after it. Ends at once if there is
+  // no such dialogue.
   engine::Routine<> PlayDialog(int dialogId);
-  // The way out of a result screen: the closing dialogue, then home. Without a login the level begins again.
+  // Leaves a result screen: plays the closing dialogue and goes home. Without a login the level begins again.
   void LeaveAfterResult(bool win);
-  static void GoHome();  // unless the scene is changing already
+  static void GoHome();  // does nothing if the scene is changing already
 
   void Created() override;
   void FixedUpdate() override;
@@ -87,7 +88,7 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   void OnEndSkillTime();
   void ResumeInput();
   static void SetInput(ui::EInputOperatorHandlerKind kind);
-  // Runs a stage that waits; a tear-down ends it. When it fails, the player is told and led home.
+  // Runs a stage as a routine, which a tear-down ends. When the stage fails, the player is told and led home.
   void Proceed(engine::Routine<> stage);
   engine::Routine<> Watch(engine::RoutineRef stage);
   void GiveUp();

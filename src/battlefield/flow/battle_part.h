@@ -26,11 +26,12 @@ class BattlePart {
   virtual void OnAfterLoadWave() {}
   // These four are left out when the battle has no preparation.
   virtual void OnBattlePreparationStart() {}           // the camera begins its flight
-  virtual void OnBattlePreparationStartEndCamera() {}  // it has arrived, and the player may arrange his troops
-  virtual void OnBattlePreparationEnd() {}             // he has pressed Start: input is locked, the screen fades
-  virtual void OnBattlePreparationHidden() {}          // the screen is black: grid and selection boxes go
+  virtual void OnBattlePreparationStartEndCamera() {}  // the camera has arrived, and the player may arrange his troops
+  virtual void OnBattlePreparationEnd() {}     // the player has pressed Start: input is locked, the screen fades
+  virtual void OnBattlePreparationHidden() {}  // the screen is black: grid and selection boxes go
 
-  // The part that holds the level's cut-scene says so, plays it and calls `ended` once. Meanwhile the field is hidden.
+  // The part that holds the level's cut-scene returns true from HasCutscene(). PlayCutscene() plays it and calls
+  // `ended` once. Meanwhile the field is hidden.
   virtual bool HasCutscene() const { return false; }
   virtual void PlayCutscene(engine::Callback<> /*ended*/) {}
   virtual void OnStartPlayCutScene() {}
@@ -40,9 +41,9 @@ class BattlePart {
   virtual void AddStartPaths(battle::StartPaths& /*paths*/) {}
   virtual void OnClearField() {}
   virtual void OnStartBattle() {}  // the countdown begins, also of a replay
-  virtual void OnStartFight() {}   // it is over
+  virtual void OnStartFight() {}   // the countdown is over
 
-  // After each beat of the clock in which the simulation has taken steps, from the preparation on.
+  // Called after each fixed update in which the simulation has taken steps, from the preparation on.
   virtual void OnStepped(int /*steps*/) {}
 
   // A hero of the player casts. The first one opens the skill time, which darkens and stops all but the casters
@@ -52,11 +53,11 @@ class BattlePart {
   virtual void OnJoinSkillTime(battle::Unit& /*hero*/) {}
   virtual void OnEndSkillTime() {}
 
-  // Clips and effects stand still, or go on; what a skill time has stopped stays stopped.
+  // Stop clips and effects, or let them go on; what a skill time has stopped stays stopped.
   virtual void OnPause(bool /*paused*/) {}
 
   virtual void OnEndBattle(battle::EBattleOutcome /*outcome*/) {}  // decided; the units go on for a moment
-  virtual void OnFinishBattle() {}                                 // they stand, and the result is on its way
+  virtual void OnFinishBattle() {}  // the units stand still, and the result screen follows
 
   // Let go of all units, groups and projectiles here: their memory is released afterwards. Neither hook comes when the
   // scene is destroyed under a running battle; the memory is then released after the scene has gone.

@@ -21,10 +21,10 @@ COMPONENT(battlefield::BattleSceneInitializer, engine::Component, (), (CallOnlyO
 
 namespace {
 
-// What the story's levels teach the first time, in the order in which it is tried.
+// The tutorials of the story's levels, in the order in which they are tried.
 constexpr struct {
   int tutorial;
-  int level;  // 0: on no level of its own
+  int level;  // 0: not tied to a level
 } StoryTutorials[] = {{TUTORIAL_BATTLE_LEARN_DRAG_BATTLE_LINE, 104},
                       {TUTORIAL_LIMITED_POSITION_BATTLE, 414},
                       {TUTORIAL_BATTLE_SHOW_BATTLE_HINT_TIPS, 105},

@@ -1,6 +1,6 @@
 // Every battle scene has one, on its object "SceneInitializer" (the template Battle/SceneInitializer). It makes the
-// scripts and the interface, decides which battle is fought, starts it, and goes. Without a login that is the offline
-// battle of its own fields.
+// scripts and the interface, decides which battle is fought, starts it, and destroys itself. Without a login it starts
+// the offline battle of its own fields.
 #pragma once
 #include <optional>
 #include <string>
@@ -14,7 +14,7 @@ namespace battlefield {
 
 class BattleManager;
 
-// The battle of a player who is logged in: the level of battle::startByHomeData, or a tutorial that is due.
+// Returns the battle of a player who is logged in: the level of battle::startByHomeData, or a tutorial that is due.
 battle::BattleInitData InputOfChosenBattle();
 
 class BattleSceneInitializer : public engine::Component {
@@ -27,7 +27,7 @@ class BattleSceneInitializer : public engine::Component {
   int FIELD(BeforeBattleDialogId), FIELD(BeforeWinDialogId), FIELD(AfterWinDialogId), FIELD(BeforeLoseDialogId),
       FIELD(AfterLoseDialogId);
 
-  // What the next battle scene plays in place of its battle (replay_file.h).
+  // The replay that the next battle scene plays instead of its battle (replay_file.h).
   static inline std::optional<battle::BattleRecording> Replay;
 
   // The scene loader calls it under its overlay. It throws when the battle's files are broken.

@@ -1,5 +1,5 @@
-// Draws over a battle what BattleGizmoConfig switches on, anew in every frame. What skills and marches draw by
-// themselves (battle/map/debug_draw.h) is seen along with it.
+// Draws the developers' shapes that BattleGizmoConfig switches on over a battle, in every frame. The shapes that skills
+// and marches draw by themselves (battle/map/debug_draw.h) appear along with them.
 #pragma once
 #include "engine/scene/type.h"
 

@@ -1,5 +1,5 @@
-// The landscape and the light that a battle is fought in. It makes them below its own object when the scene is built,
-// for the battle that startByHomeData names.
+// The landscape and the light of a battle. The component makes them below its own object when the scene is built, for
+// the battle that startByHomeData names.
 #pragma once
 #include "battle/setup/start_by_home_data.h"
 #include "engine/scene/type.h"
@@ -10,7 +10,8 @@ class BattleGround : public engine::Component {
  public:
   static constexpr int Count = 13;
 
-  // A story level lies in its chapter's ground, and each kind of challenge has its place. From 1 to Count.
+  // Returns the number of a battle's ground, from 1 to Count: a story level has its chapter's, and each other kind of
+  // battle its own.
   static int NumberFor(const battle::StartByHomeData& start);
   static std::string TemplateOf(int number);
 

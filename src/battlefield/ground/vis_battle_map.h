@@ -1,5 +1,5 @@
-// What is seen of the map itself: the border of the playable area, the tint of the scenery, and aids for developers.
-// Stage::Map() gives the scene's.
+// The view of the map itself: the border of the playable area, the tint of the scenery, and aids for developers.
+// Stage::Map() returns the scene's.
 #pragma once
 #include <string>
 #include <vector>
@@ -27,8 +27,8 @@ class VisBattleMap : public engine::Component {
   void Deinit();
   void Reset() { RestoreTineColor(); }
 
-  void DisplayMapBroad(float seconds);  // flashes once; a flash under way goes on as it is
-  void DisplayMapBroad();               // stays, until the battle starts
+  void DisplayMapBroad(float seconds);  // flashes the border once; does nothing during a flash
+  void DisplayMapBroad();               // shows the border until the battle starts
   void HideMapBroad();
 
   // The scenery is all that stands below the object tagged "MapScene".
@@ -37,7 +37,7 @@ class VisBattleMap : public engine::Component {
 
   void DisplayMapGrid() { DebugMapGrid->Show(true); }
   void HideMapGrid() { DebugMapGrid->Show(false); }
-  // Positions under the pointer, skill points and the groups' numbers. Call it from a developer panel.
+  // Draws the positions under the pointer, the skill points and the groups' numbers. Call it from a developer panel.
   void DrawDebugInfo();
 
   void Created() override;
@@ -50,7 +50,7 @@ class VisBattleMap : public engine::Component {
     engine::Colour colour;
   };
 
-  std::vector<UsedColour> mUsedColours;  // while the scenery is tinted
+  std::vector<UsedColour> mUsedColours;  // the original colours, while the scenery is tinted
   engine::Colour mUsedHaze;
   engine::Colour mBroadColour;
   engine::Tween mFlash;

@@ -23,7 +23,7 @@ class BattleGUIManager : public engine::SceneSingleton<BattleGUIManager>, public
   // Two layers that fill the screen: the panels and dialogues; above them the start text and the overlays of tutorials.
   PART(engine::Object, rootHud, menuHud);
 
-  // From Created() on.
+  // These exist from Created() on.
   engine::Ref<BattlePreparationHud> battlePrepareHud;
   engine::Ref<MenuBattleChangeHero> menuChangeHero;
   engine::Ref<BattleStartHud> battleHud;
@@ -53,7 +53,7 @@ class BattleGUIManager : public engine::SceneSingleton<BattleGUIManager>, public
   void RemoveHint();
 
   engine::Ref<WidgetEffectText> mStartBattleText;
-  bool mPreparationEnded = false;  // a camera that arrives after that brings no hint
+  bool mPreparationEnded = false;  // once the player has pressed Start, no hint appears any more
 };
 
 }  // namespace battlefield

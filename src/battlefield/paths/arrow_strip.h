@@ -1,4 +1,4 @@
-// A ribbon with an arrow head, as it is seen. Its shape comes from strip_geometry.h.
+// Draws a ribbon with an arrow head. Its shape comes from strip_geometry.h.
 #pragma once
 #include "battlefield/paths/strip_geometry.h"
 #include "engine/draw/mesh.h"
@@ -8,8 +8,8 @@ namespace battlefield {
 
 enum class EArrowStripStyle {
   None,
-  Green,   // being drawn; its pattern runs
-  Yellow,  // drawn
+  Green,   // the player is drawing it; its pattern moves
+  Yellow,  // finished
   Tutorial
 };
 
@@ -28,14 +28,14 @@ class BaseArrowStrip : public engine::Component {
   void Update() override;
 
  protected:
-  // A line of two units or less is not seen.
+  // Makes the meshes anew. A line of two units or less is invisible.
   void Rebuild(std::span<const StripSample> samples, engine::Vec3 endDirection);
 
  private:
   bool mScrolls = false;
 };
 
-// Follows a finger over the ground.
+// A line that follows a finger over the ground.
 class DraggableArrowStrip : public BaseArrowStrip {
  public:
   float FIELD(fitError, 0.2f), FIELD(maxLength, INFINITY);
@@ -50,7 +50,7 @@ class DraggableArrowStrip : public BaseArrowStrip {
   DrawnLine mLine;
 };
 
-// Flies from shooters to their target.
+// An arc through the air from shooters to their target.
 class ArcArrowStrip : public BaseArrowStrip {
  public:
   float FIELD(arcDegrees, 150);

@@ -1,5 +1,5 @@
-// The way that the player draws for one of his groups, and that it marches when the fight begins. It stays inside the
-// playable area and ends at the first enemy it touches, who becomes the group's preferred target.
+// The path that the player draws for one of his groups. The group marches along it when the fight begins. The path
+// stays inside the playable area and ends at the first enemy it touches, who becomes the group's preferred target.
 #pragma once
 #include <map>
 
@@ -11,21 +11,22 @@
 
 namespace battlefield {
 
-// Where the step from `from` to `to` leaves the playable area of a map of that size; none when `to` lies inside it.
+// Returns where the line from `from` to `to` leaves the playable area of a map of that size, or none when `to` lies
+// inside.
 std::optional<core::FVector2> ClipAtBorder(core::FVector2 from, core::FVector2 to, int mapWidth, int mapHeight);
 
 class GroupBattleStartMovingPath : public engine::Component {
  public:
   PART(DraggableArrowStrip, arrowStrip);
-  PART(ArcArrowStrip, arcStrip);  // takes the line's place when shooters get a target
+  PART(ArcArrowStrip, arcStrip);  // replaces the line when shooters get a target
 
-  bool isFake = false;  // only shows what the group would do anyway
+  bool isFake = false;  // only shows what the group does without a path
 
   void Init(const battle::BattleGroup& fromGroup);
   void ChangeStyle(EArrowStripStyle style);
   void FeedPoint(core::FVector2 mapPos);
 
-  bool HasEnded() const { return mHasEnded; }  // at a target or the border; it takes no more points
+  bool HasEnded() const { return mHasEnded; }  // the path has reached a target or the border, and takes no more points
   const battle::BattleGroup* TargetGroup() const { return mToGroup; }
   std::vector<core::FVector2> ConvertToPointList() const;
   std::vector<engine::Vec2> ConvertToWorldPointList() const;  // the world's x and z
@@ -48,7 +49,8 @@ class GroupBattleStartMovingPathManager : public engine::SceneSingleton<GroupBat
  public:
   engine::Template FIELD(pathTemplate);
 
-  GroupBattleStartMovingPath& CreatePathStrip(const battle::BattleGroup& group, EArrowStripStyle style);  // anew
+  // Makes a new path, in place of the group's old one.
+  GroupBattleStartMovingPath& CreatePathStrip(const battle::BattleGroup& group, EArrowStripStyle style);
   GroupBattleStartMovingPath* FindPathStrip(int groupId) const;  // null when the group has none
   void RemovePathStrip(int groupId);
   void RemoveAllStrip();

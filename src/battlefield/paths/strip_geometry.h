@@ -1,5 +1,5 @@
-// The shapes of drawn paths, without anything that draws: a line that follows a finger, an arc through the air, and the
-// ribbon and arrow head that show either. Points that are fed are map positions; (x, y) lies at (x, 0, y).
+// The geometry of drawn paths: a line that follows a finger, an arc through the air, and the meshes of ribbon and arrow
+// head that show either. Input points are map positions; (x, y) lies at (x, 0, y).
 #pragma once
 #include <array>
 #include <optional>
@@ -12,11 +12,11 @@ namespace battlefield {
 
 struct StripSample {
   engine::Vec3 point;
-  engine::Vec3 normal;  // level, of length 1, to the left of the way
+  engine::Vec3 normal;  // horizontal, of length 1, to the left of the line
   float length;         // along the line from its start
 };
 
-// Smooths points into a chain of cubic Bezier curves as they come. Only the last curve is ever fitted anew.
+// Smooths points into a chain of cubic Bezier curves as they come. A new point changes only the last curve.
 class DrawnLine {
  public:
   using Curve = std::array<engine::Vec2, 4>;
@@ -25,14 +25,14 @@ class DrawnLine {
   float error = 0.2f;          // how far a curve may lie from a point
   float maxLength = INFINITY;  // a longer line takes no more points
 
-  // Takes points at even spacing on the way to `point`. False when the curves have not changed.
+  // Adds points at even spacing on the way to `point`. Returns false when the curves have not changed.
   bool FeedPoint(engine::Vec2 point);
   void Clear();
 
   const std::vector<Curve>& Curves() const { return mCurves; }
-  const std::vector<StripSample>& Samples() const { return mSamples; }  // ten a curve, and the end
+  const std::vector<StripSample>& Samples() const { return mSamples; }  // ten for each curve, and the end
   float TotalLength() const { return mSamples.empty() ? 0 : mSamples.back().length; }
-  // A point about every two units of length, both ends included; the start alone for a shorter line.
+  // Returns a point about every two units of length, both ends included; only the start for a shorter line.
   std::vector<engine::Vec2> EvenPoints() const;
 
  private:
@@ -44,12 +44,12 @@ class DrawnLine {
   std::vector<StripSample> mSamples;
 };
 
-// An upright arc of a circle from the first point to the latest. It stops short of the end to leave the target in view.
+// An upright arc of a circle from the first point to the latest. It stops short of the end, where the arrow head goes.
 class ArcLine {
  public:
   float arcRadian = 2.6179938f;  // the angle of the whole arc
   int segmentNum = 30;
-  float arrowHeight = 5;  // the length that is left out
+  float arrowHeight = 5;  // the length that is left out at the end
 
   void FeedPoint(engine::Vec2 point);
   void Clear();
@@ -73,12 +73,14 @@ struct StripMesh {
 
 struct RibbonWidth {
   float start = 1, end = 0.5f;
-  float changeShare = 0.2f;  // of the length, over which it goes from the one to the other
+  float changeShare = 0.2f;  // the share of the length over which `start` changes to `end`
 };
 
-// A left and a right vertex for each sample. It fades in at the start, and out where the arrow head takes over.
+// Makes a ribbon with a left and a right vertex for each sample. It fades in at the start, and out where the arrow head
+// begins.
 StripMesh RibbonMesh(std::span<const StripSample> samples, RibbonWidth width);
-// Lies over the last `height` units of a ribbon that ends in these two vertices, and `width` beyond either edge.
+// Makes the arrow head. It lies over the last `height` units of a ribbon that ends in the vertices `left` and `right`,
+// and is `width` wider on either side.
 StripMesh ArrowHeadMesh(engine::Vec3 left, engine::Vec3 right, engine::Vec3 direction, float height, float width);
 
 }  // namespace battlefield

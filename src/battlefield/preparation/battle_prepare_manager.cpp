@@ -61,7 +61,7 @@ void StoreDefenders() {
     BattlePreparation::UpdateCurrentGuildArenaDefenderLineup();
 }
 
-// The nearest melee group, whom shooters counter; else the nearest of any kind. Null without enemies.
+// Returns the nearest melee group, which shooters counter, or else the nearest of any kind. Null without enemies.
 const BattleGroup* TargetForShooters(const UnitGroup& shooters) {
   const std::vector<BattleGroup*>& enemies = BattleGroupManager::Find(Side::Ai);
   const auto best = std::ranges::min_element(enemies, {}, [&](const BattleGroup* enemy) {
@@ -70,7 +70,8 @@ const BattleGroup* TargetForShooters(const UnitGroup& shooters) {
   return best != enemies.end() ? *best : nullptr;
 }
 
-// Shooters get a target. The others show that they will march straight ahead, unless a group stands in front of them.
+// Draws the path of an arranged group. Shooters get a target. The others show that they will march straight ahead,
+// unless a group stands in front of them.
 void DrawArrangedPath(const Cell& cell) {
   const UnitGroup& group = *cell.group;
   const bool shoots = group.ArmyType == EArmyType::Ranged;

@@ -1,5 +1,5 @@
-// The preparation as the player sees it: the grid, an indicator over every group, and the cell that he has selected.
-// It follows battle::BattlePreparation by itself, so whoever brings in or takes off a hero only calls that.
+// The view of the preparation: the grid, an indicator over every group, and the cell that the player has selected. It
+// listens to battle::BattlePreparation, so whoever adds or removes a hero only calls that.
 //
 // Scripts reach a cell as "cell_22", the player's group as "group_<hero id>" and the enemies as "enemy_1" and so on.
 #pragma once
@@ -21,12 +21,12 @@ class BattlePrepareManager : public engine::SceneSingleton<BattlePrepareManager>
   PART(VisBattlePrepareGrid, battlePrepareGrid);
   engine::Template FIELD(indicatorTemplate), FIELD(selectedCircleTemplate);
 
-  bool IsPreparing() const { return mIsPreparing; }                              // until the player presses Start
-  BattleGroupIndicator* GetSelectedBox(const battle::BattleGroup& group) const;  // null when it has none
+  bool IsPreparing() const { return mIsPreparing; }                              // true until the player presses Start
+  BattleGroupIndicator* GetSelectedBox(const battle::BattleGroup& group) const;  // null if it has none
 
   static Cell& CellOf(int id);
-  static Cell* UsableCellAt(battle::FVector2 mapPos);  // null off the grid, and where the player may not stand
-  // Whether the group stands on its place. One that still runs towards it would run back after a move.
+  static Cell* UsableCellAt(battle::FVector2 mapPos);  // null outside the grid and for unusable cells
+  // Whether the group has reached its place. If it were moved while it still runs there, it would run back.
   static bool HasArrived(const battle::UnitGroup& group);
 
   // While a group's cell is selected, the usable cells are green and the enemies show who counters whom.
@@ -34,7 +34,7 @@ class BattlePrepareManager : public engine::SceneSingleton<BattlePrepareManager>
   void Select(int cellId);
   void DropSelection();
 
-  // Moves the group of one usable cell to another, and the group that stands there to the first. Their paths go.
+  // Moves the group of one usable cell to another, and the group that stands there to the first. Removes their paths.
   void SwapSlot(int oldSlotId, int newSlotId);
   // Puts the player's groups on the cells that suit them best (arrangement.h), and draws their paths.
   void AutoArrangeHeroes();

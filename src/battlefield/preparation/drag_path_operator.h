@@ -4,7 +4,7 @@
 
 namespace battlefield {
 
-// One finger draws a group's path, in place of the one it had.
+// Lets one finger draw a group's path. The group's old path is removed.
 class DragGroupPathOperator : public ui::IInputOperator {
  public:
   DragGroupPathOperator(int fingerId, const battle::BattleGroup& group);

@@ -51,7 +51,7 @@ bool IsSettled(int cellId) {
 
 bool ArePathsUnlocked() { return !state::GameData::IsLoaded() || state::GameData::UnlockBattleDragLine(); }
 
-// The text that tells why this kind of battle has no paths; 0 when it has them.
+// Returns the id of the text that tells why this kind of battle has no paths; 0 when it has them.
 int PathRefusal() {
   using enum battle::ELevelType;
   const battle::ELevelType type = battle::startByHomeData.LevelType();

@@ -1,4 +1,4 @@
-// The player's fingers during the preparation.
+// Handles the player's touches during the preparation.
 #pragma once
 #include <optional>
 
@@ -21,7 +21,7 @@ class BattlePreparationOperatorHandler : public ui::MapInputHandler {
   std::optional<int> mPressedCell;
 };
 
-// For the lesson on paths: only the group on one cell answers, and only by drawing its path.
+// Handles touches in the lesson on paths: only the group on one cell reacts, and only by drawing its path.
 class BattlePreparationTutorialHandler : public ui::IInputOperatorHandler {
  public:
   static constexpr int LessonCell = 28;

@@ -1,4 +1,5 @@
-// The cells on which the player may set his troops. All begin unseen, and each change of look is a short fade.
+// The view of the cells on which the player may put his troops. All are invisible at first, and each change of look is
+// a short fade.
 #pragma once
 #include <map>
 
@@ -10,7 +11,7 @@
 
 namespace battlefield {
 
-// Three sprites above each other. Each is shown in the colour that the template gives it.
+// One cell: three sprites above each other. Each is shown in the colour that the template gives it.
 class VisBattlePrepareCellGrid : public engine::Component {
  public:
   PART(engine::Sprite2D, inactiveGrid, activeGrid, selectedGrid);
@@ -24,7 +25,7 @@ class VisBattlePrepareCellGrid : public engine::Component {
   void Created() override;
 
  private:
-  engine::Tween mInactiveFade, mActiveFade, mSelectedFade;  // forward hides
+  engine::Tween mInactiveFade, mActiveFade, mSelectedFade;  // playing one forward hides its sprite
 };
 
 class VisBattlePrepareGrid : public engine::Component {
@@ -34,12 +35,12 @@ class VisBattlePrepareGrid : public engine::Component {
   void Init(const battle::BattlePrepareGrid& data);
   void Deinit();
 
-  void ShowGreyGrids();   // at rest; no cell stays highlighted
-  void ShowGreenGrids();  // as destinations
+  void ShowGreyGrids();   // the usual look; removes all highlights
+  void ShowGreenGrids();  // the look of possible destinations
   // These three throw for a cell that the player may not use.
   void Highlight(int id) { UsableCell(id, "select").Selected(); }
   void Dehighlight(int id) { UsableCell(id, "unselected").Unselected(); }
-  void HightLightTutorial(int id);  // with the tutorial's frame, which the cell keeps
+  void HightLightTutorial(int id);  // uses the tutorial's frame, which the cell keeps
 
  private:
   VisBattlePrepareCellGrid& UsableCell(int id, std::string_view action) const;

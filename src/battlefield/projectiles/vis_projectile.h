@@ -1,5 +1,5 @@
-// The view of something in flight. It reads its projectile once a frame and never changes it. What it looks like, with
-// its spin and its shadow, is a matter of its layers; how it turns is set in its template.
+// The view of a projectile. It reads its projectile once a frame and never changes it. The layers of its EffectPainter
+// draw it, with its spin and its shadow; its template sets how it turns.
 #pragma once
 #include "battle/projectiles/base_projectile.h"
 #include "battlefield/effects/effect_painter.h"
@@ -9,23 +9,23 @@
 namespace battlefield {
 
 enum class ProjectileAim {
-  Launch,  // the way it set out, if its record has a direction
-  Flight,  // along its flight, climbing and falling
-  Level    // along its way over the ground
+  Launch,  // keeps the direction of the launch, if its record has one
+  Flight,  // follows its flight, up and down too
+  Level    // follows its flight, but stays level
 };
 BOOST_DESCRIBE_ENUM(ProjectileAim, Launch, Flight, Level)
 
 class VisProjectile : public engine::Component, public core::IPoolObject {
  public:
   ProjectileAim FIELD(aim, ProjectileAim::Launch);
-  bool FIELD(sticks);  // after its blast it stands askew in the ground, for as long as its projectile lingers
+  bool FIELD(sticks);  // after its blast it stands tilted in the ground, for as long as its projectile lingers
 
   void Init(const battle::BaseProjectile& data);
   void Blast();
   void Deinit();
   int RId() const { return mRid; }
 
-  // During skill time it stands still in the dark.
+  // Used during skill time, when the projectile stands still in the dark.
   void ChangeColor(engine::Colour colour) { mPainter->tint = colour; }
   void ResetColor() { ChangeColor({}); }
   void Pause(bool isPaused) { mIsPaused = isPaused; }

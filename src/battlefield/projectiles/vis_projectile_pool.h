@@ -1,5 +1,5 @@
-// Gives each projectile a view for its flight. It sits on the map's child "Projectile". A projectile whose pool is used
-// up flies unseen.
+// Gives each projectile a view for its flight. It sits on the map's child "Projectile". When a record's pool is used
+// up, its next projectile is invisible.
 #pragma once
 #include <unordered_map>
 

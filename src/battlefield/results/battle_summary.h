@@ -20,9 +20,9 @@ struct TroopSummary {
   int slot = 0;
   int characterNum = 0;  // at full strength, without the hero
 
-  bool stands = false;            // somebody of it is alive
-  std::optional<int> heroLoss;    // hit points; none without a living hero
-  std::vector<int> memberLosses;  // of each other one who lives
+  bool stands = false;            // at least one of its members is alive
+  std::optional<int> heroLoss;    // hit points lost; none without a living hero
+  std::vector<int> memberLosses;  // hit points lost by each other living member
 };
 
 struct TeamSummary {
@@ -41,7 +41,7 @@ struct BattleSummary {
   static BattleSummary OfField(bool win, bool isQuit);
 };
 
-// For a victory with this share of the hit points left.
+// Returns the stars, 1 to 3, of a victory with this share of the hit points left.
 int StarsOf(battle::FInt hitPointRatio);
 
 }  // namespace battlefield

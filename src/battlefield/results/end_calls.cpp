@@ -74,7 +74,7 @@ Routine<> TellRefusal(wire::Error error) {
   }
 }
 
-// False: the player is on his way out of the battle.
+// Returns false when the player is leaving the battle.
 Routine<bool> WantsAnotherTry(state::CallOutcome outcome) {
   endBattleData.BattleErrorCode = outcome.ErrorCode();
   if (outcome.ErrorCode() == net::PLAYER_KICKOFF) co_return false;  // its own box restarts the game

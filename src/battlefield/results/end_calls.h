@@ -6,11 +6,11 @@
 
 namespace battlefield {
 
-// For the battle of the scene's BattleManager. A report that gets no answer can be sent again as often as
-// the player likes. When he gives up, or when the server refuses it, the way leads home.
+// Reports the battle of the scene's BattleManager and shows its result. A report that gets no answer can be sent again
+// as often as the player likes. When he gives up, or when the server refuses it, he is led home.
 engine::Routine<> ReportBattle(BattleSummary battle);
 
-// For a battle of which the server does not hear: stars, but no spoils.
+// Shows the result of a battle that is not reported to the server: stars, but no spoils.
 void ShowUnreportedResult(const BattleSummary& battle);
 
 }  // namespace battlefield

@@ -1,4 +1,4 @@
-// What the server is told of a battle: one request for each kind.
+// These make the report of a battle to the server: one request for each kind of battle.
 #pragma once
 #include <span>
 
@@ -14,13 +14,14 @@ namespace battlefield {
 
 namespace wire = state::wire;
 
-// `tutorial` is the one that this battle completes; 0: none.
+// `tutorial` is the tutorial that this battle completes; 0: none.
 wire::LevelEndBattle::request LevelEndRequest(const BattleSummary& battle, int tutorial);
 wire::TroopsChallengeEndBattle::request TroopsEndRequest(const BattleSummary& battle);
-// A battle with a line-up of its rules reports the player's own, `keptLineup`, so that he keeps it.
+// `keptLineup` is the player's own line-up, for a battle in which the rules have chosen the heroes: it is reported
+// instead, so that he keeps it.
 wire::CorpsChallengeEndBattle::request CorpsEndRequest(const BattleSummary& battle,
                                                        const std::vector<state::FightHeroData>* keptLineup);
-// `opponentHeroes` are all of the enemy's team, also those who fell in an earlier battle.
+// `opponentHeroes` are all heroes of the enemy's team, also those who died in an earlier battle.
 wire::CrusadeChallengeEndBattle::request CrusadeEndRequest(const BattleSummary& battle,
                                                            std::span<const int> opponentHeroes);
 wire::GuildTeamEndBattle::request GuildTeamEndRequest(const BattleSummary& battle);

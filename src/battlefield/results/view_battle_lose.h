@@ -1,11 +1,11 @@
-// After a lost battle: what would help, the way home, and on a level of the map another try.
+// The view after a lost battle: what would help, the way home, and, for a level of the map, another try.
 #pragma once
 #include "state/levels/level_data.h"
 #include "ui/view.h"
 
 namespace battlefield {
 
-// The text that tells why the level cannot be fought again now; 0 when it can.
+// Returns the id of the text that tells why the level cannot be fought again now; 0 when it can.
 int BattleAgainRefusal(const state::LevelData& level, std::int64_t energy);
 
 class ViewBattleLose : public ui::View {

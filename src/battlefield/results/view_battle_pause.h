@@ -1,4 +1,4 @@
-// Holds the battle and its music for as long as it is open, and offers to quit where that is allowed.
+// The pause view. It stops the battle and its music while it is open, and offers to quit where that is allowed.
 #pragma once
 #include "battle/setup/start_by_home_data.h"
 #include "ui/view.h"

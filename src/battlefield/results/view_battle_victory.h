@@ -1,5 +1,5 @@
-// After a won battle: the stars, what the player and his heroes have learnt, and the spoils, one after the other. A new
-// level of the player is celebrated a moment later.
+// The view after a won battle. It shows the stars, the experience of the player and his heroes, and the spoils, one
+// after the other. If the player has gained a level, that is celebrated a moment later.
 #pragma once
 #include <optional>
 
@@ -18,10 +18,10 @@ struct BattleSpoils {
   std::int64_t earnExp = 0, earnHeroExp = 0;
   Heroes heroes;
   proto::Records<state::wire::Reward> rewards;
-  std::optional<state::PlayerData> oldPlayer;  // before the report; none: there was no report, and only stars are shown
+  std::optional<state::PlayerData> oldPlayer;  // before the report; none: not reported, only the stars are shown
 };
 
-// A hero who has fought, with his way to the next level.
+// A hero who has fought, with his progress to the next level.
 class WidgetVictoryHero : public engine::Component {
  public:
   PART(ui::WidgetItemInfo, slot);
@@ -41,7 +41,7 @@ class ViewBattleVictory : public ui::View {
   std::vector<engine::Ref<WidgetVictoryHero>> FIELD(heroes);
   std::vector<engine::Ref<ui::WidgetItemInfo>> FIELD(items);
 
-  // After the report has been applied.
+  // Call it after the report has been applied to the player's state.
   void SetInfo(const BattleSpoils& spoils);
   void OnStart() override;
 

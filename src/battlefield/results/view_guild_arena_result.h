@@ -1,4 +1,4 @@
-// The score of a match in the guild arena, after each round that was fought. Its one button closes it.
+// The view with the score of a match in the guild arena, after each round that was fought. Its one button closes it.
 #pragma once
 #include "state/guild/guild_arena_data.h"
 #include "ui/view.h"

@@ -16,8 +16,8 @@ struct BattleTextData {
 class BattleText : public engine::Component {
  public:
   OPTIONAL_PART(engine::TextMesh, text);  // the number
-  std::string FIELD(prefix);              // stands before it
-  // Where texts would cover each other, the one of lower rank, or else the older one, gives way upwards.
+  std::string FIELD(prefix);              // text before the number
+  // Where texts would cover each other, the one of lower rank moves up; among equal ranks, the older one does.
   int FIELD(rank);
   static constexpr int KeptRank = 3;  // a text below it is dropped when it finds no room nearby
 
@@ -25,13 +25,13 @@ class BattleText : public engine::Component {
   void Pause() { mTween.Pause(); }
   void Play() { mTween.Play(); }
 
-  // What the animation moves.
+  // The animation changes these.
   engine::Vec3 position{0};  // in the world
   float scale = 1;
   float alpha = 1;
   float roll = 0;  // degrees
 
-  // For the manager, in interface units from the middle of the screen.
+  // Used by the manager, in interface units from the middle of the screen.
   engine::Rect Bounds(const engine::Camera& camera) const;  // without the lift
   float lift = 0;
   void Place(const engine::Camera& camera);
@@ -39,10 +39,10 @@ class BattleText : public engine::Component {
   void Created() override;
 
  protected:
-  virtual void OnStart() {}  // takes the start look
+  virtual void OnStart() {}  // sets the look at the start
   virtual engine::Tween StartTweenInner() = 0;
   void ShowNumber(int number);
-  void Measure();  // after its words have changed
+  void Measure();  // call it after the words have changed
   void Remove();
 
  private:

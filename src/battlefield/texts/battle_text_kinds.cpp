@@ -23,7 +23,7 @@ using engine::Ease;
 using engine::Sequence;
 using engine::Tween;
 
-// Each axis has a tween of its own, so that they may run side by side.
+// Moves the text along one axis. Each axis has its own tween, so that they can run side by side.
 static Tween DriftAlong(BattleText& text, int axis, float distance, float seconds) {
   const auto get = [axis](BattleText* moved) { return moved->position[axis]; };
   const auto set = [axis](BattleText* moved, float place) { moved->position[axis] = place; };

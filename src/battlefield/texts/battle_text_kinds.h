@@ -5,7 +5,7 @@
 
 namespace battlefield {
 
-// Only grows.
+// A text that grows.
 class BattleTextScale : public BattleText {
  public:
   float FIELD(startScale), FIELD(toScale, 1.f), FIELD(scaleDelay), FIELD(scaleDuration, 0.5f);
@@ -17,7 +17,7 @@ class BattleTextScale : public BattleText {
   virtual void Animate(engine::Sequence& sequence);
 };
 
-// Grows and fades: the sum of a cast.
+// A text that grows and fades: the total damage of a cast.
 class BattleTextTotalDamage : public BattleTextScale {
  public:
   float FIELD(startAlpha, 1.f), FIELD(toAlpha), FIELD(alphaDelay), FIELD(alphaDuration);
@@ -28,7 +28,7 @@ class BattleTextTotalDamage : public BattleTextScale {
   void Animate(engine::Sequence& sequence) override;
 };
 
-// Grows, fades and drifts.
+// A text that grows, fades and drifts.
 class BattleTextColorMoveScale : public BattleTextTotalDamage {
  public:
   engine::Vec3 FIELD(toLocalMove);
@@ -40,7 +40,7 @@ class BattleTextColorMoveScale : public BattleTextTotalDamage {
   float mAnimationDirection = 1;  // the sign of the drift
 };
 
-// Grows, fades, and hops off to a random side, tipping over as it goes.
+// A text that grows, fades, and hops to a random side, tipping over as it goes.
 class BattleTextHeroNormalHit : public BattleTextTotalDamage {
  public:
   float FIELD(toY), FIELD(xzDistance), FIELD(moveDelay), FIELD(moveDuration);
@@ -65,8 +65,8 @@ class BattleTextIncrementalTotalDamage : public BattleTextTotalDamage {
  private:
   void Count(float seconds, float delay);
 
-  int mNum = 0;     // shown now
-  int mDamage = 0;  // to count up to
+  int mNum = 0;     // the number shown now
+  int mDamage = 0;  // the number to count up to
   bool mFadeInTweenComplete = false;
   engine::Tween mNumTween, mScaleTween;
 };
@@ -83,7 +83,7 @@ struct TextMotion {
 BOOST_DESCRIBE_ENUM(TextMotion::Of, Scale, Alpha, Roll, Rise)
 RECORD(TextMotion, (of, from, to, at, seconds, curve))
 
-// Its whole animation stands in its template.
+// A text whose template describes its whole animation.
 class BattleTextKinetic : public BattleText {
  public:
   std::vector<TextMotion> FIELD(motions);
@@ -99,7 +99,7 @@ class BattleTextKinetic : public BattleText {
 // The four kinds below name attributes, each with an arrow that points up for a number above 0 and down for one below.
 // Their Init() throws for an attribute without a name, after the text has started.
 
-// It drifts the way of its first arrow.
+// The text drifts in the direction of its first arrow.
 class BattleTextBuff : public BattleTextColorMoveScale {
  public:
   PART(engine::TextMesh, label);

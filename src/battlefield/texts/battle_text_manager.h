@@ -13,12 +13,13 @@ namespace battlefield {
 
 class BattleTextIncrementalTotalDamage;
 
-// How far `bounds` must rise, and at least by `least`, to be clear of all that are `placed`.
+// Returns how far `bounds` must rise, at least by `least`, so that it covers none of `placed`.
 float LiftAbove(engine::Rect bounds, float least, std::span<const engine::Rect> placed);
 
 class BattleTextManager : public engine::SceneSingleton<BattleTextManager>, public BattlePart {
  public:
-  // An error is logged and never thrown. Null without the record or its template; a text that rejects its data stays.
+  // Make a text. Errors are logged, not thrown. Return null without the record or its template; a text that rejects its
+  // data stays.
   BattleText* Create(const battle::cue::Text& cue);
   BattleText* CreateDamage(const battle::cue::DamageText& cue);
   // Both do nothing when the id names no running total.
@@ -28,7 +29,7 @@ class BattleTextManager : public engine::SceneSingleton<BattleTextManager>, publ
   void Remove(BattleText& text);
   void Pause() const;
   void Play() const;
-  void Clear();  // also running totals, and texts that wait for their start
+  void Clear();  // removes all texts, also running totals and texts that wait for their start
   int Count() const { return static_cast<int>(mAllText.size()); }
 
   void LateUpdate() override;  // after the camera has moved

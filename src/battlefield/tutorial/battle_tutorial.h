@@ -25,7 +25,7 @@ class BattleAction : public engine::Referable {
   virtual void Enter() {}
   virtual void Update() {}
   virtual bool IsFinish() const = 0;
-  virtual void Exit() {}  // not at a tear-down
+  virtual void Exit() {}  // not called at a tear-down
 
  private:
   Condition mIsToStart;
@@ -44,16 +44,17 @@ class BattleTutorial : public engine::Referable {
 
   // The hooks, in the order in which they come.
   virtual void OnInit() {}                            // map and troop data are loaded, nobody is placed
-  virtual engine::Routine<> Prelude() { co_return; }  // the battle waits for it, as for the first chapter's card
+  virtual engine::Routine<> Prelude() { co_return; }  // the battle waits for it; for example, a chapter's title
   virtual void OnStartInitBattle() {}
   virtual void OnAfterLoadWave() {}
   virtual void OnStartBattlePreparationBeginCamera() {}
   virtual void OnStartBattlePreparationEndCamera() {}
   virtual void OnStartPlayCutScene() {}
   virtual void OnStartBattleInner() {}  // the countdown begins
-  virtual void OnBattleStart() {}       // it is over; a kind of input that is set here stands
+  virtual void OnBattleStart() {}       // the countdown is over; input that is set here is kept
   virtual void OnUpdate() {}            // each step, before the queue
-  // After the end delay. When the result is reported, only once the server has accepted it, and before it is applied.
+  // Called after the end delay. When the result is reported, it is called only once the server has accepted the report,
+  // and before the answer is applied.
   virtual void EndBattle(bool /*win*/) {}
   virtual void Deinit() {}
 

@@ -10,9 +10,10 @@
 namespace battlefield {
 
 struct BattleTutorialHelper {
-  // Throws for an id that the table lacks. A tutorial that is no battle gets no files.
+  // Makes the input of the tutorial's battle. Throws for an id that the table lacks. A tutorial that is no battle gets
+  // no files.
   static battle::BattleInitData CreateBattleInitData(int recordId);
-  // The script after its Init(); null for an id without one.
+  // Makes the tutorial's script and calls its Init(). Returns null for an id without one.
   static std::shared_ptr<BattleTutorial> CreateTutorial(int id);
   static bool HasScript(int id) { return Makers().contains(id); }
 

@@ -4,7 +4,7 @@
 
 namespace battlefield {
 
-// Only waits: it finishes in its update number delayTick + 1.
+// Only waits. It finishes in update number delayTick + 1.
 class BattleActionGeneric : public BattleAction {
  public:
   BattleActionGeneric(int delayTick, Condition isToStart) : BattleAction(std::move(isToStart)), mDelayTick(delayTick) {}

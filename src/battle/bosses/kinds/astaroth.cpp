@@ -33,7 +33,7 @@ void FellNearest(Boss& boss, FVector2 point, const std::vector<Unit*>& units, in
     victim->MadeDamage(BossBlastDamageSource(boss), Deadly, false, true);
 }
 
-// Dead or alive; null when the player has no such hero.
+// Returns the player's hero, dead or alive, or null when he has no such hero.
 Hero* PlayersHero(int rid) {
   for (Hero* hero : BattleObjectManager::FindHero(Side::Player))
     if (hero->RID == rid) return hero;
@@ -94,7 +94,7 @@ void AstarothAttackAction::ChooseAndAttackTarget() {
   ChangeAction(New<AstarothAttackNormalAttackAction>(mStrikes));
 }
 
-// In the troop that his own attacks, or else in those that attack him.
+// Searches the troop that his own troop attacks, or else those that attack it.
 Unit* AstarothAttackAction::FindNearestCharacter() const {
   const BattleGroup& own = *mBoss.Group;
   const bool hasTarget = own.AttackTarget && own.AttackTarget->AsUnitGroup() && !own.AttackTarget->IsDead();

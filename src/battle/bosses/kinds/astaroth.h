@@ -11,13 +11,13 @@ class AstarothBattleAction final : public UnitGroupAction {
   void Enter() override;
 };
 
-// A second lies before each strike and before the skill. A strike waits for a soldier within his reach.
+// His routine. He waits a second before each strike and before the skill, and strikes only when a soldier is in reach.
 class AstarothAttackAction final : public BossRoutine {
  public:
   using BossRoutine::BossRoutine;
 
   void Enter() override;
-  bool IsCastSkill() const { return mIsCastSkill; }  // the skill is over
+  bool IsCastSkill() const { return mIsCastSkill; }  // true once the skill is over
 
  private:
   void ActionUpdate() override;
@@ -27,12 +27,12 @@ class AstarothAttackAction final : public BossRoutine {
   Unit* FindNearestCharacter() const;
   void Rest();
 
-  int mWaitFrame = 0;  // steps until his next deed
+  int mWaitFrame = 0;  // steps until his next strike, or the skill
   int mStrikes = 0;
   bool mIsCastSkill = false;
 };
 
-// Fells the five ranged and the five melee enemies nearest to a point ahead, however far they are from it.
+// Kills the five ranged and the five melee enemies nearest to a point ahead, however far they are from it.
 class AstarothAttackNormalAttackAction final : public BossSkillAction {
  public:
   AstarothAttackNormalAttackAction(Boss& boss, int attackIndex, UnitAction* parent = nullptr);

@@ -3,8 +3,8 @@
 
 namespace battle {
 
-// It can be stunned and pushed, and takes 40 % less from soldiers and 40 % more from heroes. Both of its attacks strike
-// an area and miss a target outside it: the first a circle around the wolf, the second a lane ahead.
+// The wolf can be stunned and pushed, and takes 40 % less from soldiers and 40 % more from heroes. Both of its attacks
+// strike an area and miss a target outside it: the first a circle around the wolf, the second a lane ahead.
 class DesertWolf final : public Boss {
  public:
   using Boss::Boss;
@@ -18,7 +18,7 @@ class DesertWolf final : public Boss {
   void StrikeAhead(int damagePoint);
 };
 
-// Dashes straight towards where a group is, shoving aside those in the way, and then strikes all around.
+// Dashes in a straight line towards a group, pushes aside the enemies in the way, and then strikes all around.
 class DesertWolfSkillChargeAction final : public BossSkillAction {
  public:
   DesertWolfSkillChargeAction(Boss& wolf, const BattleGroup& target, UnitAction* parent = nullptr);
@@ -31,7 +31,7 @@ class DesertWolfSkillChargeAction final : public BossSkillAction {
 
   const BattleGroup& mTarget;
   FVector2 mChargeVelocity;
-  std::vector<const BattleObject*> mShoved;  // each only once
+  std::vector<const BattleObject*> mShoved;  // so that each enemy is pushed only once
   EffectId mEffect = EffectId::None;
 };
 

@@ -20,11 +20,11 @@ using namespace data::ERId;
 
 namespace {
 
-constexpr FInt WeakBelow[] = {0.7_fi, 0.2_fi};  // shares of the hit points, included
+constexpr FInt WeakBelow[] = {0.7_fi, 0.2_fi};  // a weak phase begins at these shares of the hit points
 constexpr FInt WeakSeconds = 10;
 constexpr int StepsToGetUp = 58;
 
-// The steps of the leap's flight, and the height in those that are in the air.
+// The steps of the leap, and the dragon's height in each step in which it is in the air.
 constexpr int LastStepOfCrouch = 13, StepOfLanding = 28;
 constexpr int FirstStepInAir = 15;
 constexpr int LeapHeights[] = {13, 24, 33, 40, 45, 48, 49, 48, 45, 40, 30, 15, 0};
@@ -140,7 +140,8 @@ BossSkillAction* DragonAttackGroupAction::NextSkill() {
   return draw <= 6 ? New<DragonSkillAttackAction>() : New<DragonTailKickAction>();
 }
 
-// Onto somebody a little way off, melee units first. The draw leaves out the last of several; replays depend on that.
+// Leaps onto a unit that stands 6 to 20 map units away, melee units first. The last of several is never chosen; replays
+// depend on that.
 BossSkillAction* DragonAttackGroupAction::RingLeap() {
   std::vector<Unit*> ring = BattleObjectManager::RetriveUnit(mBoss.MapPos(), 6, 20, mBoss.EnemySide, EUnitFlag::All);
   if (ring.empty()) return New<DragonTailKickAction>();
@@ -196,7 +197,7 @@ void DragonSkillAttackAction::OnStart() {
   mBoss.CrossFadePlay("Roar");
 }
 
-// The tenth pulse comes only when the routine has found nothing else to do by then.
+// A tenth pulse comes only if the routine has not replaced this action by then.
 void DragonSkillAttackAction::OnStep(int step) {
   constexpr int PulseInterval = 5, BurningSteps = 50;
   const int burning = step - BlowStep();

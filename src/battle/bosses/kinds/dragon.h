@@ -3,8 +3,8 @@
 
 namespace battle {
 
-// Nothing stuns or slows it. Ranged troops deal it 15 % more, and while it is weak skills deal eleven times as much.
-// The prologue's boss is a unit of this class too.
+// The dragon cannot be stunned or slowed. It takes 15 % more from ranged troops, and eleven times the damage from
+// skills while it is weak. The prologue's boss is a unit of this class too.
 class Dragon final : public Boss {
  public:
   using Boss::Boss;
@@ -19,8 +19,9 @@ class Dragon final : public Boss {
                   int realDamage) override;
 };
 
-// Opens with a leap. After every 3 to 5 seconds of swings comes a skill: the tail, the fire, a leap, and from then on
-// any of them. At 70 % and at 20 % of its hit points the dragon lies weak for 10 seconds.
+// The dragon's routine. It opens with a leap. After every 3 to 5 seconds of swings comes a skill: first the tail, then
+// the fire, then a leap, and from then on a random one. At 70 % and at 20 % of its hit points the dragon lies weak for
+// 10 seconds.
 class DragonAttackGroupAction final : public BossRoutine {
  public:
   explicit DragonAttackGroupAction(Boss& dragon);
@@ -36,12 +37,12 @@ class DragonAttackGroupAction final : public BossRoutine {
   void OnSwingEnd();
   void OnSkillEnd();
   void ResumeFighting();
-  bool ActiveWeakState();  // whether a weak phase begins
+  bool ActiveWeakState();  // begins a weak phase if one is due; true if it did
   BossSkillAction* NextSkill();
   BossSkillAction* RingLeap();
 
   Phase mPhase = Phase::Fighting;
-  // Steps, which run on below 0.
+  // Counters of steps. They run on below 0.
   int mWaitFrame = 1;         // until the next choice of a target
   int mSkillAttackFrame = 0;  // until a skill is due
   int mWaitToIdle = 0;        // until a dragon without enemies rests
@@ -66,7 +67,7 @@ class DragonJumpAttackAction final : public BossSkillAction {
   FInt mDesiredSpeed;
 };
 
-// Breathes fire into a square ahead, in nine pulses.
+// Breathes fire into a square ahead, in nine pulses of damage.
 class DragonSkillAttackAction final : public BossSkillAction {
  public:
   explicit DragonSkillAttackAction(Boss& dragon, UnitAction* parent = nullptr)

@@ -4,7 +4,7 @@
 
 namespace battle {
 
-// It can be stunned and pushed. Its second attack splashes, and heavy warriors and their heroes take 30 % less from it.
+// Bears can be stunned and pushed. Their second attack splashes. Heavy warriors and their heroes take 30 % less damage.
 class IceBear final : public Boss {
  public:
   using Boss::Boss;
@@ -17,20 +17,20 @@ class IceBear final : public Boss {
                   int realDamage) override;
 };
 
-// What the rotas of both have in common.
+// The base of the bear's and the cub's routine. Both open with a leap.
 class IceBearRoutine : public BossRotaRoutine {
  public:
   using BossRotaRoutine::BossRotaRoutine;
 
  protected:
-  // Seven times in ten a snowball, at a hero if one is near. Otherwise, and with nobody near, a shake.
+  // Returns a snowball with a chance of 70 %, thrown at a hero if one is near. Otherwise, or with nobody near, a shake.
   BossSkillAction* SnowBallOrShake();
 
  private:
   BossSkillAction* OpeningSkill(BattleObject& target) final;
 };
 
-// The leap, and then in turn: snowball or shake, roar, shake.
+// The bear's routine: the leap, and then in turn a snowball or shake, a roar, and a shake.
 class IceBearAttackGroupAction final : public IceBearRoutine {
  public:
   using IceBearRoutine::IceBearRoutine;
@@ -41,7 +41,8 @@ class IceBearAttackGroupAction final : public IceBearRoutine {
   bool mRoarReady = false;
 };
 
-// Ten steps of waiting, the leap, and then in turn: shake, snowball or shake until it has been a snowball, cure.
+// The cub's routine. It waits for ten steps and leaps. Then it repeats: a shake, then a snowball or shake until one is
+// a snowball, then a heal.
 class IceBearSonAttackGroupAction final : public IceBearRoutine {
  public:
   using IceBearRoutine::IceBearRoutine;

@@ -3,8 +3,9 @@
 
 namespace battle {
 
-// It can be stunned and pushed, and takes 70 % less from ranged troops and 40 % more from riders. Its second attack
-// sweeps a sector. Where it takes the field, the player's skill points come in three quarters of the time.
+// The minotaur can be stunned and pushed, and takes 70 % less from ranged troops and 40 % more from riders. Its second
+// attack sweeps a sector. When it takes the field, the time that the player's skill points need falls to three
+// quarters.
 class Minotaur final : public Boss {
  public:
   using Boss::Boss;
@@ -31,7 +32,7 @@ class MinotaurSkillJumpAction final : public BossLeapAction {
   FVector2 mAttackPos;
 };
 
-// A blaze all around.
+// Burns all enemies around the minotaur once.
 class MinotaurSkillPrairieFireAction final : public BossCastAction {
  public:
   explicit MinotaurSkillPrairieFireAction(Boss& minotaur, UnitAction* parent = nullptr);

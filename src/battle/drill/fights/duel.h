@@ -8,7 +8,7 @@ namespace battle {
 class BattlePlace;
 struct UnitModifier;
 
-// Runs to the unit's stand point at a speed of at least 6. On it, it reports UEMoveToBattlePlace in every step.
+// Runs to the unit's stand point at a speed of at least 6. There it reports UEMoveToBattlePlace in every step.
 class SBUnitActionMoveToBattlePlace final : public UnitAction {
  public:
   SBUnitActionMoveToBattlePlace(Unit& unit, BattlePlace& place, UnitAction* parent = nullptr)
@@ -27,8 +27,9 @@ class SBUnitActionMoveToBattlePlace final : public UnitAction {
   UnitModifier* mSpeedUp = nullptr;
 };
 
-// What the two root actions share. After a random wait the unit takes the best target. If that one has already chosen
-// the unit, and is neither a shooter nor a boss, the unit asks for a place and tells it UEActionBattlePlaceCreate.
+// The base of the two root actions below. After a random wait the unit takes the best target. If that target has
+// already chosen the unit, and is neither a shooter nor a boss, the unit requests a place for the two and sends the
+// target UEActionBattlePlaceCreate.
 class DuelAction : public UnitAction {
  public:
   void Enter() override;  // draws the wait
@@ -40,7 +41,7 @@ class DuelAction : public UnitAction {
 
   void ActionUpdate() override;
   virtual void GoToPlace() = 0;
-  virtual void Fight() = 0;  // where the unit stands
+  virtual void Fight() = 0;  // called when the unit fights where it stands
   void FindNextAttackTarget();
   void LeavePlace();
   void Idle();

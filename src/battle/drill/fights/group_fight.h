@@ -35,7 +35,7 @@ class TestUnitGroupChargeAttackAction final : public UnitGroupAction {
 };
 
 // A simple behaviour for a whole battle: march 30 map units, chase whoever is detected, attack him, chase the next.
-// Archers leave it for good at their first attack. The key "c" halts the group.
+// Archers drop this behaviour for good at their first attack. The key "c" halts the group.
 class SBUnitGroupBattle final : public UnitGroupAction {
  public:
   using UnitGroupAction::UnitGroupAction;

@@ -15,7 +15,7 @@ class UnitGroupBattleHealAction final : public UnitGroupAction {
  public:
   explicit UnitGroupBattleHealAction(UnitGroup& group, UnitGroupAction* parent = nullptr)
       : UnitGroupBattleHealAction(group, nullptr, {}, parent) {}
-  // With the path that the player has drawn and its target. Without a path the troop marches 30 map units.
+  // Takes the path that the player has drawn and its target. Without a path the troop marches 30 map units.
   UnitGroupBattleHealAction(UnitGroup& group, BattleGroup* preferred, std::vector<FVector2> wayPoints,
                             UnitGroupAction* parent = nullptr)
       : UnitGroupAction(group, parent), mWayPoints(std::move(wayPoints)), mPreferredTarget(preferred) {}
@@ -40,7 +40,7 @@ class SBUnitGroupHeal final : public UnitGroupAction {
 
  private:
   void ActionUpdate() override;
-  bool FindHealGroup(const std::vector<Unit*>& healers);  // and sends them there
+  bool FindHealGroup(const std::vector<Unit*>& healers);  // also sends the healers there; false if there is none
   void WaitForHealGroup();
   void FindAttackGroup();
 
@@ -49,7 +49,7 @@ class SBUnitGroupHeal final : public UnitGroupAction {
   int mFindTick = 0;  // steps until the next look
 };
 
-// Heals whoever has the fewest hit points in the group, and chooses again when he is well or dead.
+// Heals the member of the group with the fewest hit points, and chooses again when he is fully healed or dead.
 class SBUnitActionHeal final : public UnitAction {
  public:
   SBUnitActionHeal(Unit& unit, UnitGroup& perferredGroup, UnitAction* parent = nullptr)
@@ -79,9 +79,9 @@ class SBUnitActionStartHeal final : public SwingCycleAction {
   void StartHeal();
   void Shoot();
 
-  int mTotalHealTick = 0;      // the interval in steps, as it was on entering
-  bool mIsEndHeal = false;     // the target was well after the last shot
-  bool mIsTargetGone = false;  // and the parent has been told
+  int mTotalHealTick = 0;      // the attack interval in steps, read on entering
+  bool mIsEndHeal = false;     // the last shot has fully healed the target
+  bool mIsTargetGone = false;  // the target needs no more shots, and the parent has been told
 };
 
 }  // namespace battle

@@ -26,7 +26,7 @@ class UnitGroupShieldAttackAction final : public UnitGroupAction {
   FInt mShieldAttackDuration = 1;             // seconds left
   int mUpdateAttackTick = 0;                  // steps until the next look for contacts
   std::vector<const Unit*> mUnitStartAttack;  // the soldiers who have an enemy
-  std::vector<const Unit*> mUnitAttacked;     // the enemies who are taken
+  std::vector<const Unit*> mUnitAttacked;     // the enemies whom a soldier has chosen
   FInt mOldSpeed;
 };
 

@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// What the cycles of blows and of heals share.
+// The base of the actions that strike or heal again and again.
 class SwingCycleAction : public UnitAction {
  public:
   void Enter() override;
@@ -16,8 +16,8 @@ class SwingCycleAction : public UnitAction {
 
   int Interval() const;  // steps from swing to swing, at least 1
   void StartAttack();    // draws the animation
-  void Strike();         // and tells the group
-  // Each makes its report, UEAttackTargetDestroy or UEAttackTargetLost, if it is true.
+  void Strike();         // strikes the target and tells the group
+  // Each sends its event, UEAttackTargetDestroy or UEAttackTargetLost, if that is the case, and tells whether it did.
   bool ReportIfDead();
   bool ReportIfLost();
 
@@ -36,7 +36,7 @@ class UnitStartAttackAction final : public SwingCycleAction {
   void ActionUpdate() override;
 
   bool mIsEndAttack = false;   // the target was dead after the last blow
-  bool mIsTargetGone = false;  // and the parent has been told
+  bool mIsTargetGone = false;  // the target is dead or lost, and the parent has been told
 };
 
 // Swings at once on entering. A target that is dead, out of range or both is reported every 20 steps.

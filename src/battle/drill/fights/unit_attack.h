@@ -25,7 +25,8 @@ class UnitAttackEnemyAction final : public UnitAction {
   bool mIsChasing = false;
 };
 
-// After a random wait it takes the best target among the opponents of its group, and the next when that one is dead.
+// After a random wait the unit attacks the best target among the opponents of its group, and the next when that is
+// dead.
 class UnitAttackGroupAction final : public UnitAction {
  public:
   using UnitAction::UnitAction;

@@ -6,7 +6,7 @@ namespace battle {
 
 class BattleObject;
 
-// Lets the action report UEAttackTargetDestroy, or else UETargetInAttackRange, if that is so.
+// Sends UEAttackTargetDestroy from the action if the target is dead, or else UETargetInAttackRange if it is in range.
 void ReportDeadOrInRange(UnitAction& action, BattleObject& target);
 
 // Runs to a random slot of the target's ring and keeps to it, giving way to comrades. It reports nothing.

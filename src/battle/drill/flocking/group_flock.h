@@ -15,8 +15,8 @@ class SBUnitGroupFlockDebug final : public UnitGroupAction {
   void HandleActionEvent(ActionEvent& event) override;
 };
 
-// Steers the point of reference, from rest, to a point and to each click. The members are not taken along. The key "c"
-// makes an attack on the nearest enemy troop, if there is one, the group's root action.
+// Steers the group's reference point, from rest, to a point and to each click. The members do not move with it. The key
+// "c" makes an attack on the nearest enemy troop, if there is one, the group's root action.
 class SBUnitGroupFlockMove final : public GroupRushAction {
  public:
   SBUnitGroupFlockMove(UnitGroup& group, FVector2 chasePoint, UnitGroupAction* parent = nullptr)
@@ -31,7 +31,7 @@ class SBUnitGroupFlockMove final : public GroupRushAction {
   void Steer() override;
 };
 
-// Deals the enemy's units out to the members in the order of the two lists. Each attacks his one target.
+// Gives each member one enemy unit as its target, in the order of the two lists.
 class SBUnitGroupFlockAttack final : public UnitGroupAction {
  public:
   SBUnitGroupFlockAttack(UnitGroup& group, UnitGroup& attackTarget, UnitGroupAction* parent = nullptr)

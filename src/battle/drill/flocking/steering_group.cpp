@@ -18,7 +18,7 @@ bool DoPushEachOther(const Unit& a, const Unit& b) {
   return (a.MapPos() - b.MapPos()).SqrMagnitude() <= reach * reach && AreTellableApart(a, b);
 }
 
-// On the first unit. It is a pull when the two perception circles do not meet.
+// Returns the force on the first unit. It is a pull when the two perception circles do not meet.
 FVector2 PushByOverlap(const Unit& unit, const Unit& other) {
   const FVector2 away = unit.MapPos() - other.MapPos();
   const FVector2 overlap = away.Normalize() * (unit.PerceptionRadius() + other.PerceptionRadius()) - away;

@@ -26,7 +26,7 @@ class SteeringGroup final : public ISteeringGroup {
 
   void GameUpdate() { XXXUpdateSeparationForce(); }
   void CleanForce() { mForces.clear(); }
-  FVector2 ForceOn(const Unit& unit) const;  // gathered since the last CleanForce
+  FVector2 ForceOn(const Unit& unit) const;  // the sum since the last CleanForce()
 
   // Three ways to push apart units whose perception circles overlap. They work only while the group is active.
   void XXXUpdateSeparationForce();   // each pair once, by its overlap
@@ -52,7 +52,7 @@ struct SteeringGroupManager {
 
   static SteeringGroup& Create(UnitGroup& group);
   static SteeringGroup& Of(UnitGroup& group);  // made when it is first asked for
-  // Moves the group there. A steering group that this leaves without units is forgotten.
+  // Moves the group into `steeringGroup`. The one that it leaves is forgotten when it has no units any more.
   static SteeringGroup& Merge(SteeringGroup& steeringGroup, UnitGroup& group);
   static void Remove(SteeringGroup& steeringGroup);
   static int Count() { return static_cast<int>(mSteeringGroups.size()); }

@@ -6,8 +6,8 @@
 
 namespace battle {
 
-// What the three approaches share: straight at the goal, and slower inside a radius. One that begins within a step of
-// its goal has arrived and does nothing.
+// The base of the three approaches below: the unit runs straight at the goal, and slower inside a radius. If it begins
+// within a step of its goal, it has arrived and does nothing.
 class FlockApproachAction : public UnitAction {
  public:
   void Enter() override;
@@ -37,7 +37,7 @@ class SBUnitActionFlockArrive final : public FlockApproachAction {
   void ActionUpdate() override;
 };
 
-// Once it has reached the target it stays there, even when the target walks on.
+// Runs to the target and stays there, even when the target walks on.
 class SBUnitActionFlockChaseTarget final : public FlockApproachAction {
  public:
   SBUnitActionFlockChaseTarget(Unit& unit, Unit& target, UnitAction* parent = nullptr);

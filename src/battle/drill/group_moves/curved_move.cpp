@@ -109,7 +109,7 @@ void UnitGroupMoveToPointAction::Enter() {
   SendMembersAfterSlots(mGroup);
 }
 
-// Whoever gives this action a formation as its child hears of the end from this action.
+// If the child is a formation action, the parent hears of its end from this action.
 void UnitGroupMoveToPointAction::HandleActionEvent(ActionEvent& event) {
   if (!event.Is<GEActionComplete>() || !event.IsFrom<UnitGroupFormationAction>()) return;
   SendActionEventUpwards(GEActionComplete{});

@@ -1,4 +1,4 @@
-// A group steers its point of reference in curves: along way points, or after a point that moves.
+// A group steers its reference point in curves: along way points, or after a point that moves.
 #pragma once
 #include <vector>
 
@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// What the two ways along way points share. Once the group is on the last one, they report GEActionComplete in every
+// The base of the two moves along way points. Once the group is on the last one, they report GEActionComplete in every
 // step.
 class GroupPathAction : public UnitGroupAction {
  public:
@@ -19,7 +19,7 @@ class GroupPathAction : public UnitGroupAction {
       : UnitGroupAction(group, parent), mWayPoints(std::move(wayPoints)) {}
   FVector2 TakeWayPoint();
 
-  std::vector<FVector2> mWayPoints;  // those still ahead
+  std::vector<FVector2> mWayPoints;  // the way points still ahead
   FVector2 mGoal;
 };
 
@@ -38,7 +38,7 @@ class UnitGroupMovePathAction final : public GroupPathAction {
 // Speeds up from a crawl and turns sharply, with the members on their slots. Way points inside the group are skipped.
 class SBUnitGroupFormationMove final : public GroupPathAction {
  public:
-  // Already sets the group's velocity and its members' actions.
+  // The constructor already sets the group's velocity and its members' actions.
   SBUnitGroupFormationMove(UnitGroup& group, std::vector<FVector2> path, UnitGroupAction* parent = nullptr);
 
   void Enter() override;
@@ -47,12 +47,13 @@ class SBUnitGroupFormationMove final : public GroupPathAction {
   void ActionUpdate() override;
   void OnComplete();
 
-  FInt mAccel;                   // added to the limit in each step
-  FInt mMoveSpeed = FInt::_0_1;  // the present limit
+  FInt mAccel;                   // added to the speed limit in each step
+  FInt mMoveSpeed = FInt::_0_1;  // the present speed limit
   bool mIsAtMaxSpeed = false;
 };
 
-// A path of one point, with the members running after their slots. The parent hears the path's GEActionComplete.
+// Moves the group to one point, with the members running after their slots. The parent hears the path's
+// GEActionComplete.
 class UnitGroupMoveToPointAction final : public UnitGroupAction {
  public:
   UnitGroupMoveToPointAction(UnitGroup& group, FVector2 goal, UnitGroupAction* parent = nullptr)
@@ -92,7 +93,7 @@ class UnitGroupChaseGroupAction final : public UnitGroupAction {
   void ActionUpdate() override;
 
   UnitGroup& mTargetGroup;
-  FVector2 mLastPos{-100, -100};  // of the target, as last told to the child
+  FVector2 mLastPos{-100, -100};  // the target's place that the child was last told
   bool mIsTargetInSight = false;
 };
 
@@ -106,7 +107,7 @@ class UnitGroupChaseMouseAction final : public UnitGroupAction {
  private:
   void ActionUpdate() override;
 
-  FVector2 mLastMapPos;  // of the pointer, as last told to the child
+  FVector2 mLastMapPos;  // the pointer's place that the child was last told
 };
 
 }  // namespace battle

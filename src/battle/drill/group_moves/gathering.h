@@ -9,8 +9,8 @@ namespace battle {
 
 class Command;
 
-// What the two kinds share. They report GEActionComplete once, when the last member has arrived; never if one dies on
-// the way.
+// The base of the two actions below. They report GEActionComplete once, when the last member has arrived; never if one
+// dies on the way.
 class GatheringAction : public UnitGroupAction {
  public:
   bool IsComplete() const { return mIsComplete; }
@@ -28,7 +28,7 @@ class GatheringAction : public UnitGroupAction {
   bool mIsComplete = false;
 };
 
-// Sets the formation's centre down on a point. The members walk to their slots there.
+// Puts the formation's centre on a point. The members walk to their slots there.
 class UnitGroupFormationAction final : public GatheringAction {
  public:
   UnitGroupFormationAction(UnitGroup& group, FVector2 centerPos, FVector2 direction, UnitGroupAction* parent = nullptr)

@@ -6,8 +6,8 @@ namespace battle {
 
 class BattleGroup;
 
-// A group steers at a point and stops within five steps of it, with SBUnitGroupChaseStop to its members. One that
-// begins that near stands still and tells nobody. The parent hears nothing.
+// Steers the group to a point. It stops within five steps of it and sends SBUnitGroupChaseStop to its members. A group
+// that begins that near stands still and sends nothing. The parent gets no event.
 class GroupRushAction : public UnitGroupAction {
  public:
   void Enter() override;
@@ -20,7 +20,7 @@ class GroupRushAction : public UnitGroupAction {
 
   virtual FVector2 GroupPosition() const = 0;  // the point of the group that must come near
   virtual FVector2 StartVelocity() const = 0;
-  virtual void Steer() = 0;  // and move, for one step
+  virtual void Steer() = 0;  // steers and moves for one step
   void OnBeginChasing();
 
   FVector2 mChasePoint;
@@ -45,7 +45,7 @@ class UnitGroupDashAction final : public GroupRushAction {
   FVector2 StartVelocity() const override;
   void Steer() override;
 
-  FInt mSqrSpeed;  // as it was on entering
+  FInt mSqrSpeed;  // read on entering
 };
 
 }  // namespace battle

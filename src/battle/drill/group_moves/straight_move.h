@@ -5,7 +5,7 @@
 
 namespace battle {
 
-// What the two kinds share. The group stops within 0.1 map units of the point.
+// The base of the two actions below. The group stops within 0.1 map units of the point.
 class GroupLineAction : public UnitGroupAction {
  public:
   bool IsArrivalTarget() const;
@@ -18,7 +18,7 @@ class GroupLineAction : public UnitGroupAction {
   virtual void OnTurn() {}
   virtual void OnArrival() {}
   void SetOut();
-  void MoveOn();  // one step, or the stop
+  void MoveOn();  // moves by one step, or stops at the point
 
   bool mIsArrival = false;
 
@@ -28,7 +28,7 @@ class GroupLineAction : public UnitGroupAction {
   FVector2 mTargetPos;
 };
 
-// Moves only the point of reference, and keeps the members apart on the way. Until the first click the group keeps
+// Moves only the group's reference point, and keeps the members apart on the way. Until the first click the group keeps
 // the velocity that it has.
 class SBUnitGroupSeek final : public GroupLineAction {
  public:

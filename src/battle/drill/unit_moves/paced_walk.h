@@ -7,7 +7,7 @@
 
 namespace battle {
 
-// What they share. A change of speed sets the unit going the way it faces, even one that had stopped.
+// The base of these walks. A change of speed makes the unit run in the direction that it faces, even if it had stopped.
 class PacedWalkAction : public UnitAction {
  public:
   void Enter() override;
@@ -19,7 +19,7 @@ class PacedWalkAction : public UnitAction {
   virtual void OnMoveSpeedChanged() {}
   bool IsAt(FVector2 point) const;
 
-  FInt mSqrRadius;  // of arrival: one step's run
+  FInt mSqrRadius;  // the distance at which the unit has arrived, squared: one step's run
 };
 
 // Stops within a step of the goal and reports UEActionComplete once.
@@ -54,7 +54,7 @@ class XXUnitActionMoveByPath final : public PacedWalkAction {
   void GoOnIfAtWayPoint();
   void TakeNextWayPoint();
 
-  std::vector<FVector2> mWayPoints;  // those still ahead
+  std::vector<FVector2> mWayPoints;  // the way points still ahead
 };
 
 // Follows a unit until their perception circles touch, and again once it has drawn a map unit further away. In every

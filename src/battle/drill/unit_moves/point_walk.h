@@ -20,11 +20,11 @@ class UnitMovePathAction final : public UnitAction {
   void ActionUpdate() override;
   void SetOut(FVector2 from);
 
-  std::vector<FVector2> mWayPoints;  // those still ahead
+  std::vector<FVector2> mWayPoints;  // the way points still ahead
   FVector2 mGoal;
 };
 
-// A path of one point. The parent hears UEActionComplete from the path, and then from this action as well.
+// Walks to one point. The parent hears UEActionComplete from the path, and then from this action as well.
 class UnitMoveToPointAction final : public UnitAction {
  public:
   UnitMoveToPointAction(Unit& unit, FVector2 goal, UnitAction* parent = nullptr)

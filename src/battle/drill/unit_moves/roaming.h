@@ -34,7 +34,7 @@ class WanderAction final : public UnitAction {
 
 using WanderCommand = CommandFor<WanderAction>;
 
-// The same without the rests.
+// Like WanderAction, but without the rests.
 class XXUnitActionDebugWander final : public UnitAction {
  public:
   using UnitAction::UnitAction;

@@ -54,7 +54,7 @@ class SBUnitActionMovement final : public UnitAction {
   // These two slow down near the goal and stop within a step of it.
   void MoveToPoint(FVector2 targetPoint, FInt slowRadius);
   void MoveToUnit(Unit& targetUnit);
-  void FollowGroup(UnitGroup& group);  // at its velocity, until it stops
+  void FollowGroup(UnitGroup& group);  // keeps the group's velocity until the group stops
   void FollowFormation();              // leaves the unit to itself
   void Stop();
   EMode Mode() const { return mMode; }

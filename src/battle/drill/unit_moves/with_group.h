@@ -8,8 +8,8 @@ namespace battle {
 
 struct UnitModifier;
 
-// Runs after the slot at 1.4 times the unit's speed, and is put on it from within a step. The first run is reported as
-// UEStartGroupMove.
+// Runs after the slot at 1.4 times the unit's speed, and is put on it when it is one step away. The start of the first
+// run is reported as UEStartGroupMove.
 class UnitStartGroupMoveAction final : public UnitAction {
  public:
   using UnitAction::UnitAction;
@@ -36,7 +36,7 @@ class UnitStartGroupMoveDirectionAction final : public UnitAction {
 using StartGroupMoveCommand = CommandFor<UnitStartGroupMoveAction>;
 using StartGroupMoveDirectionCommand = CommandFor<UnitStartGroupMoveDirectionAction>;
 
-// Catches up at only twice the unit's speed.
+// Like SBUnitGroupMoveAction, but catches up at twice the unit's speed instead of three times.
 class UnitGroupMoveAction final : public SBUnitGroupMoveAction {
  public:
   explicit UnitGroupMoveAction(Unit& unit, UnitAction* parent = nullptr) : SBUnitGroupMoveAction(unit, parent, 2) {}
@@ -51,7 +51,7 @@ class XXUnitActionFollowGroup final : public SBUnitGroupMoveAction {
   void ActionUpdate() override;
 };
 
-// Runs, half as fast again, to where the slot is on entering, and reports UEActionComplete once.
+// Runs, at 1.5 times the unit's speed, to where the slot is on entering, and reports UEActionComplete once.
 class SBUnitActionRunToGroupPosition final : public UnitAction {
  public:
   using UnitAction::UnitAction;

@@ -36,7 +36,7 @@ class Lightning final : public BaseSkill {
     ShowDamageTotal(Caller, TotalText::Skill, mTotalDamage, Caller.MapPos(), 0.6f, 15);
   }
 
-  // Gives the number of those that were struck.
+  // Returns the number of enemies that were struck.
   int StrikeLiving(const auto& units, int most) {
     int struck = 0;
     for (Unit* const unit : std::vector(units)) {
@@ -95,7 +95,7 @@ class Snipe final : public BaseSkill {
     return weakest;
   }
 
-  // The first of the troop that the caster's own attacks, or else of the last troop that has soldiers.
+  // Returns the first unit of the troop that the caster's troop attacks, or else of the last troop that has soldiers.
   Unit* FindSoldier() const {
     const BattleGroup* const attacked = TroopOf(Caller).AttackTarget;
     if (attacked && !attacked->IsTowerGroup())
@@ -135,7 +135,7 @@ class SuperBomb final : public BaseSkill {
     if (IsActionFired && --mStepsToSecondBomb == 0) ThrowBomb();
   }
 
-  // Gives the group that was aimed at, or null when no enemy is left.
+  // Returns the group that was aimed at, or null when no enemy is left.
   const BattleGroup* ThrowBomb() {
     const std::vector<BattleGroup*> groups = GroupsNearestFirst(Caller.EnemySide, Caller.MapPos());
     if (groups.empty()) return nullptr;

@@ -15,7 +15,7 @@ namespace {
 
 using namespace data::ERId;
 
-// Hits the enemies in the circle and hands each unit that survives to `afterHit`. Gives the damage that was dealt.
+// Hits the enemies in the circle and passes each unit that survives to `afterHit`. Returns the damage that was dealt.
 int StrikeCircle(BaseSkill& skill, FVector2 center, FInt radius, auto&& afterHit) {
   const int points = skill.CalculateSkillDamagePoint();
   int total = 0;

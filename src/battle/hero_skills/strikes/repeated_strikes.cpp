@@ -105,7 +105,7 @@ class TravellingStrike : public RepeateDamageSkill {
   }
 
  protected:
-  // Gives the damage that was dealt. `afterHit` gets each victim, dead or alive.
+  // Returns the damage that was dealt. `afterHit` gets each victim, dead or alive.
   int StrikeNewcomers(auto&& afterHit) {
     int damage = 0;
     ForEnemiesAround(Caller, mSkillPos, mRadius, [&](BattleObject& victim) {

@@ -13,10 +13,11 @@ void ForEnemiesAround(const Unit& caster, FVector2 center, FInt radius, auto&& v
   BattleObjectManager::FindAllBattleObjectUsingCollider(center, 0, radius, caster.EnemySide, visit);
 }
 
-// Where the nearest hero of the skill's target side stands, or else the nearest unit, or tower, or the caster himself.
+// Returns the position of the nearest hero of the skill's target side, or else of the nearest unit, or tower, or the
+// caster himself.
 FVector2 FindHitPoint(const BaseSkill& skill);
 
-// What the skills of the tutorial deal, whatever the tables say.
+// The damage points of the tutorial's skills, whatever the tables say.
 inline constexpr int TutorialDamagePoint = 1000;
 
 inline int ScaledPoints(int points, FInt factor) { return (points * factor).ToInt(); }
@@ -24,7 +25,7 @@ inline int ScaledForHero(const BattleObject& victim, int points, FInt heroFactor
   return victim.IsHero() ? ScaledPoints(points, heroFactor) : points;
 }
 
-// Null for a tower and for the dead, who get nothing but the damage.
+// Returns the victim as a unit, or null for a tower and for the dead, which get nothing but the damage.
 inline Unit* SurvivingUnit(BattleObject& victim) {
   return victim.IsUnit() && !victim.IsDead() ? static_cast<Unit*>(&victim) : nullptr;
 }
@@ -34,11 +35,11 @@ void ThrowUpSurvivor(BattleObject& victim, FInt flightTime, FInt stunTime);
 // Light soldiers are whirled about `center`, which draws once; all others are thrown up.
 void WhirlSurvivor(BattleObject& victim, FVector2 center, FInt flightTime, FInt stunTime);
 
-// The sum of a cast, as most skills show it.
+// Shows the total damage of a cast of the player's side, unless it is 0.
 inline void ShowCastTotal(const Unit& caster, int total, FVector2 mapPos, TotalText text = TotalText::Skill) {
   ShowDamageTotal(caster, text, total, mapPos, 0.4f);
 }
-// The same text for any side and any number, 0 included.
+// Shows the total for any side and any number, 0 included.
 void ShowTotalAlways(int number, FVector2 mapPos, float delay);
 
 // Keeps a strike that moves or grows from hitting anybody twice.
@@ -53,12 +54,12 @@ class StruckObjects {
 // A battle text that counts the damage of a cast up as it is dealt.
 class RunningTotal {
  public:
-  // It appears with the first damage of at least `leastToShow`.
+  // The text appears with the first damage of at least `leastToShow`.
   explicit RunningTotal(int leastToShow = 1) : mLeastToShow(leastToShow) {}
 
   void Add(int damage, FVector2 mapPos);
   void AddWhenLanded(Signal<int>& shotLanded, FVector2 mapPos);
-  // For the skill's Deinit. The text fades when the last shot has landed, which may be long after.
+  // Call it in the skill's Deinit. The text fades when the last shot has landed, which may be long after.
   void Close();
 
  private:

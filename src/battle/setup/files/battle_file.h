@@ -9,7 +9,7 @@ struct BattleFile {
   std::string Name;
   std::string Text;
 
-  // A text resource. When there is none, Find() says so and Load() throws.
+  // Read a text resource. When there is none, Find() returns nothing and Load() throws.
   static std::optional<BattleFile> Find(const std::string& path);
   static BattleFile Load(const std::string& path);
 };

@@ -11,7 +11,8 @@ using JsonType = core::JSONObject::Type;
 // Enough for the step hashes of an hour's battle. A tree can take fifty times the bytes of its text.
 constexpr std::size_t MaxFileBytes = 2 << 20;
 
-// The parser drops what a text breaks off without a word, so a list that has lost its end would pass for a shorter one.
+// The parser silently accepts a text that breaks off, so a list without its end would pass for a shorter one. This
+// function refuses such a text.
 core::JSONObject ParseWhole(const BattleFile& file) {
   const std::string_view text = file.Text;
   if (text.size() > MaxFileBytes)

@@ -19,7 +19,7 @@
 
 namespace battle {
 
-// Both ends are allowed.
+// The allowed range of a value, with both ends included.
 template <class T>
 struct Bounds {
   T min, max;
@@ -35,18 +35,19 @@ class JsonReader {
   JsonReader operator[](std::string_view key) const;
   std::vector<JsonReader> Elements(int maxCount) const;
 
-  int Int(Bounds<int> bounds = AnyInt) const;  // the nearest whole number, ties to even
+  int Int(Bounds<int> bounds = AnyInt) const;  // rounds to the nearest whole number, ties to even
   int IntOr(std::string_view key, int absent, Bounds<int> bounds = AnyInt) const;
   std::vector<int> Ints(int maxCount, Bounds<int> bounds = AnyInt) const;
   float Float(Bounds<float> bounds = {-1e6f, 1e6f}) const;
   bool Flag() const { return mNode->type == core::JSONObject::Type::Bool && mNode->b; }  // all else is false
   const std::string& Text() const;
   const core::JSONObject& Tree() const { return *mNode; }  // unchecked
-  // In the exact forms of core/json_fixed.h.
+  // These read fixed-point numbers in the exact form of core/json_fixed.h.
   FInt Fixed(Bounds<FInt> bounds) const;
   FVector2 Vector(Bounds<FInt> bounds) const;
 
-  // The id of a row of a table: as a number, as a number that may be 0 or less for none, and by the row's key name.
+  // These read the id of a row of a table: as a number, as a number that may be 0 or less for none, and as the row's
+  // key name.
   template <class Table>
   int Row() const {
     if (!Table::Data.contains(Int())) Fail(fmt::format("its table has no row {}", Int()));
@@ -80,7 +81,7 @@ class JsonReader {
   std::string mPath;
 };
 
-// For the writers: an array with what `write` makes of each item.
+// Makes an array with the result of `write` for each item.
 template <class Items, class Write = std::identity>
 core::JSONObject JsonArray(const Items& items, Write write = {}) {
   core::JSONObject array(core::JSONObject::Type::Array);

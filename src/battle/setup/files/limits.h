@@ -12,7 +12,7 @@ namespace battle::limits {
 inline constexpr int Troops = 100;  // of a side
 inline constexpr Bounds<int> Level = {0, 1000};
 inline constexpr Bounds<int> Star = {1, 8};
-inline constexpr Bounds<int> Stage = {0, 100};  // breaks and evolves; the tables know the real top
+inline constexpr Bounds<int> Stage = {0, 100};  // promotions and refinements; the tables have the real maximum
 inline constexpr Bounds<int> Aura = {0, 3};     // which of the three auras a hero wears; 0: none
 inline constexpr Bounds<int> Members = {0, BattleTroopParam::MaxCharacterNum};
 inline constexpr Bounds<int> CastWeight = {0, 1'000'000};

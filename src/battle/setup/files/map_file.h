@@ -26,7 +26,7 @@ struct BattleMapSlot {
 
 // An enemy troop. A type below 1 means that it lacks that part. Factors are per cent.
 struct BattleMapJsonTroopData {
-  int Id = 0;  // from 1
+  int Id = 0;  // counts from 1
 
   int HeroType = 0, HeroLevel = 0, HeroStar = 0, HeroBreak = 0;
   int HeroArmorLevel = 0, HeroArmorEvolve = 0;
@@ -37,7 +37,7 @@ struct BattleMapJsonTroopData {
   int HeroMagicFactor = 100, HeroMagicDefFactor = 100;
   int HeroAuraEffect = 0;
 
-  // Soldiers or a boss. Those of a hero have his level, stars and breaks, whatever stands here.
+  // Soldiers or a boss. Soldiers of a hero have his level, stars and promotions, whatever stands here.
   int CharacterType = 0, CharacterNum = 0, CharacterLevel = 0, CharacterStar = 3, CharacterBreak = 0;
   EFormationType FormationType = EFormationType::Square;
   int CharacterScaleFactor = 100, CharacterHpFactor = 100, CharacterDamageFactor = 100, CharacterArmorFactor = 100;
@@ -59,7 +59,7 @@ struct BattleMapJsonEnemyData {
 
 struct BattleMapJsonWaveData {
   std::vector<BattleMapJsonEnemyData> Enemies;
-  float StartTime = 0;  // only carried along
+  float StartTime = 0;  // never used, but kept when the file is written
 };
 
 // A tower on its own, for editors. No key of a map file holds one.
@@ -82,13 +82,13 @@ struct BattleMapJsonData {
   core::OrderedMap<int, int> EnemyHeroesCastSkillWeight;  // by troop id
   std::vector<BattleMapJsonWaveData> WavesData;           // only the first is ever placed
   std::vector<BattleMapJsonTroopData> EnemyTroopsData;
-  int SkillTreeInfantry = 0, SkillTreeKnight = 0, SkillTreeArcher = 0;  // steps that the enemy has taken
+  int SkillTreeInfantry = 0, SkillTreeKnight = 0, SkillTreeArcher = 0;  // how many steps the enemy has learned
 
   static BattleMapJsonData Read(const BattleFile& file);
   core::JSONObject ToJsonObject() const;
 };
 
-// A hero of a scripted battle. His soldiers share his level, stars and breaks.
+// A hero of a scripted battle. His soldiers share his level, stars and promotions.
 struct BattleMapPlayerHeroData {
   int Id = 0;
   int HeroType = 0, CharacterType = 0, CharacterNum = 0;
@@ -102,12 +102,13 @@ struct BattleMapPlayerJsonData {
   std::vector<BattleMapPlayerHeroData> heroes;
   std::vector<BattleMapPlayerHeroData> fighting_heroes;
 
-  // The file names those who fight by their `key`. One whom it does not list is logged and left out.
+  // Reads a player file. It names those who fight by their `key`. One whom `heroes` does not list is logged and left
+  // out.
   static BattleMapPlayerJsonData Read(const BattleFile& file,
                                       int BattleMapPlayerHeroData::* key = &BattleMapPlayerHeroData::Id);
 };
 
-// A level's enemies in short: an element of the list that state::GameData reads.
+// A summary of a level's enemies: an element of the list that state::GameData reads.
 struct BattleMapOverviewObject {
   int HeroId = 0, CharacterId = 0, TowerId = 0, Level = 0, BreakCount = 0, Stars = 0, Count = 0;
 };

@@ -169,7 +169,7 @@ void Keys(auto& key, Record& record) {
   }
 }
 
-// What bounds cannot say: that ids name rows, and that the keys agree with each other.
+// These check what bounds cannot: that ids name rows, and that the keys agree with each other.
 void CheckUnit(const BattleUnitParam& unit, const JsonReader& json) {
   json["projectile_rid"].RowOrNone<data::ProjectilesCsvData>();
   json["skill_rid"].RowOrNone<data::SkillCsvData>();

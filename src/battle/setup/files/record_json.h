@@ -8,13 +8,15 @@
 
 namespace battle {
 
-// For the four Battle...Param records and the three Battle...Data ones. Reading throws for what no battle can use.
+// These work for the four Battle...Param records and the three Battle...Data ones. Reading throws for what no battle
+// can use.
 template <class Record>
 core::JSONObject ToJsonObject(const Record& record);
 template <class Record>
 Record FromJsonObject(const JsonReader& json);
 
-// Gives a troop that was read what it needs to fight: levels count as they are, and a tower gets the rest from its row.
+// Fills in what a troop from a file lacks for a fight: its levels count as they are, and a tower takes the rest from
+// its table row.
 void CompleteForBattle(BattleTroopParam& troop);
 
 }  // namespace battle

@@ -1,4 +1,5 @@
-// Values that a resource tunes. Each is one line of its struct, with its default and, for a number, its bounds:
+// Values that a resource file can change. Each is one line of its struct, with its default and, for a number, its
+// bounds:
 //
 //   struct BoidConfig {
 //     static inline Settings All{"-BoidConfig"};
@@ -42,10 +43,11 @@ class Settings {
   // Takes the values that the file names, and the defaults for all others. An unknown key, and a value of another kind
   // or beyond its bounds, throws a std::runtime_error that names file and key.
   void Read(const BattleFile& file) const;
-  void Read() const;  // from the resource; without one everything stays as it is
+  void Read() const;  // reads the resource; without one the values stay as they are
   const std::vector<Setting>& List() const { return mList; }
 
-  // For SETTING. They return the default. What they do stands in the .cpp: many files include many settings.
+  // Used by SETTING. They register a value and return its default. AddValue() is in the .cpp to save compile time, as
+  // many files include many settings.
   template <class T>
     requires IsNumber<T>
   T Add(const char* name, T& value, std::type_identity_t<T> standard, Bounds<float> bounds) {

@@ -24,8 +24,8 @@ class SBUnitGroupAttack : public UnitGroupAction {
   BattleGroup& mTarget;
 };
 
-// The same for shooters who aim for themselves; archers have volley.h. When the front of a large troop has stopped to
-// shoot, those behind it get a longer reach, so that they need not push through.
+// The attack of shooters who each aim for themselves; archers have volley.h. When the front of a large troop has
+// stopped to shoot, those behind it get a longer reach, so that they need not push through.
 class SBUnitRangedGroupAttack final : public SBUnitGroupAttack {
  public:
   using SBUnitGroupAttack::SBUnitGroupAttack;

@@ -8,7 +8,8 @@ namespace battle {
 
 class BattleObject;
 
-// What the three kinds share. The first choice comes a few steps late, so that a troop does not move like one man.
+// The base of the three kinds below. The first choice comes a few steps late, so that the members do not all move at
+// once.
 class MemberAttackAction : public UnitAction {
  public:
   void Enter() override;  // draws the delay
@@ -24,7 +25,7 @@ class MemberAttackAction : public UnitAction {
 
   virtual BattleObject* FindFirstTarget() const = 0;
   virtual void OnTargetDestroyed() = 0;
-  virtual void Reconsider() {}  // once a second after the first choice
+  virtual void Reconsider() {}  // called once a second after the first choice
   void HandleActionEvent(ActionEvent& event) override;
 
   void Engage(BattleObject* target);  // makes it the target, and strikes or chases it; idles for null
@@ -40,7 +41,7 @@ class MemberAttackAction : public UnitAction {
 
   int mDelayLimit;
   int mDelay = 0;               // steps until the first choice
-  int mUntilReconsidering = 0;  // steps, which begin with the first choice
+  int mUntilReconsidering = 0;  // steps, counted from the first choice on
   bool mHasChosen = false;
 };
 

@@ -54,14 +54,14 @@ void SBUnitActionChaseTarget::LookBack() {
   if (++mSecondsOnTrail >= std::ssize(mTrail) && way.Dot(ahead) < mUnit.MoveSpeed()) StepAside(ahead, way);
 }
 
-// Comrades who stand and fight bar the way, and would until the enemy has fallen. A shooter reaches over one more of
-// their ranks each time.
+// Comrades who stand and fight block the way until the enemy has died. A shooter reaches over one more of their ranks
+// each time.
 void SBUnitActionChaseTarget::ReachFurther() {
   constexpr FInt Rank = 4;
   mUnit.ChangeAttackRangeRadius(mUnit.IsRanged ? mUnit.AttackRangeRadius() + Rank : mUnit.AttackRadius * 1.8_fi);
 }
 
-// To the side to which he has already slipped.
+// The unit goes on to the side to which it has already moved.
 void SBUnitActionChaseTarget::StepAside(FVector2 ahead, FVector2 way) {
   mSecondsOnTrail = 0;
   mStepsAside = 2 * core::TimeClock::Framerate;

@@ -1,4 +1,4 @@
-// The close work of every attack, whoever chose the target: running up to it, and striking it.
+// The two halves of every attack, whoever chose the target: running up to it, and striking it.
 #pragma once
 #include <array>
 
@@ -11,9 +11,9 @@ namespace battle {
 // Runs to a random place of the ring around the target. In every step it reports UEAttackTargetDestroy or
 // UETargetInAttackRange when that is so.
 //
-// Whoever has hardly moved for a second reaches further from then on; a soldier or boss in melee also reports UECrowd.
-// Whom five seconds have brought less far ahead than one should reports UEWedged, and steps aside, to get around those
-// who bar his way. Only steps in which the unit runs count, so a stun or a cast does not start them anew.
+// A unit that has hardly moved for a second gets a longer reach; a soldier or boss in melee also reports UECrowd. A
+// unit that gets less far ahead in five seconds than it should in one reports UEWedged, and steps aside to get around
+// those in its way. Only steps in which the unit runs count, so a stun or a cast does not start them anew.
 class SBUnitActionChaseTarget final : public UnitAction {
  public:
   SBUnitActionChaseTarget(Unit& unit, BattleObject& target, UnitAction* parent = nullptr)
@@ -32,7 +32,7 @@ class SBUnitActionChaseTarget final : public UnitAction {
 
   BattleObject& mTarget;
   FVector2 mPlaceOnRing;           // from the ring's centre
-  std::array<FVector2, 5> mTrail;  // where the unit was after each of the last seconds of its run, the latest last
+  std::array<FVector2, 5> mTrail;  // its place after each of the last seconds of running, the latest last
   int mSecondsOnTrail = 0;
   int mUntilLookBack = 0;  // steps
   int mStepsAside = 0;     // that are still to be done
@@ -61,7 +61,7 @@ class SBUnitActionStartAttack final : public UnitAction {
   BattleObject& mAttackTarget;
   Swing mSwing;
   bool mIsEndAttack = false;   // the target was dead after the last blow
-  bool mIsTargetGone = false;  // and the parent has been told
+  bool mIsTargetGone = false;  // the target is dead or lost, and the parent has been told
 };
 
 }  // namespace battle

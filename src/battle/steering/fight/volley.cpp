@@ -87,7 +87,7 @@ void SBUnitActionVolley::Enter() {
   ChangeAction(Make<SBUnitActionVolleyAttack>(mUnit, this));
 }
 
-// An archer who was given a run to his slot as the child takes up the bow again at its end.
+// If a run to his slot has replaced the child, the archer shoots again at its end.
 void SBUnitActionVolley::HandleActionEvent(ActionEvent& event) {
   if (event.Is<UEActionComplete>()) ChangeAction(Make<SBUnitActionVolleyAttack>(mUnit, this));
 }

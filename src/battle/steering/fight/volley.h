@@ -27,8 +27,9 @@ class SBUnitGroupRangedAttack final : public UnitGroupAction {
   BattleGroup& mTarget;
 };
 
-// Halts the archers and orders a volley after ten steps, and then at their attack speed. Except for the second after a
-// volley, it reports GEAttackTargetDestroyed or GERangedAttackTargetLost when that is so.
+// Halts the archers, and orders a volley after ten steps and then at their attack speed. It reports
+// GEAttackTargetDestroyed when the enemy is dead and GERangedAttackTargetLost when he is out of sight, but not in the
+// second after a volley.
 class SBUnitGroupUnitRangedAttack final : public UnitGroupAction {
  public:
   SBUnitGroupUnitRangedAttack(UnitGroup& group, BattleGroup& target, UnitGroupAction* parent = nullptr)

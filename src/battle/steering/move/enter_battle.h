@@ -28,7 +28,7 @@ class SBUnitActionEnterBattle final : public UnitAction {
  public:
   SBUnitActionEnterBattle(Unit& unit, FInt moveSpeed, UnitAction* parent = nullptr);  // draws the wait
 
-  bool IsStop() const { return mIsStop; }  // it stands on its slot
+  bool IsStop() const { return mIsStop; }  // the unit stands on its slot
 
  private:
   void ActionUpdate() override;

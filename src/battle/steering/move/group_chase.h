@@ -26,11 +26,11 @@ class SBUnitGroupChaseEnemy : public UnitGroupAction {
 
   BattleGroup& mTargetGroup;
   Chasers mChasers;
-  FVector2 mLastPos{-1000, -1000};  // of the enemy, as last told to the child
+  FVector2 mLastPos{-1000, -1000};  // the enemy's place that the child was last told
   bool mIsTargetInSight = false;
 };
 
-// The same without the hero: he keeps his action, and what only he can reach is not in sight.
+// Chases without the hero: he keeps his action, and what only he can reach does not count as in sight.
 class SBUnitGroupUnitsChaseEnemy final : public SBUnitGroupChaseEnemy {
  public:
   SBUnitGroupUnitsChaseEnemy(UnitGroup& group, BattleGroup& targetGroup, UnitGroupAction* parent = nullptr)
@@ -62,7 +62,7 @@ class SBUnitGroupChase final : public UnitGroupAction {
   Chasers mChasers;
   FInt mSqrMinDistance;
   bool mIsChased = false;
-  bool mIsRunning = false;  // the group and its members; a slow-down to nothing does not end the run
+  bool mIsRunning = false;  // true while the group runs, even if it is slowed down to a speed of 0
 };
 
 // A member runs at its group's velocity from its second step on; a hero takes the heading and keeps his own speed.

@@ -48,7 +48,7 @@ void SBUnitGroupMarchPath::ActionUpdate() {
   UpdateDetecteEnemy();
 }
 
-// One look can report two groups. The parent takes the first.
+// May send two events in one step. The parent reacts to the first.
 void SBUnitGroupMarchPath::UpdateDetecteEnemy() {
   if (BattleGroup* const preferred = mGroup.PerferredTarget) {
     if (!preferred->IsDead() && mGroup.CheckIsInSight(*preferred, true))

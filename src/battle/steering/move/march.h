@@ -14,9 +14,9 @@ class BattleGroup;
 // when the path ends without one.
 class SBUnitGroupMarchPath final : public UnitGroupAction {
  public:
-  // Sets the group's preferred target, also to null. With one, the march passes all other enemies but those that it
-  // runs into. Without one, `changeActionBehindAllEnemy` makes it take the best enemy in sight, and once it has passed
-  // them all, also one that is abreast of it.
+  // Sets the group's preferred target, which may be null. With one, the march passes all other enemies except those
+  // that it runs into. Without one, `changeActionBehindAllEnemy` makes it attack the best enemy in sight, and, once it
+  // has passed them all, also one that is level with it.
   SBUnitGroupMarchPath(UnitGroup& group, std::vector<FVector2> wayPoints, bool changeActionBehindAllEnemy,
                        BattleGroup* perferredTarget, UnitGroupAction* parent = nullptr);
 
@@ -36,11 +36,12 @@ class SBUnitGroupMarchPath final : public UnitGroupAction {
   RearDust mDust;
 };
 
-// Moves the group, from half its speed up. Each way point has the time that it takes at full speed and is given up
-// after that, so a group stops a little short of the last one. From then on it reports GEActionComplete in every step.
+// Moves the group along a path, and speeds up from half its speed. Each way point has the time that it takes at full
+// speed and is given up after that, so a group stops a little short of the last one. From then on it reports
+// GEActionComplete in every step.
 class SBUnitGroupMovePath final : public UnitGroupAction {
  public:
-  // Already sets the group's velocity and its members' actions.
+  // The constructor already sets the group's velocity and its members' actions.
   SBUnitGroupMovePath(UnitGroup& group, std::vector<FVector2> path, UnitGroupAction* parent = nullptr);
 
   void Enter() override;
@@ -55,7 +56,7 @@ class SBUnitGroupMovePath final : public UnitGroupAction {
 
   void ActionUpdate() override;
   void Walk(StateWalk& walk) const override;
-  void DrawGizmo() const;  // the way that is left
+  void DrawGizmo() const;  // draws the path that is left
   void SetGoal(FVector2 goal);
   void OnComplete();
 
@@ -64,7 +65,7 @@ class SBUnitGroupMovePath final : public UnitGroupAction {
   FVector2 mGoal;
   FInt mTime;  // seconds left for reaching the goal
   Kind mKind = Kind::SpeedUp;
-  FInt mMoveSpeed;  // the present limit
+  FInt mMoveSpeed;  // the present speed limit
   FInt mAccel;      // added to it in each step
 };
 

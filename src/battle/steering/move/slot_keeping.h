@@ -5,8 +5,8 @@
 
 namespace battle {
 
-// What they share: a member near its slot takes the group's velocity when it begins and whenever the group turns, and
-// it stops with the group. The unit must be in a UnitGroup.
+// The base of these actions. A member near its slot takes the group's velocity when the action begins and whenever the
+// group turns, and it stops with the group. The unit must be in a UnitGroup.
 class SlotKeepingAction : public UnitAction {
  public:
   enum class Kind { None, FollowGroup, ChaseGroup, Stop };

@@ -1,4 +1,4 @@
-// What appears for a moment during a fight.
+// Messages that appear for a moment during a fight.
 #pragma once
 #include "engine/widgets/label.h"
 #include "engine/widgets/play_tween.h"
@@ -12,7 +12,7 @@ class WidgetEffectText : public engine::Component {
   void Hide();
 };
 
-// A gust across the screen. It plays by itself and is gone after 2 seconds.
+// A gust of wind across the screen. It plays by itself and is gone after 2 seconds.
 class WidgetBattleStartWind : public engine::Component {
  public:
   void Started() override;
@@ -29,7 +29,8 @@ class WidgetSkillCutin : public engine::Component {
   void Init(int heroRid, int skillRid);
 };
 
-// Invites a new player to tap a hero. It stands over one who can cast, and waits unseen while there is none.
+// A bubble that tells a new player to tap a hero. It stands over one who can cast, and is invisible while there is
+// none.
 class WidgetBattleChatBox : public engine::Component {
  public:
   PART(engine::Widget, bubble);

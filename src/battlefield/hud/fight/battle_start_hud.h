@@ -26,16 +26,17 @@ class BattleStartHud : public engine::Component {
   PART(engine::Button, ChangeSpeed, ButtonPause);
   PART(engine::Sprite, ChangeSpeedImage);
   PART(engine::Toggle, ButtonAutoBattle);
-  PART(engine::Button, ButtonAutoBattleDisable);  // in place of the toggle while that is locked
-  PART(engine::Object, AutoBattleHint);           // says that it is locked
-  PART(engine::Object, autoBattleForced);         // in its place in the arena, which knows no other way
+  PART(engine::Button, ButtonAutoBattleDisable);  // replaces the toggle while automatic battle is locked
+  PART(engine::Object, AutoBattleHint);           // says that automatic battle is locked
+  PART(engine::Object, autoBattleForced);  // replaces the toggle in the arena, where battles are always automatic
 
   bool ShowCastSkillTips = false;
 
-  void Init();  // at each start of a fight
+  void Init();  // call it at each start of a fight
   void Deinit();
   void PlayHeroSillCutin(const battle::Unit& hero);
-  // The height between the bars at the top and the skill points, in interface units from the middle of the screen.
+  // Returns the part of the screen between the bars at the top and the skill points, in interface units from the middle
+  // of the screen.
   engine::Rect FreeField() const;
 
   void Update() override;
@@ -49,7 +50,7 @@ class BattleStartHud : public engine::Component {
   void UpdateCastSkillTips(int skillPoints);
 
   std::vector<std::string> mCutinsToLoad;
-  std::vector<std::shared_ptr<engine::Texture>> mCutinPictures;  // held ready for the casts of this fight
+  std::vector<std::shared_ptr<engine::Texture>> mCutinPictures;  // preloaded for the casts of this fight
   bool mIsInit = false;
 };
 

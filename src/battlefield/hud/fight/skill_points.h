@@ -1,4 +1,5 @@
-// The player's skill points, as a row of slots and as a number. It only shows them; they live in battle::TeamData.
+// The player's skill points, as a row of slots and as a number. These widgets only show them; battle::TeamData holds
+// them.
 #pragma once
 #include <vector>
 
@@ -15,14 +16,15 @@ class WidgetSkillPointSlot : public engine::Component {
   float FIELD(totalLightTweenLength, 5);                             // seconds between two waves of light
 
   int index = 0;
-  bool isLock = false;  // a hero's soul flies here
+  bool isLock = false;  // a hero's soul is flying to this slot
 
   void Active();
   void Inactive();
   bool IsLit() const { return addictive->GetObject().ActiveSelf(); }
-  // Where the wave stands for this slot, from 0 to 1. Neighbours are a 25th apart, whenever they were lit.
+  // Returns the phase of the wave of light for this slot, from 0 to 1. Neighbours are a 25th apart, whenever they were
+  // lit.
   float LightPhase() const;
-  // The point of the world at that height which lies behind the slot on the screen.
+  // Returns the point of the world, at that height, that lies behind the slot on the screen.
   engine::Vec3 ConvertToWorldPosition(float height) const;
 
   void Created() override;
@@ -43,7 +45,8 @@ class WidgetSkillPointList : public engine::Component {
   int SkillPoint() const { return mSkillPoint; }  // as shown: never above the maximum
   void Reset();
   void UpdateSkillPoint(int value);
-  // The first dark slot, after `startCount` of them, to which no soul flies. Null when there is none.
+  // Skips `startCount` dark slots, and returns the first one after them to which no soul is flying. Null when there is
+  // none.
   WidgetSkillPointSlot* GetEmptySkillPointSlot(int startCount) const;
 
   void Created() override;
@@ -52,8 +55,8 @@ class WidgetSkillPointList : public engine::Component {
   int mSkillPoint = 0;
 };
 
-// How full the line below the slots is after so many steps. It stays full for the first 7 % of each point's time, so
-// that the eye sees it arrive. `period` is the steps of one point, above 0.
+// Returns how full the line below the slots is after so many steps, 0 to 1. It stays full for the first 7 % of each
+// point's time, so that the player sees it arrive. `period` is the steps of one point, above 0.
 float TimelineFill(int steps, int period);
 
 }  // namespace battlefield

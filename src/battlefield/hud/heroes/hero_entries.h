@@ -1,4 +1,4 @@
-// What the change-hero menu is made of. These only show a troop; the menu hears their Listener and decides.
+// The parts of the change-hero menu. They only show a troop; the menu listens to their taps and decides.
 #pragma once
 #include <optional>
 
@@ -9,7 +9,7 @@
 
 namespace battlefield {
 
-// A hero's face in the frame of his break level, with his stars and rank.
+// A hero's face in the frame of his promotion, with his stars and rank.
 class WidgetHeroFace : public engine::Component {
  public:
   PART(engine::Sprite, heroBackground, heroIcon, heroStars, heroRank);
@@ -17,7 +17,7 @@ class WidgetHeroFace : public engine::Component {
   void SetInfo(const battle::BattleHeroParam& hero);
 };
 
-// A place in the dock.
+// A place in the menu's dock, with the troop that fights there or none.
 class WidgetHeroOnBattle : public engine::Component {
  public:
   PART(WidgetHeroFace, face);
@@ -27,11 +27,11 @@ class WidgetHeroOnBattle : public engine::Component {
 
   std::optional<battle::BattleTroopData> data;
 
-  void Init(std::optional<battle::BattleTroopData> troop);          // at once
-  void UpdateWidget(std::optional<battle::BattleTroopData> troop);  // the face comes or goes
+  void Init(std::optional<battle::BattleTroopData> troop);          // without an animation
+  void UpdateWidget(std::optional<battle::BattleTroopData> troop);  // animates the face's arrival or departure
 };
 
-// A row of the list.
+// A row in the menu's list of all troops.
 class WidgetBattleHeroList : public engine::Component {
  public:
   PART(engine::Object, checkedBackground, uncheckedBackground, checker);
@@ -51,7 +51,7 @@ class WidgetBattleHeroList : public engine::Component {
   virtual void OnInit() {}
 };
 
-// The row of a crusade and of the guild tower, where troops carry their losses from battle to battle.
+// The row in the crusade and in the guild tower, where troops carry their losses from battle to battle.
 class WidgetBattleHeroList2 : public WidgetBattleHeroList {
  public:
   PART(engine::Label, characterNum, playerName);
@@ -64,7 +64,7 @@ class WidgetBattleHeroList2 : public WidgetBattleHeroList {
   void OnInit() override;
 };
 
-// All about a troop, while its row or place is held.
+// The details of a troop, shown while the player holds its row or place.
 class MenuBattleHeroTooltip : public engine::Component {
  public:
   PART(WidgetHeroFace, face);

@@ -17,7 +17,7 @@ class MenuBattleChangeHero : public engine::Component {
 
   engine::Template FIELD(TemplateWidgetHeroInfo), FIELD(TemplateWidgetHeroInfo2);  // the second shows losses
   engine::Template FIELD(TemplateDockHeroInfo), FIELD(TemplateHeroTooltip);
-  engine::Easing FIELD(rightPanelOffsetCurve);  // the arc: from the list's top at 0 to its bottom at 1
+  engine::Easing FIELD(rightPanelOffsetCurve);  // how far the rows bend to the left: 0 is the list's top, 1 its bottom
   PART(engine::List, widgetHeroList);
   PART(engine::Grid, DockGrid);
   PART(engine::Label, labelCount);
@@ -28,7 +28,7 @@ class MenuBattleChangeHero : public engine::Component {
   engine::Event<bool> openChanged;
 
   void Open();
-  void Close();  // it is hidden when the camera is back
+  void Close();  // the menu disappears when the camera is back
   bool IsOpen() const { return mIsOpen; }
   void Deinit();  // hides and empties it, without a camera move
   int GetFightingHeroNum() const;
@@ -40,7 +40,7 @@ class MenuBattleChangeHero : public engine::Component {
   void Fill();
   void ShowLineup();
   void SetOpen(bool open);
-  void Hide();                                    // and gives the camera its limits back
+  void Hide();                                    // hides the menu and switches the camera's limits on again
   WidgetHeroOnBattle* SlotOf(int troopId) const;  // null: the troop is not on the field
   void OnEntryTap(const battle::BattleTroopData& troop);
   void TakeOff(WidgetHeroOnBattle& slot);

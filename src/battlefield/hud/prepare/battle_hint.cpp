@@ -24,7 +24,7 @@ constexpr float TailInset = 34, Margin = 12;
 constexpr float RoomAbove = 196;
 constexpr float ShownSeconds = 8;
 
-// The group of the first of these heroes who is on the field, or else the first that has any hero.
+// Returns the group of the first of these heroes who is on the field, or else the first group that has a hero.
 static const battle::UnitGroup* FindSpeaker(const std::vector<int>& preferred) {
   std::vector<battle::UnitGroup*> groups = battle::BattleGroupManager::FindUnitGroup(battle::Side::Player);
   std::erase_if(groups, [](const battle::UnitGroup* group) { return !group->Hero; });

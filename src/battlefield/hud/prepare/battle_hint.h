@@ -16,13 +16,13 @@ class WidgetBattleHint : public engine::Component {
   PART(engine::Widget, paper);  // the bubble without its tail; its pivot is its right edge
 
   void Init(int hintId);           // a row of BattleHint; destroy it before the battle's memory is released
-  void Repeat() { mSeconds = 0; }  // shows it as long again
-  const battle::UnitGroup* Speaker() const { return mGroup; }  // null: nobody, or no longer
+  void Repeat() { mSeconds = 0; }  // restarts the time for which the bubble is shown
+  const battle::UnitGroup* Speaker() const { return mGroup; }  // null: there is none, or his group is gone
   void LateUpdate() override;
 
  private:
   const battle::UnitGroup* mGroup = nullptr;
-  float mSeconds = 0;  // for which it has been shown
+  float mSeconds = 0;  // time for which the bubble has been shown
 };
 
 }  // namespace battlefield

@@ -15,7 +15,7 @@ class WidgetBattleGuildArenaRoundInfo;
 // Which controls a kind of battle offers.
 struct PreparationControls {
   bool start = true, changeHero = true, autoArrange = true, back = true;
-  bool saves = false;  // going back does
+  bool saves = false;  // the back button saves the line-up
   bool lineups = false, roundInfo = false;
 
   static PreparationControls Of(battle::ELevelType type);
@@ -31,19 +31,19 @@ class BattlePreparationHud : public engine::Component {
   PART(engine::Label, labelHeroNum, labelReturn);
   PART(engine::Object, fightPower);
   PART(engine::Label, labelPlayerPower, labelEnemyPower);
-  PART(engine::Object, rules, rulesTitle);  // the plate of the next ones, and its heading
+  PART(engine::Object, rules, rulesTitle);  // the plate behind labelRules, and its heading
   std::vector<engine::Ref<engine::Label>> FIELD(labelRules);
   PART(engine::Object, BossWeaknessRoot);
   engine::Template FIELD(bossWeaknessTemplate);
   PART(engine::Object, guildArenaSetDefenderTeam);
   std::vector<engine::Ref<engine::Toggle>> FIELD(guildArenaLineups);
   PART(WidgetBattleGuildArenaRoundInfo, guildArenaRoundInfo);
-  PART(engine::Widget, controls);  // all but the marks on the field
+  PART(engine::Widget, controls);  // everything except the marks on the field
 
-  void Init();  // lays it out for the level; again after a restart
+  void Init();  // arranges the controls for the level; call it again after a restart
   void Deinit();
   void OnBattlePreparationStart();
-  void UpdateHeroNumLabel();  // it follows the line-up by itself
+  void UpdateHeroNumLabel();  // also called after each change of the line-up
   void DisplayWeakness();
   void HideJammingRule();
   void FadeControls(bool shown);

@@ -1,18 +1,19 @@
-// What a guild's battles show before the player may arrange his troops. Both stand in Battle/UIRoot, behind the panels.
+// What the guild arena and the guild tower show before the player may arrange his troops. Both components stand in
+// Battle/UIRoot, behind the panels.
 #pragma once
 #include "battlefield/flow/battle_part.h"
 #include "engine/scene/type.h"
 
 namespace battlefield {
 
-// Before the first fight of a match, tells of the rounds that needed none.
+// Shows, before the first fight of a match, which rounds are decided without a fight.
 class GuildMatchReport : public engine::Component, public BattlePart {
  public:
   void OnBattlePreparationStart() override;
   void OnDeinitBattle() override { StopRoutines(); }
 };
 
-// The guild tower places nobody by itself, so the menu of heroes opens.
+// Opens the menu of heroes in the guild tower while nobody is placed.
 class GuildTowerInvitation : public engine::Component, public BattlePart {
  public:
   void OnBattlePreparationStart() override;

@@ -1,4 +1,4 @@
-// Before a battle of the guild arena: the two players, the score, and which round comes next.
+// Shown before a battle of the guild arena: the two players, the score, and which round comes next.
 #pragma once
 #include <span>
 

@@ -12,7 +12,7 @@ class RangedUnitsAttackAreaCircle : public engine::Component {
 
   void BuildMesh(float radius);
   void Forward();                // grows and fades in
-  void Reverse(bool animation);  // the other way, and hides its object
+  void Reverse(bool animation);  // shrinks, fades out and hides the object
 
  private:
   void Init();

@@ -20,8 +20,8 @@ static int ShownLevelOf(const battle::BattleTroopParam& troop) {
   return troop.CharacterParam.value().DifferentLevel;
 }
 
-// Around the members as they stand. A formation's own size counts its empty places too: three engines in a ring take
-// the room of seven.
+// Returns the rectangle around the members as they stand. A formation's own size also counts its empty places: three
+// engines in a ring take the room of seven.
 static engine::Rect GroundOf(const battle::BattleGroup& group) {
   engine::Vec2 low(std::numeric_limits<float>::max()), high(0);
   for (const battle::BattleObject* member : group.MemberList()) {

@@ -1,5 +1,5 @@
-// Stands on a group during the preparation and tells its army type and level. While one of the player's groups is
-// selected, the indicators of its enemies tell who counters whom. BattlePrepareManager makes and destroys them.
+// A marker on a group during the preparation that shows its army type and level. While one of the player's groups is
+// selected, the indicators of its enemies show who counters whom. BattlePrepareManager makes and destroys them.
 #pragma once
 #include <optional>
 
@@ -19,15 +19,15 @@ class BattleGroupIndicator : public engine::Component {
   PART(engine::TextMesh, GroupLevelText, BossLevelText);
   PART(RestrictionHint, resistanceRoot);
   PART(RangedUnitsAttackAreaCircle, AttackRange);
-  engine::Colour FIELD(White), FIELD(Green), FIELD(Red);  // of the footprint: even, countered by us, counters us
+  engine::Colour FIELD(White), FIELD(Green), FIELD(Red);  // footprint colours: even, countered by us, counters us
 
   void Init(battle::BattleGroup& target);
   battle::BattleGroup& Target() const { return mPlacement.value().Group(); }
 
-  // Going from None to Selected shows the hints over the enemies and a shooter's range; the way back hides them.
+  // A change from None to Selected shows the hints over the enemies and a shooter's range; the change back hides them.
   void ChangeState(State newState);
   State GetState() const { return mState; }
-  void ResetSelected() { mState = State::Selected; }  // the hints stay as they are
+  void ResetSelected() { mState = State::Selected; }  // sets the state without showing or hiding hints
 
   void ShowArmyTypeSprite();  // the icon bounces
   void ShowRestrictionHint() const { HintEnemies(Target().ArmyType); }

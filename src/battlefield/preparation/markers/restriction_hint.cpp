@@ -15,7 +15,7 @@ namespace {
 constexpr float HintSeconds = 0.4f;
 constexpr float HintRise = 5;  // world units
 
-// From where it is and how it looks now, so that a badge may go before it has arrived.
+// Moves and fades the badge from its present height and opacity, so that it can leave before it has arrived.
 engine::Tween MoveBadge(engine::Object& badge, float height, float alpha) {
   const auto setAlpha = [&badge](float value) {
     badge.Get<engine::Sprite2D>()->colour.a = value;

@@ -12,15 +12,15 @@ namespace battlefield {
 using battle::Matchup;
 using battle::MatchupOf;
 
-// The group's army type on the plate of its side: a blue disc or a red shield.
+// Shows the group's army type on the plate of its side: a blue disc or a red shield.
 void ShowArmyType(const battle::BattleGroup& group, engine::Sprite2D& icon, engine::Sprite2D& plate);
 
-// Badges rise into its place, and rise on when they go. Several may be fading at once.
+// The place of these badges. A badge rises into it, and rises further when it goes. Several may be fading at once.
 class RestrictionHint : public engine::Component {
  public:
   engine::Template FIELD(badgeTemplate);
 
-  void ShowHint(Matchup matchup);  // in place of the one before; Even shows none
+  void ShowHint(Matchup matchup);  // replaces the last badge; Even shows none
   void HideHint();
 
  private:

@@ -10,7 +10,7 @@ class WidgetAttackMark : public engine::Component {
  public:
   PART(engine::PlayTween, playTween);
 
-  static void Display(core::FVector2 mapPos);  // below the object tagged "AttackMarks"; nothing without one
+  static void Display(core::FVector2 mapPos);  // makes one below the object tagged "AttackMarks", if there is one
   void Init(core::FVector2 mapPos);
 
   void LateUpdate() override;

@@ -14,11 +14,11 @@ class WidgetGroupFlag : public engine::Component {
  public:
   PART(engine::Sprite2D, armyTypeSprite, plate, line);
   PART(RestrictionHint, resistanceRoot);
-  OPTIONAL_PART(engine::Object, level);  // seen in the preparation only
+  OPTIONAL_PART(engine::Object, level);  // visible in the preparation only
 
   void Init(const battle::UnitGroup& group);
   const battle::UnitGroup& Group() const { return *mGroup; }
-  void Deinit();  // it shrinks, and is destroyed
+  void Deinit();  // the flag shrinks, and is destroyed
 
   void Show(bool animation);
   void Hide(bool animation);
@@ -32,7 +32,7 @@ class WidgetGroupFlag : public engine::Component {
   void LateUpdate() override;
 
  private:
-  engine::Tween& Animate(engine::Tween tween);  // in place of the one before
+  engine::Tween& Animate(engine::Tween tween);  // replaces the last animation
 
   const battle::UnitGroup* mGroup = nullptr;
   engine::Vec2 mMapPos{0};  // trails the group's centre
@@ -43,8 +43,8 @@ class WidgetGroupFlag : public engine::Component {
   engine::Tween mAnimation;
 };
 
-// Gives a flag to each troop without a hero, whose bar would tell its army type. When the troop meets its enemy the
-// flag goes, to leave the fight in view.
+// Gives a flag to each troop without a hero; for others the hero's bar shows the army type. When the troop meets its
+// enemy, its flag is removed, to leave the fight in view.
 class GroupFlags : public engine::Component, public BattlePart {
  public:
   engine::Template FIELD(flagTemplate);

@@ -1,5 +1,5 @@
-// A rectangle of map cells that counts how many groups' footprints cover each: for placing troops freely, without the
-// grid. What lies outside the zone is not counted. A group that was not added is an error.
+// A rectangle of map cells that counts how many groups' footprints cover each cell: for placing troops freely, without
+// the grid. Cells outside the zone are not counted. Functions throw for a group that was not added.
 #pragma once
 #include <vector>
 
@@ -21,7 +21,8 @@ class BattlePrepareZone {
   int OccupationCount(battle::CellCoord cell) const;
   bool IsOverlap() const;
 
-  // Both go by where the group stands now. For a group larger than the zone, the low side's shift is given.
+  // Both use the group's present position. GetOutRangeOffset() returns the shift that brings the group into the zone;
+  // for a group larger than the zone, the shift that puts it on the zone's low side.
   bool IsInArea(Group& group) const { return GetOutRangeOffset(group).IsZero(); }
   battle::FVector2 GetOutRangeOffset(Group& group) const;
 
@@ -29,7 +30,7 @@ class BattlePrepareZone {
   void Remove(const Group& group);
   void Move(const Group& group, battle::CellCoord bottomLeft) { PutDown(group, bottomLeft); }
 
-  // A drag: the footprint does not count between PickUp() and PutDown().
+  // For a drag: the footprint does not count between PickUp() and PutDown().
   void PickUp(const Group& group) { RecordOf(group).counts = false; }
   bool TestOverlap(const Group& group, battle::CellCoord bottomLeft);
   void PutDown(const Group& group, battle::CellCoord bottomLeft);

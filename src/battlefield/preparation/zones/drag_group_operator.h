@@ -4,7 +4,7 @@
 
 namespace battlefield {
 
-// One finger carries a group freely over the map, and not beyond its edge.
+// Lets one finger drag a group freely over the map, but not beyond its edge.
 class DragGroupOperator : public ui::IInputOperator {
  public:
   DragGroupOperator(int fingerId, engine::Vec2 screenPos, battle::BattleGroup& group);

@@ -16,7 +16,7 @@ class FormationGridMesh : public engine::Component {
 
   void ChangeColor(engine::Colour colour);
   void ChangeColor(int x, int y, engine::Colour colour);  // throws for a cell outside the grid
-  // The second set wins, and all other cells become unseen.
+  // Colours two sets of cells. The second set wins, and all other cells become invisible.
   void ChangeColor(std::span<const battle::CellCoord> set1, engine::Colour colour1,
                    std::span<const battle::CellCoord> set2, engine::Colour colour2);
 

@@ -15,7 +15,7 @@ struct GridMeshHelper {
   static constexpr float boardUV1 = 0.25f;
   static constexpr float boardUV2 = 0.75f;
   static constexpr float boardUV = 0.09f;
-  static constexpr float halfBoardUV = 0.06f;  // how far the picture is pulled in at edges inside the grid
+  static constexpr float halfBoardUV = 0.06f;  // how far the texture is pulled in at edges inside the grid
 
   using Lattice = std::array<engine::Vec2, 16>;
   static const Lattice GridVertexList;

@@ -15,7 +15,7 @@ class VisBattlePrepareZone : public engine::Component {
 
   void Init(battle::FVector2 bottomLeft, int width, int height);  // map units
   void Deinit();
-  BattlePrepareZone& Zone() { return mZone.value(); }  // between the two
+  BattlePrepareZone& Zone() { return mZone.value(); }  // valid between Init() and Deinit()
 
  private:
   std::optional<BattlePrepareZone> mZone;
