@@ -15,8 +15,8 @@ endif()
 # Gives a target a precompiled header of its own, made of the headers that follow.
 function(precompile target)
   set(folder "${PROJECT_BINARY_DIR}/CMakeFiles/${target}.dir")
-  # The precompiled file holds paths of its build folder. This empty header, named by its full path, keeps the cache
-  # from handing it to another one.
+  # The precompiled file holds paths of its build folder, so the cache must not hand it to another one. This empty
+  # header, named by its full path, keeps it from that.
   file(CONFIGURE OUTPUT "${folder}/here.h" CONTENT "")
   target_precompile_headers(${target} PRIVATE ${ARGN} "${folder}/here.h")
   # The cache reads this in place of the precompiled file. The headers inside it are tracked like any others.

@@ -76,7 +76,7 @@ Routine<> AfterScript(const Script* script, bool headless) {
   App::realTime = true;
 }
 
-// Null when the options ask for none.
+// Returns null when the options ask for no script.
 const Script* StartScript(const Options& options) {
   if (!options.script.empty()) return &Script::Play(options.script);
   if (options.screenshot.empty()) return nullptr;

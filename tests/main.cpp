@@ -38,7 +38,7 @@ int main(int count, char** arguments) {
   });
   testing::UnitTest::GetInstance()->listeners().Append(new ErrorWatch);
 
-  // Test programs run side by side, and must touch neither each other's files nor a player's.
+  // Test programs run in parallel, so each has a data folder of its own, and never a player's.
   const auto data = std::filesystem::temp_directory_path() / ("brakenhold_test_" + std::to_string(getpid()));
   engine::Files::SetDataDir(data);
   engine::Files::survivePowerCuts = false;

@@ -38,8 +38,8 @@ def exact_strength(level_id):
 
 
 def night_strength(day_level):
-    """Three levels above the day. But the nights open late: they begin at the level that opens them, and
-    rise slowly until the days have caught up."""
+    """Hero level that an elite level is made for: three above its day level. But elite levels open late, so the first
+    ones are made for the level that opens them, and rise slowly until the others have caught up."""
     first = features["FEATURE_UNLOCK_ELITELEVEL"]["opens"]
     return min(LEVELS, max(day_level + 3, first + (day_level - 1) / 2))
 
@@ -58,7 +58,8 @@ def is_on_map(level_id):
 
 
 def is_starred(level_id):
-    """Starred levels stay playable and drop kit: every second one, and all elite levels."""
+    """Whether a level has stars. Such levels stay playable and drop kit: every second one, each chapter's last, and all
+    elite levels."""
     return split_id(level_id)[2] or level_id % 2 == 0 or is_boss(level_id)
 
 
@@ -83,7 +84,8 @@ def kit_step(level_id):
 
 
 def night_pennant(level_id):
-    """The heroes take turns. From the sixth chapter on, the last level of a night belongs to those of rank SS."""
+    """The pennant that an elite level drops. The heroes take turns. From the sixth chapter on, the last elite level
+    belongs to heroes of rank SS."""
     chapter = split_id(level_id)[0]
     if is_boss(level_id) and chapter >= 6:
         pennants, turn = emblems(["SS"]), chapter
@@ -104,13 +106,14 @@ def story_drops(level_id):
     drops = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece}", 1, 0.5) for army in ARMIES]
     if elite:
         return [(night_pennant(level_id), 1, 0.5), *drops, ("ITEM_HILL_STONE", 2, 0.5)]
-    if chapter == 1:  # a newcomer can't sweep yet, so one win brings all that the quest asks for
+    if chapter == 1:  # a newcomer can't rush yet, so one win brings all that the quest asks for
         return drops + [(QUEST_ITEMS[0], 3, 1)]
     return drops + [(item, 1, 0.6) for item in QUEST_ITEMS[chapter - 1:chapter]]  # the last battle has no errands
 
 
 def first_kit():
-    """The promotion's tutorial opens with one level and needs the first hero's whole kit, so that level gives it."""
+    """The first hero's whole kit. The promotion's tutorial opens with one level and needs it, so that level gives
+    it."""
     colour, first, count = KITS[0]
     return [(f"ITEM_CORPS_BREAK_INFANTRY_{colour}_{piece}", 1, 1) for piece in range(first, first + count)]
 
@@ -209,7 +212,7 @@ def later_quest(number):
         quest |= {"condition": "Item", "object": QUEST_ITEMS[chapter - 1], "count": 5}
     elif plan == "grow":
         condition = GROWTH_QUESTS[chapter % len(GROWTH_QUESTS)]
-        level = strength(quest["from"])  # where the quest before it has led him
+        level = strength(quest["from"])  # the level to which the quest before has led the player
         goal = {"BreakHeroColour": usual_break(level), "EvolveEquipmentTo": reached(level, EVOLVE_LEVELS) - 1,
                 "UpgradeHeroTo": level, "EvolveHeroStarTo": usual_star(level)}[condition]
         quest |= {"condition": condition, "from": 0, "to": 0, "count": goal}
@@ -221,7 +224,7 @@ RANDOM_PLAN = [  # condition, count, and what is asked for
     ("UpgradeHero", 5, None), ("UpgradeEquipment", 10, None), ("TroopsBattleGold", 1, None), ("ArenaBattle", 2, None),
     ("TroopsBattleStone", 1, None),
 ]
-# Player levels before which nobody can do these.
+# Player levels from which on these conditions can be met.
 OPENS = {"TroopsBattleGold": DRILLS["ATTACKON_GOLD"][-1], "TroopsBattleStone": DRILLS["ATTACKON_STONE"][-1],
          "ArenaBattle": features["FEATURE_UNLOCK_ARENA"]["opens"]}
 RANDOM_REWARDS = ["ITEM_HILL_STONE", "ITEM_NORMAL_RUNE", "ITEM_BATTLE_SOUL_PACKAGE_2", "ITEM_GOLD_PACKAGE_2"]

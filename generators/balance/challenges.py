@@ -35,7 +35,7 @@ def feature_row(key, _):
     name = key.removeprefix("FEATURE_")
     pennants = pennant_sources(name)
     kind, value = unlock_condition("FEATURE_TRAVEL_SHOP_LEVEL" if name == "TRAVEL_SHOP" else key)
-    limits = max(len(pennants), 1 if row["limit"] else 0)  # readers take the limit at the pennant's place
+    limits = max(len(pennants), 1 if row["limit"] else 0)  # the game reads a pennant's limit at its place in the list
     return {
         "DescKey": text("LOC_FEATURE_DESC_" + key) or "LOC_FEATURE_DESC_FEATURE_TRAVEL_SHOP_LEVEL",
         "FeatureUnlockDescKey": {"UNLOCK_RUSH": "LOC_MAPLEVELPOINT_SWEEP", "UNLOCK_SHOP": "LOC_MAPLEVELPOINT_SHOP",
@@ -202,7 +202,7 @@ def arena_rewards(_, __):
 
 @sheet("ArenaTarget")
 def arena_targets():
-    """What the next better bracket pays once, from the top down."""
+    """The brackets of places from the top down, each with what the next better one pays once."""
     ranks = [1, 2, 3, 5, 10, 20, 30, 50, 100, 200, 500, 1000, 2000, 3000, 5000, 1000000]
     low = 1
     for index, high in enumerate(ranks):

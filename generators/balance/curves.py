@@ -59,7 +59,8 @@ def settled(level):
 
 
 def renown_a_day(level):
-    """One for each ration, the rest from quests. Errands and the guild's rations come on top once he has settled."""
+    """Player experience of a day: one for each ration, the rest from quests. Errands and the guild's rations come on
+    top once he has settled."""
     return 510 + 240 * settled(level)
 
 
@@ -69,7 +70,8 @@ def renown_to_next(level):
 
 
 def valour_to_next(level):
-    """Beyond the first chapter it grows faster than the days that a level takes, and so does what a day pays."""
+    """Valour for a hero's next level. Beyond the first chapter it grows faster than the days that a level takes, and so
+    does what a day pays."""
     return nice(20 * level ** 1.6 * max(1, level / 8) ** 0.8 * days_to_next(level) / smooth_days(level))
 
 
@@ -78,12 +80,13 @@ def valour_a_day(level):
 
 
 def gold_a_day(level):
-    """What battles, quests and chests pay."""
+    """Gold that battles, quests and chests pay in a day."""
     return nice(4000 * level ** 0.9)
 
 
 def mine_a_day(power):
-    """Two long shifts that meet one of their three conditions. The formula is the mine's own, see its screen."""
+    """Gold of the mine for two long shifts that meet one of their three conditions. The formula is the mine's own, see
+    its screen."""
     return (power / 1000 + 180) ** 0.75 * 5250
 
 

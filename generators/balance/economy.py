@@ -10,7 +10,7 @@ QUALITY_WORDS = ["Green", "Blue", "Purple", "Orange"]
 
 
 def heirloom(key):
-    """The fifth piece of a kit: sold by the corps shop and the guild's, dropped nowhere."""
+    """Whether an item is the fifth piece of a kit, which the corps shop and the guild's sell and nothing drops."""
     colour, number = key.split("_")[-2:]
     return colour in ("BLUE", "PURPLE") and int(number) % 5 == 0
 
@@ -37,7 +37,7 @@ def item_kind(key):
         return "OptionalPackage", colour, 1, "icon_Package_" + ("Saddlebag" if purpose == "Grow" else army)
     if name.startswith("MAINQUEST_PACKAGE_"):
         return "Package", QUALITY_WORDS[(int(name[-1]) - 1) // 2], 1, "icon_Package_Quest"
-    colour, *codes, number = name.removeprefix("SPAR_").split("_")  # only river glass is left
+    colour, *codes, number = name.removeprefix("SPAR_").split("_")  # only spars are left
     return "Spar", QUALITY_WORDS[int(number) - 1], 0, "icon_Spar_" + camel("_".join([colour] + codes))
 
 
@@ -286,7 +286,8 @@ def goods_of_places(shop_number):
 
 
 def guild_goods(position):
-    """Sixteen goods for each army, then six for everybody: tab, and which drill opens them."""
+    """Tab, drill and stage of the drill that open a place of the guild's shop: sixteen places for each army, then six
+    for everybody."""
     army, place = divmod(position - 1, 16) if position <= 48 else ((position - 49) % 3, 0)
     mode = ["ATTACKON_GOLD", "ATTACKON_STONE", "ATTACKON_BATTLESOUL"][army]
     return army + 1, mode, min(7, place // 3 + 1)
@@ -316,7 +317,7 @@ SHOP_UNIT = {"ITEM_GOLD": 10000, "ITEM_CRYSTAL": 40, "ITEM_ARENA_COIN": 100, "IT
              "ITEM_CLUB_ARENA_COIN": 60}
 
 
-# One kind of river glass for each place of its shop.
+# The kind of spar that each place of the spar shop sells.
 GLASS_SOLD = ["RED_ATK", "YELLOW_HP", "BLUE_ARP", "RED_MGK", "YELLOW_ARM", "BLUE_MPEN", "RED_CRT", "YELLOW_SPR",
               "BLUE_CRTH"]
 

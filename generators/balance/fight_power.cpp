@@ -1,7 +1,6 @@
-// Fight power as the game computes it, for balance.py. Each line read is a line-up of heroes, eleven numbers each:
-//   id, level, stars, promotions, level and refinements of his gear, lessons of the training yard,
-//   how many stones of river glass he wears, their item and their level, and the level of his emblem
-// and is answered with the sum.
+// Computes fight power as the game does, for balance.py. Each line read is a line-up of heroes, with eleven numbers for
+// each hero: id, level, stars, promotions, level and refinements of his equipment, lessons of the skill tree, how many
+// spars he wears, their item and their level, and the level of his emblem. The answer to each line is the sum.
 #include <iostream>
 #include <sstream>
 

@@ -16,10 +16,10 @@ from sheet import keys, table
 WIDTH, HEIGHT, CELL = 200, 96, 16
 PLAYER_CELLS, DEFENDER_CELLS = list(range(20, 35)), list(range(15))
 HEROES_FIELDED = 5
-HEROES_OF_ARMY = 2  # what those of one army are worth, in raised heroes: the player's five are spread over three
+HEROES_OF_ARMY = 2  # raised heroes that a player has of one army: his five are spread over three
 
 ids = {name: number for table in ("Heroes", "Characters", "Boss", "Towers") for name, number in keys(table).items()}
-# Fight power of what stands alone, in groups of a hero and his troop.
+# Fight power of towers, bosses and monsters, as a multiple of that of a hero with his troop.
 ALONE = {"TOWER_ARROW": 0.6, "TOWER_CANNON": 0.7, "TOWER_BUNKER": 0.7}
 ALONE |= {boss: 3 for boss in bosses} | {troop: 2 for troop in troops if troop.startswith("CHARA_3D")}
 ALONE["BOSS_ICE_BEAR_SON"] = 1.5
@@ -44,7 +44,7 @@ def read_group(text):
 # --- Who comes ----------------------------------------------------------------------------------------------------
 
 layouts = {row["chapter"]: row for row in table("layouts")}
-PLAIN = layouts[10]  # for the night levels of the chapters whose days are laid out one by one
+PLAIN = layouts[10]  # for the elite levels of chapters whose day levels are laid out one by one
 
 
 def cells_of(text):
@@ -64,8 +64,9 @@ def line_up(who, cells, mirrored):
 
 
 def planned_groups(level_id):
-    """The chapter's troops in turn; a captain in every second level, a tower in every fourth, the finale at the end.
-    They take the chapter's lines in turn, mirrored every second time round. The night is two turns ahead of the day."""
+    """The enemies of a level by its chapter's plan: the chapter's troops in turn, a captain in every second level, a
+    tower in every fourth, the finale at the end. The levels take the chapter's lines in turn, mirrored every second
+    time round. Elite levels are two turns ahead."""
     chapter, number, elite = split_id(level_id)
     row = chapters[chapter]
     kinds, captains = row["troops"].split("|"), row["captains"].split("|")
@@ -88,7 +89,7 @@ def planned_groups(level_id):
     return line_up(who, cells, turn // len(lines) % 2)
 
 
-# The player's one army of a drill meets the army that it beats.
+# In a drill the player has only one army, and it meets the one that it beats.
 DRILL_PREY = {"GOLD": "CHARA_MACE_KNIGHT", "SOUL": "CHARA_ARCHER", "HILL": "CHARA_SWORDMAN"}
 
 
@@ -119,7 +120,7 @@ tuned = {row["level"]: row["percent"] for row in table("tuned")}
 
 
 def recommended(level, heroes):
-    """What a free player's heroes have at this level, as many of them as may fight."""
+    """The recommended fight power: what a free player's heroes have at this level, as many of them as may fight."""
     return nice(usual_power(level) * min(HEROES_FIELDED, heroes) / HEROES_FIELDED, 3)
 
 
@@ -147,7 +148,7 @@ def level_plan(name, level_id):
     free = cells_of(row["open"] if row else layout["open"]) or PLAYER_CELLS
     if level_id == 414:  # its text promises hardly room to stand
         free = [22, 26, 27, 28, 32]
-    if row and row["strength"]:  # the first levels are easy by design, and all but the boss recommend what they have
+    if row and row["strength"]:  # the first levels are easy by design, and all but the boss recommend their own power
         level, percent = strength(level_id), row["strength"]
         power = recommended(level, len(free)) if is_boss(level_id) else enemy_power(groups, level, percent)
         return Plan(groups, level, percent, free, power)

@@ -14,7 +14,7 @@ MOST_LEVELS_OFF = 4  # from the planned level at a chapter's end
 LEAST_GROWTH = 1.05  # of what a level pays, from chapter to chapter
 LARGEST_HOARD = 4  # gold in hand at the end of a day, in days of income
 EXTRAS = Path(__file__).with_name("extras.csv")  # the survey's heroes get these, see tests/battle/survey/lineups.cpp
-LEVELS_OF_EXTRAS = 5  # that share a row
+LEVELS_OF_EXTRAS = 5  # player levels that share a row of extras.csv
 
 
 class Day(NamedTuple):
@@ -26,7 +26,7 @@ class Day(NamedTuple):
     gold: int  # in hand at its end
     income: float  # gold; the average of the last seven days
     quest: dict  # the open one of the story; None after the last
-    extras: tuple  # his lessons, and what the middle one of his heroes has of glass and crest
+    extras: tuple  # his lessons, and what the middle one of his heroes has of spars and emblem
 
 
 def extras_of(player):
@@ -35,7 +35,7 @@ def extras_of(player):
 
 
 def extras_table(days):
-    """From each row's level on: what he has when he is halfway to the next row."""
+    """The lines of extras.csv: from each row's level on, what the player has when he is halfway to the next row."""
     lines = ["level,lessons,stones,quality,polish,crest"]
     for level in range(0, LEVELS, LEVELS_OF_EXTRAS):
         then = next((each for each in days if each.level >= level + LEVELS_OF_EXTRAS // 2), days[-1])

@@ -97,7 +97,7 @@ def by_key(name):
 
 
 def forget():
-    """After sheets were written: their records are read anew."""
+    """Forgets all records, so that they are read anew after sheets were written."""
     records.cache_clear()
     by_key.cache_clear()
 

@@ -47,7 +47,7 @@ def wares():
 
 
 def steady_sources():
-    """What can be had again and again."""
+    """The items and heroes that a player can get again and again."""
     dug = [row[column] for row in records("TreasureDrop") for column in row if column.endswith("Group")]
     dailies = [row for row in where("DailyQuest", "Type", "Daily")
                if not row["AccomplishCondition_Type"].startswith("VIP")]
@@ -70,7 +70,7 @@ def needs():
 
 
 def is_useful_by_itself(item):
-    """It is opened, worn or ground. That it can be sold is not enough."""
+    """Whether an item can be opened, worn or ground. That it can be sold is not enough."""
     row = by_key("Item")[item]
     return row["ExchangeItem"] or row["Category"] == "Spar" or row["Category"].endswith("Package")
 

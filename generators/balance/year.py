@@ -21,18 +21,18 @@ REGROWN_BY_DAY, REGROWN_BY_NIGHT = 90, 150  # rations from the first meal to the
 RATIONS_OF_LEVEL = 20
 ERRANDS = 2  # a day; many ask for levels of heroes or gear, and hold their place on the board for days
 SEVEN_DAYS_DONE = 0.8  # share of their goals that he reaches
-DEAREST_DRAW = 40000  # gold; he pays no more for a box of river glass
+DEAREST_DRAW = 40000  # gold; he pays no more for a box of spars
 STOCK = 600  # seals and whetstones that he likes to have: about the dearest step's price
 FITTING_GLASS = 0.5  # share of the stones whose colour fits a slot that needs one
 SHOPS = {"SHOP_NORMAL": "UNLOCK_SHOP", "SHOP_ARENA": "UNLOCK_ARENA", "SHOP_CRUSADE": "UNLOCK_CRUSADE",
-         "SHOP_CORPS_CHALLENGE": "UNLOCK_CORPS"}  # that take no gems, and the feature that opens each
+         "SHOP_CORPS_CHALLENGE": "UNLOCK_CORPS"}  # shops that take no gems, and the feature that opens each
 WARE = ("ItemID", "ItemDropWeight", "ItemNum", "Currency", "Price")
 GOLD, VALOUR, DUST = "ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_GRANILE"
 DARING = 0.95  # he attacks a new level when he has this share of its fight power
 RANK = 1000  # in the Ring
 PORTAGE_STAGES = 6  # that he wins, of twelve
 FEATURES = {"CompleteEliteLevel": "UNLOCK_ELITELEVEL", "CorpsBattle": "UNLOCK_CORPS", "ArenaBattle": "UNLOCK_ARENA",
-            "ArenaWin": "UNLOCK_ARENA", "CrusadeBattle": "UNLOCK_CRUSADE"}  # behind daily quests
+            "ArenaWin": "UNLOCK_ARENA", "CrusadeBattle": "UNLOCK_CRUSADE"}  # the features that daily quests need
 GROWTH_QUESTS = {"UpgradeHeroTo": "level", "EvolveHeroStarTo": "star", "BreakHero": "promotions",
                  "BreakHeroColour": "promotions", "UpgradeEquipmentTo": "gear", "EvolveEquipmentTo": "stage"}
 
@@ -48,7 +48,7 @@ def averages(items, weights, counts):
 
 @cache
 def average_glass():
-    """What a draw brings in the long run. A box leads to the next, to itself or back to the first."""
+    """The spars that a draw brings in the long run. A box leads to the next, to itself or back to the first."""
     boxes, visits = records("SparDraw"), [1]
     for box, following in zip(boxes, boxes[1:]):
         visits.append(visits[-1] * box["UpgradeProb"] / (1 - following["InvariantProb"]))
@@ -60,7 +60,7 @@ def average_glass():
 
 
 def crest_price(level):
-    """Stones for a crest's next level on average: failed tries and the way back after a fall included."""
+    """Stones for an emblem's next level on average: failed tries and the way back after a fall included."""
     step = records("BadgeUpgrade")[level]
     price = Counter({"ITEM_NORMAL_REFINED_STONE": step["NormalStoneNum"],
                      "ITEM_HIGH_REFINED_STONE": step["HighStoneNum"]})
@@ -74,8 +74,8 @@ class Hero:
     def __init__(self, key):
         row = by_key("Heroes")[key]
         self.id, self.level, self.star, self.promotions = row["_VALUE"], 1, row["DefaultStar"], 0
-        self.gear, self.stage = 1, 0  # of all four pieces
-        self.stones, self.quality, self.polish = 0, 1, 1  # river glass: how many he wears, their quality and level
+        self.gear, self.stage = 1, 0  # level and refinement of all four pieces
+        self.stones, self.quality, self.polish = 0, 1, 1  # spars: how many he wears, their quality and level
         self.crest = 0
         army = troops[row["CharacterType"]]["army"].removeprefix("ARMY_TYPE_")
         self.kits, self.stars = by_key("CorpsBreak")["CORPS_BREAK_" + army], by_key("HeroEvolve")[row["EvolveId"]]
@@ -164,7 +164,7 @@ class Player:
                 self.earn(item, count)
 
     def run_errands(self):
-        """Those of his newest chapter."""
+        """Does errands of the newest chapter that he has reached."""
         known = [quest for quest in records("MainQuest") if quest["QuestType"] == "Random" and
                  quest["MapLevel_Requirement"] <= self.story[self.won - 1]]
         errands = [quest for quest in known if quest["Chapter"] == known[-1]["Chapter"]]
@@ -231,7 +231,7 @@ class Player:
             self.earn("ITEM_MEDAL", records("CorpsStar")[chapter - 1]["DailyBonusNum"])
 
     def fight_on(self, power):
-        """New levels, as long as he is strong enough; false when there was none."""
+        """Wins new levels as long as he is strong enough. Returns False when there was none."""
         before = self.won
         while self.won < len(self.story) and self.bag["ITEM_ENERGY"] >= 6 and \
                 power >= DARING * recommended(self.story[self.won]):
@@ -257,7 +257,8 @@ class Player:
             self.earn(chest[f"Item{slot}"], chest[f"Item{slot}Num"])
 
     def gather(self, power):
-        """Half the rations for missing kit, the others for night levels with his team's pennants, if there are any."""
+        """Spends half the rations on missing kit, the others on elite levels with his team's pennants, if there are
+        any."""
         newest = self.story[self.won - 1]
         half = self.bag["ITEM_ENERGY"] / 2
         while self.bag["ITEM_ENERGY"] > half and (piece := self.missing_piece()):
@@ -347,7 +348,8 @@ class Player:
             return True
 
     def set_glass(self, hero):
-        """Better stones, or more of them. Those he takes out are ground, and give back most of their dust."""
+        """Gives a hero better spars, or more of them. Those that he takes out are ground, and give back most of their
+        dust."""
         slots = 2 * is_open("UNLOCK_SPAR_1", self.level) + 2 * is_open("UNLOCK_SPAR_2", self.level)
         quality = max((quality for quality, count in self.glass.items() if count >= slots), default=0)
         if slots and quality and (quality, slots) > (hero.quality, hero.stones):
@@ -372,7 +374,8 @@ class Player:
             return True
 
     def draw_glass(self):
-        """The free draws, and those for gold while his team can use the stones. He grinds what it can't wear."""
+        """Takes the free draws of spars, and those for gold while his team can use the spars. He grinds what it can't
+        wear."""
         if not is_open("UNLOCK_SPAR_1", self.level):
             return
         ladder = by_key("Buy")["BUY_SPAR_DRAW"]
@@ -441,7 +444,7 @@ class Player:
             pass
 
     def raise_bench(self):
-        """Levels and gear, from what his team has left over."""
+        """Raises levels and gear of five more heroes with what his team has left over."""
         saving = set(self.saving)
         if VALOUR not in saving:
             self.buy_in_turn(self.bench, self.raise_level)

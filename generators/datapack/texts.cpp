@@ -117,7 +117,8 @@ std::vector<std::string_view> ArgumentsOf(std::string_view code) {
   return arguments;
 }
 
-// Whatever gives a text its values: the key comes first, perhaps as a choice of two, and the values follow.
+// The functions that fill in a text. Their first argument is the text's key, perhaps as a choice of two; the values
+// follow.
 constexpr std::string_view Callers[] = {"Loc::Str(", "Localize("};
 
 }  // namespace

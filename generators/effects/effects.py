@@ -11,13 +11,13 @@ import types
 
 SHAPES = {"sprite", "streak", "decal", "ring", "wall", "dome", "lane", "beam", "bolt", "solid"}
 PICTURES = {"sprite", "streak", "decal"}
-PAIRS = {"life", "out", "up", "lob", "size", "grow"}  # one number stands for both
+PAIRS = {"life", "out", "up", "lob", "size", "grow"}  # values with two numbers; a single one stands for both
 FLAGS = {"loop", "brakes", "trail", "ground", "taper", "outward", "heroic"}
 PLACES = {"disc", "rim", "box", "row"}
 
 
 class Colour:
-    """In the tables `gold*.5` is half transparent, `+gold` lighter and `-gold` darker."""
+    """A colour of the tables: `gold*.5` is half transparent, `+gold` lighter and `-gold` darker."""
 
     def __init__(self, rgb, alpha=1.0):
         self.rgb, self.alpha = tuple(rgb), alpha
@@ -140,7 +140,8 @@ class Maker:
 
 
 def check_sounds(strikes, sheet):
-    """Takes `silent` from the heads, and refuses a strike that nobody gave a sound."""
+    """Makes sure that each strike has either a sound in the sheet or the word `silent` in its head. Removes that
+    word."""
     with sheet.open() as file:
         sounds = {row["Prefab:string"]: row["Sfx:id"] for row in csv.DictReader(file)}
     for name, (head, _) in strikes.items():

@@ -51,7 +51,7 @@ class Shapes:
 
     @classmethod
     def put(cls, name, x, y, size, fill="cream", outline=34):
-        """The shape in a square with this upper left corner, in one colour, with a dark outline as wide as told."""
+        """A shape in a square whose upper left corner is (x, y), in one colour, with a dark outline."""
         body = cls.icons[name]["body"] if name in cls.icons else sys.exit(f"icons.txt: there is no shape {name}")
         fill = colour(fill)
         edge = body.replace('fill="currentColor"', f'fill="{INK}" stroke="{INK}" stroke-width="{outline}" stroke-linejoin="round"')

@@ -31,7 +31,7 @@ void AddRimLight(Picture& picture) {
   for (int y = 0; y < picture.size; ++y)
     for (int x = 0; x < picture.size; ++x) {
       if (before.Alpha(x, y) == 0) continue;
-      float open = 0;  // how little stands between here and the light
+      float open = 0;  // transparency on the way to the light, summed over the steps
       for (int i = 1; i <= Steps; ++i) {
         const int u = x + reach * i / Steps, v = y - reach * i / Steps / 2;
         open += 1 - (u < picture.size && v >= 0 ? before.Alpha(u, v) : 0);
@@ -109,7 +109,7 @@ void Save(const Picture& picture, const std::filesystem::path& file) {
   png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
   png_infop info = png_create_info_struct(png);
   png_init_io(png, out.get());
-  // Four times faster than the thorough way, and hardly larger.
+  // Four times faster than the best compression, and hardly larger.
   png_set_compression_level(png, 2);
   png_set_filter(png, PNG_FILTER_TYPE_BASE, PNG_FILTER_SUB);
   const auto size = png_uint_32(picture.size);

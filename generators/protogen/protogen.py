@@ -83,7 +83,7 @@ class Schema:
         self.name = path.stem
         self.content = []
         self.uses = set()
-        self.call = self.record = None  # open at the line being read
+        self.call = self.record = None  # those that the line being read belongs to
         comment = []
         for self.line, text in enumerate(path.read_text().splitlines(), 1):
             text = text.strip()

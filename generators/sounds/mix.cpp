@@ -157,7 +157,7 @@ Sound Mix(const Score& score, const std::map<std::string, Instrument>& instrumen
     const auto found = instruments.find(lane.instrument);
     if (found == instruments.end()) throw std::runtime_error(fmt::format("no instrument \"{}\"", lane.instrument));
     for (Note note : Notes(score, lane, found->second.note, seed)) {
-      // Nobody plays like a machine.
+      // Each note comes a little late and at a volume of its own, as when people play.
       if (ending == Ending::Loops) {
         note.start += double(chance() % 100) * 1e-4;
         note.volume *= 0.92 + double(chance() % 16) * 0.01;

@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// These have a class, but the game doesn't load them, and their keys are no ids for others.
+// Tables that have a class, but that the game doesn't load. Their keys are no ids for other tables.
 const std::set<std::string> Unused = {"NameBase", "PseudoBuy", "PseudoDrop", "PseudoRandom"};
 
 // Nearly every file includes the header of the texts. The keys of texts from this id on stand in a header of their own
@@ -87,7 +87,7 @@ void CheckKeyNames(const std::vector<Table>& tables) {
   }
 }
 
-// Texts and lists are handed out by reference.
+// The type that an accessor returns: texts and lists are handed out by reference.
 std::string ResultOf(std::string_view type) {
   bool copied = type != "std::string" && !type.starts_with("std::vector");
   return copied ? std::string(type) : fmt::format("const {}&", type);
@@ -157,7 +157,7 @@ struct {name}CsvData : {kind}<{name}Record, {name}Info> {{
                      fmt::arg("accessors", accessors), fmt::arg("ids", ids), fmt::arg("store", StoreOf(table)));
 }
 
-// The places of the keys in the order of one of their halves.
+// The indices of the keys, sorted by one of their two members.
 template <class Member>
 std::string SortedPlaces(const Table& table, Member member) {
   std::vector<int> places(table.keys.size());

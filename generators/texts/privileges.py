@@ -34,7 +34,7 @@ ALLOWANCES = {
                          "漫长远征每天可重置{n}次"),
     "SparDrawNum": ("{n} free chests of River Glass a day", "每天免费开{n}次河璃宝箱"),
 }
-FIRST, NEW, EXTRA, OLD = range(4)  # which lines a VIP level shows when it has room for so many only
+FIRST, NEW, EXTRA, OLD = range(4)  # the order in which lines get a place when a VIP level has too many
 
 
 def allowance_lines(now, before):

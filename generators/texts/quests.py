@@ -46,7 +46,7 @@ def place(chapter):
 
 
 def subject(quest):
-    """What the goal names besides numbers: for English, for Chinese."""
+    """What a quest's goal names besides numbers, in English and in Chinese."""
     wanted = quest["ConditionParamId"]
     if quest["ConditionType"] == "Item":
         english, measure, chinese = ITEMS[wanted]

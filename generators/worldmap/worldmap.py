@@ -19,8 +19,8 @@ FOCAL = 1086  # Diorama::focalLength
 AREA = [-84, -42, 84, 76]  # what screens from 4:3 to 21:9 see
 LIVELY = {"Boat", "Raft", "Banner", "Dovecote", "Mine", "Portage"}  # models with a clip, which are not carved
 ROOFED = ["House", "Tent"]  # models that are repainted for each chapter
-SMOKE = {"Chimney": 22, "Inn": 12, "SteamGate": 8}  # the height at which it rises
-LIT = {"House", "Tent", "Inn", "Stall", "Mill", "Mine", "Tower", "TowerRoofed", "LastLamp"}  # have a light by night
+SMOKE = {"Chimney": 22, "Inn": 12, "SteamGate": 8}  # the height at which smoke leaves a model
+LIT = {"House", "Tent", "Inn", "Stall", "Mill", "Mine", "Tower", "TowerRoofed", "LastLamp"}  # models lit at night
 
 
 def ground(point):
@@ -72,7 +72,7 @@ class Line:
         return min(math.dist(point, own) for own in self.points)
 
     def crossings(self, other):
-        """The lengths at which it crosses another line."""
+        """The lengths at which this line crosses another."""
         def side(p, q, r):
             return (q[0] - p[0]) * (r[1] - p[1]) - (q[1] - p[1]) * (r[0] - p[0])
 
@@ -107,19 +107,20 @@ class Chapter:
         self.road = self.paint = self.trees = self.summit = self.roofs = None
 
     def add_colours(self, road, summit, roofs):
-        """Of the road, of the highest ground, and of roofs and tents: the armies' colours belong to the levels."""
+        """Colours of the road, of the highest ground, and of roofs and tents. The armies' colours belong to the
+        levels."""
         self.paint, self.summit, self.roofs = road, summit, roofs
 
     def add_ground(self, top, patches, edge, side):
-        """Instead of the battlefield's colours."""
+        """Colours of the ground, in place of the battlefield's."""
         self.palette["layers"][0] = {"top": [top, patches], "edge": edge, "side": side}
 
     def add_water(self, deep, shallow):
-        """Instead of the battlefield's colours."""
+        """Colours of the water, in place of the battlefield's."""
         self.palette["water"]["colours"] = [deep, shallow]
 
     def add_road(self, *points):
-        """From the first level to the last. It is led on beyond the screen's edge before the first."""
+        """The road from the first level to the last. It begins beyond the screen's edge."""
         self.road = Line(points)
         x, y = points[0]
         self.lanes.append((2.3, Line([(math.copysign(860, x), y - 30), (math.copysign(600, x), y + 12), (x, y)])))
@@ -134,12 +135,12 @@ class Chapter:
             {"type": "Stroller", "road": name, "from": 0.15, "at": 0.5, "speed": 0.9}]})
 
     def add_river(self, width, *points):
-        """Roads cross it on bridges. A short, wide one is a lake or the sea."""
+        """A river, which roads cross on bridges. A short, wide one is a lake or the sea."""
         self.rivers.append(Line(points))
         self.waters.append({"points": self.rivers[-1].on_ground(), "width": width, "bank": 1.3})
 
     def add_glow(self):
-        """The rivers so far shine by night."""
+        """Makes the rivers so far shine by night."""
         for river in self.rivers:
             self.lamps += [(ground(river.at(length)), 150) for length in range(0, int(river.length), 55)]
 
@@ -175,7 +176,7 @@ class Chapter:
             self.props.append({"model": file, "at": [x, z], "scale": scale, "turn": turn})
 
     def add_landmark(self, model, at, scale=1, turn=165):
-        """What the chapter's card looks at."""
+        """The landmark that the chapter's card looks at."""
         self.add_put(model, at, scale, turn)
         x, z = ground(at)
         self.lamps.append(([x, z], 260))
@@ -223,7 +224,8 @@ class Chapter:
                              "shore": [1.2, 999], "seed": self.number * 20 + len(self.scatter), **rule})
 
     def stops(self, count):
-        """Where the levels lie on the road: evenly, but so that each bridge falls between two of them."""
+        """Lengths of the road at which its levels lie: evenly spread, but so that each bridge falls between two of
+        them."""
         if count < 2:
             return [self.road.length] * count
         numbers, lengths = [0], [0]
@@ -244,7 +246,7 @@ class Chapter:
                     yield {"model": "Scenery/Bridge", "along": ends, "gap": 2.3, "turn": 90, "scale": 0.6, "lift": 0.3}
 
     def layers(self):
-        """The battlefield's lowest layer, paling towards the summits."""
+        """Layers of the land: the battlefield's lowest one, ever paler towards the summits."""
         low = self.palette["layers"][0]
         shares = (0, 0.1, 0.22, 0.38, 0.56, 0.76, 0.92, 1)
         return [{**low, "top": [mixed(top, self.summit, share) for top in low["top"]]} for share in shares]

@@ -11,13 +11,13 @@ using Points = std::span<const Vec2>;
 using Parameters = std::vector<float>;  // one for each point, from 0 at the start of the curve to 1 at its end
 using Curve = std::array<Vec2, 4>;
 
-// Zero for points that lie on each other.
+// The vector with length 1; zero for points that lie on each other.
 Vec2 UnitVector(Vec2 v) {
   float length = glm::length(v);
   return length > 0 ? v / length : Vec2(0);
 }
 
-// By repeated interpolation between neighbours.
+// The point of a Bézier curve, by repeated interpolation between neighbours.
 template <std::size_t N>
 Vec2 PointAt(std::array<Vec2, N> controls, float t) {
   for (std::size_t count = N - 1; count > 0; --count) {

@@ -32,7 +32,7 @@ void AppendQuoted(std::string& out, std::string_view text) {
   out += '"';
 }
 
-// Names of files and folders.
+// The name of the file or folder for this name.
 std::string HashedName(std::string_view name) {
   return fmt::format("{:08x}{:08x}", Utf16Hash(name), Utf16HashBackwards(name));
 }
@@ -150,7 +150,7 @@ void VellSave::Read(const fs::path& file) {
 fs::path VellSave::NamespacePath() { return RootFolder() / mNamespace; }
 bool VellSave::ContainsNamespace() { return fs::is_directory(NamespacePath()); }
 
-// Where the folder can't be made, its files can't be written either, and that is told.
+// If the folder can't be made, its files can't be written either, and that is reported.
 void VellSave::CreateNamespace(bool emptyIfExist) {
   std::error_code ignored;
   if (emptyIfExist) fs::remove_all(NamespacePath(), ignored);

@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view Mark = "TBL1";
 
-// Eight bytes at a time, as start-up reads every table. Finds damage, not malice.
+// Finds damage, but not forgery. It takes eight bytes at a time, because start-up reads every table.
 std::uint64_t Checksum(std::string_view bytes) {
   std::uint64_t sum = bytes.size();
   while (!bytes.empty()) {

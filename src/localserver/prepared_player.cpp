@@ -60,7 +60,7 @@ void PrepareTutorials(Caller& me, const Json& tutorials) {
   for (const Json& row : tutorials) SkipTutorial(me, row.is_number() ? row.get<int>() : IdNamed<TutorialCsvData>(row));
 }
 
-// They replace the errands that chance has dealt.
+// These errands replace those that chance has dealt.
 void PrepareErrands(Caller& me, const Json& errands) {
   Allow(errands.size() <= 2, "The board has room for two errands.");
   std::erase_if(me.player.mainQuests, [](const auto& quest) { return quest->slot > 1; });
@@ -179,7 +179,7 @@ void PrepareToursWon(Caller& me, const Json& count) {
   me.account.climb->bestTour = Within(count, 0, std::ssize(TeamTournamenCsvData::Data) - 1);
 }
 
-// They are applied in this order, whatever the file's.
+// The keys of a player's file, in the order in which they are applied, whatever the file's order.
 const std::vector<std::pair<std::string, void (*)(Caller&, const Json&)>> PreparedKeys = {
     {"account", [](Caller&, const Json&) {}},
     {"offers", [](Caller&, const Json&) {}},  // a setting of the device, not of the account

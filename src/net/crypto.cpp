@@ -10,7 +10,7 @@
 
 namespace net {
 
-// By doubling and adding, since the product itself doesn't fit 64 bits; a < P.
+// a * b modulo P, for a < P. Doubles and adds, since the product itself doesn't fit 64 bits.
 static uint64_t MulModP(uint64_t a, uint64_t b) {
   const auto add = [](uint64_t x, uint64_t y) { return x >= DH::P - y ? x - (DH::P - y) : x + y; };
   uint64_t product = 0;

@@ -64,7 +64,7 @@ unsigned MaskOf(std::uint64_t bytes) {
   return static_cast<unsigned>((bytes & 0x0101010101010101) * 0x0102040810204080 >> 56);
 }
 
-// The next eight bytes, or what is left of them and zeros.
+// The next eight bytes, or the remaining ones followed by zeros.
 std::uint64_t Next(std::string_view bytes) {
   std::uint64_t group = 0;
   if (bytes.size() >= Group) {

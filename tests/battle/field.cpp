@@ -99,7 +99,8 @@ bool Field::StepUntil(const std::function<bool()>& done, int maxSteps) {
   return done();
 }
 
-// The generator does not count, so the old one draws until it is about to give what the battle's is about to give.
+// The random generator does not count its draws. So a copy of its earlier state draws until it stands where the
+// battle's generator stands now.
 int Field::TakeDraws() {
   const auto upcoming = [](core::LCG copy) { return std::array{copy.RandReal(), copy.RandReal()}; };
   const auto wanted = upcoming(core::SyncRandom::Sync);

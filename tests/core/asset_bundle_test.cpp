@@ -11,7 +11,7 @@ using SaveError = AssetBundleMgr::SaveError;
 class Patch : public DataFolder {
  protected:
   Patch() { engine::Resources::Roots() = {mFolder / "resources"}; }
-  ~Patch() override { AssetBundleMgr::Save("", 0); }  // there is none in the next test
+  ~Patch() override { AssetBundleMgr::Save("", 0); }  // removes the patch for the next test
   void SetBuiltIn(std::string_view version) const { Files::WriteWhole(mFolder / "resources/Version.txt", version); }
   static std::string Bundle(const std::string& version) {
     return AssetBundle::Write({{"Version", version}, {"assets/resources/IMG_AD/Summer.png", "picture"}});
@@ -81,7 +81,7 @@ TEST_F(Patch, ADamagedFileIsNoBundle) {
   AssetBundleMgr::Init();
   EXPECT_FALSE(AssetBundleMgr::ContainsFile("Version"));
 
-  // A right checksum does not make lengths right.
+  // Lengths are checked although the checksum is right.
   EXPECT_FALSE(AssetBundle::Read("BNDL" + std::string(8, '\xFF')));
 }
 

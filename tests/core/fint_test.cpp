@@ -146,7 +146,7 @@ TEST(FInt, HasAnglesOfRecordedBattles) {
   EXPECT_THROW(FInt::Asin(Raw(INT64_MIN)), std::domain_error);
 }
 
-// The root as battles define it, step by step: bit by bit for the raw value, then for 8 more bits.
+// The square root as battles define it, worked out bit by bit: first for the raw value, then for 8 more bits.
 std::uint64_t RootByBits(std::uint64_t number) {
   std::uint64_t root = 0, bit = std::uint64_t{1} << 62;
   auto run = [&] {
@@ -182,7 +182,7 @@ TEST(FInt, TakesRootsAsRecordedBattlesDo) {
   for (std::uint64_t raw = 0; raw < 100000; ++raw) expectSame(raw);
   std::mt19937_64 random(1);
   for (int i = 0; i < 100000; ++i) expectSame(random() >> (1 + random() % 63));
-  // Around the squares, and where the remainder reaches the limits that matter.
+  // Numbers around the squares, and those whose remainder reaches a limit of the algorithm.
   for (std::uint64_t root = 1; root <= 3037000499; root += 1 + root / 1000) {
     for (std::uint64_t rest : {std::uint64_t{0}, root, 2 * root, std::uint64_t{32767}}) {
       std::uint64_t raw = root * root + rest;
@@ -193,8 +193,8 @@ TEST(FInt, TakesRootsAsRecordedBattlesDo) {
   }
 }
 
-// One number over many results of everything that battles compute with. It must come out in every build, on every
-// device; when it changes, recorded battles no longer replay.
+// A hash over many results of all operations that battles use. It must be the same in every build and on every device;
+// when it changes, recorded battles no longer replay.
 TEST(FInt, ComesOutTheSameInEveryBuild) {
   std::uint64_t hash = 14695981039346656037u;
   auto add = [&](auto... values) {

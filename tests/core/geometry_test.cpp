@@ -19,7 +19,7 @@ TEST(FVector2, ScalesInTheOrderOfRecordedBattles) {
   EXPECT_EQ(FVector2(3, 4).Truncate(0), FVector2::Zero);
   EXPECT_EQ(FVector2(3, -4).ApproxMagnitude(), 5.5_fi);
   EXPECT_EQ(FVector2(-4, 3).ApproxMagnitude(), 5.5_fi);
-  // Too short to have a length.
+  // Vectors too short to have a length stay as they are.
   for (FVector2 vector : {FVector2::Zero, Raw(255, -255)}) {
     EXPECT_EQ(vector.Normalize(), vector);
     EXPECT_EQ(vector.Normalize(7), vector);
@@ -59,7 +59,7 @@ TEST(Box2D, MeetsPointsAndBoxes) {
   EXPECT_FALSE(square.IsIntersect(Box2D({2 + Tiny, 0}, 2, 2, right)));
   EXPECT_FALSE(square.IsIntersect(Rectangle({2, 0}, 2, 2)));
   EXPECT_TRUE(square.IsIntersect(Rectangle({2 - Tiny, 0}, 2, 2)));
-  // Turned by an eighth, its corner reaches 1.41.
+  // A box turned by 45 degrees reaches 1.41 with its corner.
   Box2D turned({2.4_fi, 0}, 2, 2, FInt::PI / 4);
   EXPECT_TRUE(square.IsIntersect(turned));
   turned.Center.X = 2.5_fi;
@@ -94,7 +94,7 @@ TEST(Rectangle, BelongsToItsEdges) {
 }
 
 TEST(Sector, HoldsWhatLiesAhead) {
-  Sector sector({0, 0}, 10, FInt::PIOver2, {5, 0});  // an eighth of a turn to either side
+  Sector sector({0, 0}, 10, FInt::PIOver2, {5, 0});  // 45 degrees to either side
   EXPECT_EQ(sector.Direction(), FVector2(1, 0));
   for (FVector2 inside : {FVector2{9, 0}, {5, 4}, {5, -4}}) EXPECT_TRUE(sector.IsInSector(inside)) << inside.ToString();
   for (FVector2 outside : {FVector2{0, 0}, {10, 0}, {5, 6}, {-5, 0}, {0, -11}}) {

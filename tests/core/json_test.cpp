@@ -29,7 +29,7 @@ TEST(Json, BuildsAndWritesTrees) {
   EXPECT_EQ(list.ToString(), R"({"0":7,"1":"eight","name":9})");
 }
 
-// Each text as it is written again.
+// Each case is a text, and what is written after reading it.
 TEST(Json, ReadsWhatever) {
   const std::pair<const char*, const char*> cases[] = {
       {" \t{ \"a\" : [ 1 , 2 ] , \"b\" : { } }\n", R"({"a":[1,2],"b":{}})"},

@@ -54,7 +54,7 @@ class Pool : public engine::Stage {
 TEST_F(Pool, GrowsByTwoWhileAllAreInUse) {
   const struct {
     int minNum, maxNum;
-    std::vector<int> totals;  // after each request; the one after the last gets nothing
+    std::vector<int> totals;  // the pool's size after each request; one more request gets nothing
   } cases[] = {{1, 4, {1, 3, 3, 5, 5}}, {0, 2, {2, 2}}, {0, 0, {}}, {3, 3, {3, 3, 3}}};
   for (const auto& [minNum, maxNum, totals] : cases) {
     PoolObjChunk<Spark> pool = Make(minNum, maxNum);

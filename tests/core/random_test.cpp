@@ -38,7 +38,7 @@ TEST(Random, DrawsOnlyWhereThereIsAChoice) {
   EXPECT_EQ(random.Range(5, 6), 5);
   EXPECT_THROW(random.Range(3, 2), std::out_of_range);
   EXPECT_EQ(random.Range(0, 100), 27);
-  EXPECT_EQ(random.Range(FInt(5), 5), 5);  // this one draws
+  EXPECT_EQ(random.Range(FInt(5), 5), 5);  // the overload for FInt draws even if there is no choice
   EXPECT_EQ(random.Range(0, 100), 74);
   random.Reset(180);
   EXPECT_EQ(random.Range(0, 100), 27);

@@ -138,7 +138,7 @@ TEST_F(SaveStore, AKillLeavesTheOldOrTheNewSave) {
     if (writer == 0) {
       for (int version = round * 1'000'000;; ++version) write(version);
     }
-    for (int i = 0; i < 50'000 && stored().GetInt("first") == last; ++i) usleep(100);  // until it is at work
+    for (int i = 0; i < 50'000 && stored().GetInt("first") == last; ++i) usleep(100);  // until the writer is at work
     usleep(200 * round);
     kill(writer, SIGKILL);
     waitpid(writer, nullptr, 0);

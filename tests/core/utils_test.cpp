@@ -23,7 +23,7 @@ TEST(Utils, ShufflesTheSameWayInEveryReplay) {
   std::vector<char> list = {'A', 'B', 'C', 'D'};
   SyncRandom::Sync.Reset(180);
   Utils::Shuffle_Sync(list);
-  // Of a seed's draws 27, 48, 74 of 100: places 1 of 4, 1 of 3, 1 of 2.
+  // The seed draws 27, 48 and 74 of 100, which choose place 1 of 4, 1 of 3 and 1 of 2, counted from 0.
   EXPECT_THAT(list, ElementsAre('A', 'C', 'D', 'B'));
   EXPECT_EQ(SyncRandom::Sync.Range(0, 100), 36);
 }

@@ -31,7 +31,7 @@ class DataPack : public testing::Test {
     std::string sheet = *engine::Files::Read(mFolder / name);
     Write(name, sheet.replace(sheet.find(first), first.size(), by));
   }
-  // What the program says; its paths start at the folder of the data.
+  // Runs the data build and returns what it prints, with paths that start at the folder of the data.
   std::string Run() const {
     std::string command = fmt::format("cd {} && {} . src out 2>&1", mFolder.string(), DATAPACK), output;
     FILE* pipe = popen(command.c_str(), "r");

@@ -12,8 +12,8 @@
 namespace data {
 namespace {
 
-// Name, columns and keys of every table in the order of loading. A line that differs means a column or a key was
-// added, lost or renamed; the server and stored saves know the keys.
+// Name, number of columns and number of keys of every table, in the order of loading. A line that differs means a
+// column or a key was added, lost or renamed; the server and stored saves know the keys.
 constexpr std::string_view Shapes =
     "Animation 9/35, ArenaRankReward 10/1, ArenaRobotNameBase 8/1, ArenaTarget 5, ArenaWinBuff 8, ArmyType 5/3, "
     "ArmyTypeSkillTree 9/3, Badge 9/30, BadgeUpgrade 8, Banquet 13/1, BattleHint 4/51, BattleText 4/14, BGM 8/21, Boss "

@@ -9,7 +9,7 @@ namespace {
 
 using engine::Settings;
 
-// Texts that name their language, their key and what they are called with.
+// The texts of these tests say their own language and key, and the values that they are called with.
 class Localisation : public core::DataFolder {
  protected:
   Localisation() {

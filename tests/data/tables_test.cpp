@@ -71,7 +71,7 @@ void ExpectEverything() {
   EXPECT_THAT(Everything::Vector3sArray(7), ElementsAre(Vec3(4, 5, 6), Vec3(7, 8, 9)));
   EXPECT_THAT(Everything::Vector3LineArray(7), ElementsAre(Vec3(1, 2, 3), Vec3(4, 5, 6)));
   EXPECT_EQ(Everything::Id(7), 1);
-  EXPECT_THAT(Everything::IdsArray(7), ElementsAre(1, 35));  // a text, then a record
+  EXPECT_THAT(Everything::IdsArray(7), ElementsAre(1, 35));  // the key of a text, then that of a record
   EXPECT_THAT(Everything::IdLineArray(7), ElementsAre(0, 35));
   EXPECT_EQ(Everything::Loc(7), 2);
   EXPECT_THAT(Everything::LocsArray(7), ElementsAre(1, 2));
@@ -81,7 +81,7 @@ void ExpectEverything() {
   EXPECT_THAT(Everything::IntsArray(3), IsEmpty());
   EXPECT_THAT(Everything::IntLineArray(3), IsEmpty());
   EXPECT_THAT(Everything::Vector2LineArray(3), IsEmpty());
-  EXPECT_THAT(Everything::IdLineArray(3), ElementsAre(0));  // an empty cell still has one name
+  EXPECT_THAT(Everything::IdLineArray(3), ElementsAre(0));  // an empty cell counts as one empty name
   EXPECT_THAT(Everything::LocLineArray(3), ElementsAre(0));
   EXPECT_THAT(Everything::StringLineArray(3), ElementsAre(""));
   EXPECT_THAT(Everything::BoolLineArray(3), ElementsAre(false));

@@ -19,7 +19,7 @@ using testing::IsEmpty;
 using testing::Not;
 
 struct ConnectionTest : ServerTest {
-  // A call that leaves a trace: each one greets a visitor, and the answer tells how many were.
+  // Sends a call whose answer tells how many of its kind there have been, so that a lost or doubled one shows.
   void Greet() {
     client->Send<HomeClaimPromotePlayerReward>(
         {}, engine::Unowned([this](const auto& response) {
@@ -29,7 +29,7 @@ struct ConnectionTest : ServerTest {
     Play();
   }
   std::vector<int64_t> Told() { return std::exchange(told, {}); }
-  std::vector<int64_t> told;  // 0: the call failed, below: its error
+  std::vector<int64_t> told;  // the numbers in the answers; 0 when a call has failed, and minus the error's code
 };
 
 TEST_F(ConnectionTest, KnowsAccountsByTheirPassword) {
@@ -62,7 +62,8 @@ TEST_F(ConnectionTest, KeepsAccountsInAFile) {
 TEST_F(ConnectionTest, MakesThePasswordsKeyBesideTheFrames) {
   Begin("secret");
   server->game.loginsMayWait = true;
-  // Any other call is answered within four frames. On a busy machine a key may be too, so there are several tries.
+  // Any other call is answered within four frames. On a busy machine the password's key may be ready as soon, so there
+  // are several tries.
   int frames = 0;
   for (int tries = 0; tries < 20 && frames <= 4; ++tries) {
     std::optional<bool> isIn;
@@ -124,7 +125,8 @@ TEST_F(ConnectionTest, StrangersKeepNobodyOut) {
   EXPECT_TRUE(Ask<PlayerCreate>({.accountId = "anna"}).player);
   EXPECT_TRUE(LogIn().player);
   crowd();
-  const auto isLeft = [](engine::TcpSocket& stranger) { return !stranger.Readable(); };  // the end can be read
+  // A connection that the server has closed is readable: its end can be read.
+  const auto isLeft = [](engine::TcpSocket& stranger) { return !stranger.Readable(); };
   EXPECT_LT(std::ranges::count_if(strangers, isLeft), 100);
   Greet();
   EXPECT_THAT(Told(), ElementsAre(1));
@@ -209,7 +211,7 @@ TEST_F(NewDayTest, WaitsUntilHeIsHomeFromABattle) {
   Ask<Synchronize>();
   Do<LevelStartBattle>({.levelId = 101});
   EXPECT_THAT(PushesAfter(300), IsEmpty());
-  client->Disconnect();  // the report gets through on a new connection too
+  client->Disconnect();  // the report of the battle gets through on a new connection too
   int64_t battlesToday = 0;
   client->Send<LevelEndBattle>({.levelId = 101, .star = 3},
                                engine::Unowned([&](const auto& response) { battlesToday = response.levelEntry; }));
@@ -264,10 +266,11 @@ TEST_F(ConnectionTest, SendsTheEarlierDeviceAway) {
   Greet();
   EXPECT_THAT(Told(), ElementsAre(-Errors::PLAYER_KICKOFF));
   Connect();
-  EXPECT_EQ(LogIn().player->seqNum, 1);  // that didn't count for the other one
+  EXPECT_EQ(LogIn().player->seqNum, 1);  // the refused greeting has not counted
 }
 
-// The connection breaks after any number of bytes, on either way. What the player is told happened, happened once.
+// The connection breaks after any number of bytes, in either direction. A call that the player is told has happened
+// must have happened exactly once.
 TEST_F(ConnectionTest, NeitherLosesNorDoublesACall) {
   Begin();
   Pass(3600);
@@ -303,7 +306,7 @@ TEST_F(ConnectionTest, NeitherLosesNorDoublesACall) {
       ASSERT_THAT(Told(), ElementsAre(++done));
       ASSERT_THAT(Seen(), IsEmpty());
     }
-    EXPECT_GT(resumed, broken == &Faults::out ? 10 : 0);  // a call that never arrived fails, and that is told
+    EXPECT_GT(resumed, broken == &Faults::out ? 10 : 0);  // a call that never arrived fails, and the player is told so
   }
 }
 
@@ -328,7 +331,7 @@ TEST_F(ConnectionTest, SuffersFaultsOnRequest) {
   Play();
   EXPECT_EQ(answers, 3);
 
-  faults.lostAnswers = 1;  // silence; the answer is fetched
+  faults.lostAnswers = 1;  // the answer is lost, and the client fetches it later
   Greet();
   Play(1, 15.1f);
   Play();
@@ -342,7 +345,7 @@ TEST_F(ConnectionTest, SuffersFaultsOnRequest) {
   EXPECT_THAT(Told(), ElementsAre(0));
   faults.refuseResume = false;
   Seen();
-  Greet();  // one answer is missing: both count differently
+  Greet();  // one answer is missing, so client and server count their calls differently
   EXPECT_THAT(Told(), ElementsAre(0));
   EXPECT_THAT(Seen(), testing::Contains("restart"));
 }

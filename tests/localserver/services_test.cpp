@@ -117,7 +117,7 @@ TEST_F(ChatTest, CarriesMessagesToWhoeverJoined) {
             1);
 }
 
-// Anna has the game's own client, and the veteran a bare one.
+// Anna uses the game's own client, and the veteran a bare connection.
 TEST_F(ChatTest, LetsTwoClientsShareGuildTeamAndChat) {
   const std::string account = server->AddPlayer("tests/scripts/players/veteran.json");
   engine::Files::WriteWhole(folder / "anna.json",

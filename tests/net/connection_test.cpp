@@ -32,7 +32,7 @@ TEST(Crypto, MatchesPublishedValues) {
   cipher.Encode(payload);
   EXPECT_EQ(Hex(payload), "97ab8a1bf0afb96132f2f67258da15a8");
   payload.resize(4);
-  cipher.Encode(payload);  // the stream starts anew
+  cipher.Encode(payload);  // each call begins the key stream anew
   EXPECT_EQ(payload, "\0\0\0\0"s);
 
   EXPECT_EQ(Hex(ClientKeyDigest("")), "d41d8cd98f00b204");

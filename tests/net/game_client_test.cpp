@@ -18,7 +18,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 
-// What the player sees, in one line a thing.
+// Writes down what the player sees, one line for each thing.
 struct Screen : ScreenPort {
   void BeginWork() override { ++work; }
   void EndWork() override { --work; }
@@ -71,7 +71,7 @@ struct GameClientTest : NetTest {
     peer->Welcome(*peer->Read(), ++connections);
     Play();
   }
-  // Connected and logged in.
+  // Connects and logs in.
   void LogIn() {
     client->Connect([](bool) {});
     Welcome();
@@ -94,7 +94,7 @@ struct GameClientTest : NetTest {
     peer->Write(HEADER_RPC, proto::PackAnswer(response, call.session), ++packages);
     Play();
   }
-  // A guarded call; what comes of it goes to `told`.
+  // Sends a guarded call, and notes its outcome in `told`.
   void Upgrade() {
     client->Send<HeroUpgrade>({.heroId = 100}, tell, engine::Unowned([this] { told.push_back("failed"); }));
   }

@@ -15,7 +15,7 @@ namespace {
 
 using testing::IsEmpty;
 
-// Dora's player, whose knights have a skill tree. She wears a sword and the spar with the id 1.
+// Dora's player, whose riders have a skill tree. She wears a sword and the spar with the id 1.
 class Nonsense : public Opponents {
  protected:
   static constexpr int Sword = 822;

@@ -29,7 +29,7 @@ struct Tally {
   }
 };
 
-// Prints the line, and counts 1 unless it holds.
+// Prints a line of the report. Returns 1 if its aim is missed, else 0.
 template <class... Values>
 int Aim(bool holds, fmt::format_string<Values...> line, Values&&... values) {
   fmt::print("{}{}\n", fmt::format(line, std::forward<Values>(values)...), holds ? "" : "   <- out of line");
@@ -41,7 +41,7 @@ constexpr int LongestUsualLevel = 180;  // seconds; the median of a level
 
 bool IsFirstChapterByDay(int level) { return level / 100 == 1; }  // a newcomer's, and easy by design
 
-// At least so many fights for each chapter, however few levels it has.
+// Fights on the levels of all chapters, at least so many for each chapter.
 std::vector<Trial> TrialsOfAllLevels(int fightsOfChapter, float powerShare) {
   std::map<std::string, std::vector<int>> chapters;
   for (const int level : LevelsWithEnemies())
@@ -54,7 +54,8 @@ std::vector<Trial> TrialsOfAllLevels(int fightsOfChapter, float powerShare) {
   return trials;
 }
 
-// No hero may decide a fight by being picked, and who wins most often in one chapter must not do so in many others.
+// No hero may decide a fight by being picked, and the hero who wins most often in one chapter must not do so in many
+// others.
 int CheckHeroes(const std::vector<Trial>& trials, std::span<const Summary> battles) {
   std::map<std::string, std::map<int, Tally>> chapters;
   std::map<int, Tally> heroes;
@@ -111,7 +112,7 @@ int CheckRecommendedPower() {
   return missed + CheckLongestLevel(even, evenBattles) + CheckHeroes(even, evenBattles);
 }
 
-// Early, in the middle and late in the game, on open ground.
+// Fights between two armies on open ground, on levels early, in the middle and late in the game.
 Tally Duels(EArmyType player, EArmyType enemy) {
   std::vector<Trial> trials;
   for (const int level : {301, 1001, 1401})
@@ -132,7 +133,7 @@ int CheckDuels() {
   for (const auto& [winner, loser, what] : {std::tuple(Melee, Rider, "Infantry beats riders"),
                                             {Rider, Ranged, "Riders beat shooters"},
                                             {Ranged, Melee, "Shooters beat infantry"}}) {
-    // From both ends of the field: only the player's side is placed with care.
+    // Each army fights from both ends of the field, because only the player's side is placed with care.
     const int percent = (Duels(winner, loser).Percent() + 100 - Duels(loser, winner).Percent()) / 2;
     missed += Aim(percent >= 75, "{} {} % of the time", what, percent);
   }
@@ -153,7 +154,7 @@ int CheckTower() {
   return missed;
 }
 
-// The heroes whom the story has given, at the level that opens a feature, and no others.
+// Fights the first stage of each challenge at the level that opens it, with only the heroes whom the story has given.
 int CheckFirstStages() {
   using namespace data;
   using namespace data::ERId;
@@ -189,10 +190,11 @@ int StrengthOf(int level) { return nlohmann::json::parse(MapFileOf(level).Text)[
 
 int CheckBalance() { return CheckFirstStages() + CheckRecommendedPower() + CheckDuels() + CheckTower(); }
 
-// Each round moves the strength by what its fights were off the aim, in ever smaller steps (stochastic approximation).
+// Prints how strong the enemies of each level should be, in per cent. Each round moves a level's strength by how far
+// its fights missed the aim, in ever smaller steps (stochastic approximation).
 int PrintTunedStrengths(const std::set<int>& chapters) {
   constexpr int Rounds = 12, FightsOfRound = 8;
-  constexpr int FirstSeed = 500;  // the check fights other line-ups than those that were tuned for
+  constexpr int FirstSeed = 500;  // other seeds than the check's, which therefore fights other line-ups
   std::map<int, float> shares;
   for (const int level : LevelsWithEnemies())
     if (!IsFirstChapterByDay(level)) shares[level] = 1;

@@ -22,7 +22,7 @@ int CheckGoldenBattles() {
   return failed;
 }
 
-// The last battle of a thousand must not notice the others, and they must leave no memory behind.
+// Earlier battles must not change the last battle of a thousand, and must leave no memory behind.
 int CheckThousandBattles(const Trial& last, std::uint64_t hashInFreshProcess) {
   const auto bytesInUse = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
   size_t afterTen = 0;
@@ -57,7 +57,7 @@ int Survey() {
 }  // namespace battle
 
 int main(int count, char** arguments) {
-  data::LocalizationMgr::Init();  // the local server words its letters
+  data::LocalizationMgr::Init();  // the local server writes letters
   data::CsvManager::Init();
   if (count == 1) return battle::Survey();
   if (std::string_view(arguments[1]) == "--tune") {

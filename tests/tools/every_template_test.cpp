@@ -38,7 +38,7 @@ TEST_F(EveryTemplate, NamesSoundsThatExist) {
   }
 }
 
-// Whether some label in it, or in a "set" of it, names a colour.
+// True if a label in the template, or in a "set" of it, names a colour.
 bool HasColouredLabel(const nlohmann::json& json, bool isLabel = false) {
   if (!json.is_structured()) return false;
   isLabel |= json.contains("type") && json["type"] == "Label";

@@ -95,7 +95,8 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
     if (engine::TextInput::Focused()) Input::Send({.kind = EventKind::Text, .text = Words[Below(std::size(Words))]});
   }
 
-  // Only at home and outside tutorials, which change the client's state before they tell the server.
+  // Compares the client's state with that after a new login. Returns false when that is impossible now: it works only
+  // at home and outside tutorials, which change the client's state before they tell the server.
   bool CompareWithNewLogin() {
     const auto isSettled = [] {
       return Scenes::Current() == "Home" && !app::GameLoadingManager::IsLoading() && !engine::InputLock::Locked() &&
@@ -110,7 +111,7 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
     Note("(compare with a new login)");
     EnterAgain();
     EXPECT_THAT(state::Differences(before, state::ClientState()), testing::IsEmpty()) << Trail();
-    EXPECT_NEAR(GameData::Player.Energy(), energy, 1) << Trail();  // one may grow back meanwhile
+    EXPECT_NEAR(GameData::Player.Energy(), energy, 1) << Trail();  // one ration may grow back meanwhile
     return true;
   }
 
@@ -150,7 +151,8 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
       Hold(place);
   }
 
-  // Chance alone would take hours to draw the path that a lesson wants. False when no tutorial asks for anything.
+  // Touches what a tutorial asks for, since chance alone would take hours to draw the right path. Returns false when no
+  // tutorial asks for anything.
   bool ObeyGuide() {
     using Wish = tutorial::Tutorial::Wish;
     const auto onScreen = [](Vec2 at) { return (at / ui::Roots::Scene().Size() + 0.5f) * engine::Window::Size(); };
@@ -172,7 +174,8 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
     return true;
   }
 
-  // In every other round it follows the campaign, which brings the next tutorials. False when it has not tapped.
+  // In every other round the monkey follows the campaign, which brings the next tutorials. Returns false when it has
+  // not tapped.
   bool MarchOn() {
     if ((actions / ActionsOfRound + seed) % 2 != 0) return false;
     const std::string ways[] = {"ViewBattleVictory/buttonOK",
@@ -192,8 +195,8 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
     return false;
   }
 
-  // What it has seldom tried attracts it most, so it gets past the close buttons into the depths. Whether a thing is
-  // covered is costly to ask, so it asks only about those that it has drawn.
+  // The monkey prefers what it has seldom touched, so it gets past the close buttons into the depths. Whether a thing
+  // is covered is costly to ask, so it asks only about those that it has drawn.
   Vec2 ChoosePlace() {
     std::map<std::string, std::vector<Object*>> kinds;
     const auto offer = [&](const auto& components) {
@@ -225,7 +228,8 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
     const auto visits = mVisits.find(kind);
     return visits == mVisits.end() ? 1 : std::pow(1 + visits->second.count, 2);
   }
-  // Something that it has not touched for half a rut shows that the game goes on.
+  // Counts a touch of this kind of thing. One that the monkey has not touched for half of LongestRut shows that the
+  // game goes on.
   void Visit(const std::string& kind) {
     Visits& visits = mVisits[kind];
     const double now = engine::Time::realNow;
@@ -276,7 +280,7 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
     Input::Send({.kind = EventKind::Release, .position = place});
   }
 
-  // A loading cover gets a tap now and then, but does not use the actions up.
+  // Waits until input is free. A loading cover gets a tap now and then, but does not use the actions up.
   void WaitForInput() {
     for (float waited = 0; engine::InputLock::Locked() || app::GameLoadingManager::IsLoading(); waited += Frame) {
       if (!engine::InputLock::Locked() && Below(20) == 0) return;
@@ -308,7 +312,7 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
     Note(fmt::format("(the next call is {})", mishap));
     ++tally[mishap];
   }
-  // The push of a new day, at the worst moment: it crosses a call.
+  // Sends the player to the title by the push of a new day, at the worst moment: it crosses a call.
   void SendAway() {
     Note("(sent to the title)");
     ++tally["sent away"];
@@ -377,7 +381,7 @@ class LongStay : public features::FeatureTest {
       net::ChatManager::Instance().PushFakeChat(data::ERId::CHATDATA_1 + int(line % 3));
   }
 
-  // What comes and goes, such as a speech bubble, is not in the lowest reading.
+  // The lowest reading, which leaves out what comes and goes, such as a speech bubble.
   int64_t LeastBytesDuring(double minutes) {
     constexpr int FramesOfMinute = 180;  // a longer frame would not count in full as game time
     int64_t least = INT64_MAX;
@@ -388,7 +392,8 @@ class LongStay : public features::FeatureTest {
     return least;
   }
 
-  // Five minutes: through the screens and a battle, then a rest at home, where the bytes in use are read.
+  // Plays for five minutes: through the screens and a battle, then a rest at home. Returns the bytes in use during the
+  // rest.
   int64_t PlayRound() {
     const double start = engine::Time::realNow;
     Play("round_of_screens.txt");

@@ -94,7 +94,7 @@ void RobotTest::Begin(const Lesson& lesson, bool emptyPurse) {
   if (lesson.reach) Pass(4);
   if (lesson.reach) lesson.reach(*this);
   const bool started = Until([&] { return ScriptRuns(mScript) || Registry::IsPassedOver(mScript); });
-  ASSERT_TRUE(started || emptyPurse) << "it does not start";  // some are due only for a player who can pay
+  ASSERT_TRUE(started || emptyPurse) << "it does not start";  // some tutorials are due only for a player who can pay
 }
 
 void RobotTest::EnterAgain() {
@@ -235,7 +235,8 @@ void RobotTest::PlayWithEachCall(const Lesson& lesson, Mishap::Kind kind) {
 TEST_P(ScriptTest, WithGoodAnswers) {
   const Lesson& lesson = GetParam();
   ASSERT_NO_FATAL_FAILURE(Begin(lesson));
-  // Only the walk counts for scripts/reach: it is all touches, which the steps before and after it are not.
+  // Only Obey() counts for scripts/reach, because it does nothing but touch the screen. The steps before and after it
+  // do more.
   if (const char* notes = std::getenv("REACH_FOLDER"))
     engine::Reach::Start(fmt::format("{}/{}.txt", notes, lesson.script));
   Obey();

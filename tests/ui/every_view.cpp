@@ -20,7 +20,7 @@ static void CheckSprites(const Object& object) {
         << sprite->GetObject().Path() << ": there is no sprite " << sprite->name;
 }
 
-// As its template has it, before anything is filled in.
+// Checks a view as its template has it, before anything is filled in.
 static void CheckUnfilled(const std::string& path) {
   static const std::regex words("[A-Za-z]{3}|[\x80-\xFF]{3}");
   Object& object = engine::Templates::Make(path, &Roots::Scene());
@@ -41,7 +41,7 @@ static void CheckUnfilled(const std::string& path) {
   object.DestroyNow();
 }
 
-// Up to its first frame, without drawing. `./check bench` lists the slowest of these times.
+// Opens a view and measures the time up to its first frame, without drawing. `./check bench` lists the slowest views.
 static Object& OpenTimed(const ViewSample& sample, const std::string& name) {
   const bool draws = std::exchange(engine::Renderer::everyFrame, false);
   const double start = ThreadMilliseconds();
@@ -52,7 +52,8 @@ static Object& OpenTimed(const ViewSample& sample, const std::string& name) {
   return object;
 }
 
-// A frame of a view that nobody touches, drawing included. `./check bench` asks for it, and turns the rasteriser off.
+// Measures a frame of a view that nobody touches, drawing included. `./check bench` asks for it, and turns the
+// rasteriser off.
 static void TimeStanding(const std::string& name) {
   constexpr int Frames = 20;
   if (!std::getenv("TIME_STANDING")) return;

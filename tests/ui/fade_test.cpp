@@ -65,7 +65,7 @@ TEST_F(FadeTest, ANewOneEndsTheRunningOne) {
   Frames(60);
   EXPECT_THAT(Told(), ElementsAre("second black 55", "second clear 57"));
 
-  // A callback that starts the next one, as battles do.
+  // A callback that starts the next fade, as battles do.
   fade.FadeOutDo(engine::Unowned([this] { fade.FadeBackDo(Tell("third black")); }), Tell("cut short"));
   Frames(60);
   EXPECT_THAT(Told(), ElementsAre("cut short 70", "third black 115"));

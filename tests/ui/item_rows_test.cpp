@@ -92,7 +92,7 @@ TEST_F(ItemRows, TheTooltipTellsTheKindOfEveryItemInThePlayersLanguage) {
 TEST_F(ItemRows, TheTooltipsArrowPointsAtTheSlot) {
   for (const engine::Vec2 at : {engine::Vec2(500, 240), engine::Vec2(-100, 0)}) {
     Object& slot = GoldSlotAt(at).GetObject();
-    engine::Templates::Make("UI/ItemSlot", &slot).SetPosition({100, 0, 0});  // something beside it, as a name plate
+    engine::Templates::Make("UI/ItemSlot", &slot).SetPosition({100, 0, 0});  // an object beside it, like a name plate
     auto& tip = ViewManager::ShowTooltip<WidgetItemTooltip>(slot);
     tip.SetInfo(ITEM_GOLD);
     Step();

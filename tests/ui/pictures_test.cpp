@@ -66,7 +66,7 @@ SAMPLE(WidgetItemTooltip, Gold) {
   view.SetInfo(data::ERId::ITEM_GOLD);
 }
 
-// What lies over views without being one.
+// The boxes and signs that lie over views and are no views themselves.
 TEST_F(PictureTest, Overlays) {
   SystemMsgBox::Show(data::ERId::LOC_PLAYER_KICKOFF, data::ERId::LOC_NETWORK_RECONNECT);
   Save("system");

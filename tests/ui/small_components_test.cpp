@@ -27,7 +27,7 @@ TEST_F(SmallComponents, ADraggedBackgroundGlidesAndKeepsItsLimits) {
   drag.OnDrag({.delta = {50, 0}});
   EXPECT_EQ(object.Position().x, 180);
 
-  const auto flick = [&](float frames) {  // 60 units in 0.12 s
+  const auto flick = [&](float frames) {  // moves by 60 units in 0.12 s
     drag.ResetTFPosition();
     drag.OnDragStart({});
     for (int frame = 0; float(frame) < 0.12f * frames - 0.01f; ++frame) {

@@ -306,7 +306,7 @@ TEST_F(ViewTest, EscapeLeavesOnlyWhatAClickCouldLeave) {
   Object& field = Object::Make("field", &Roots::Scene());
   Object::Make("label", &field).Add<engine::Label>();
   field.Add<engine::TextInput>().Focus();
-  hit();  // ends the typing, and nothing else
+  hit();  // ends the typing and closes nothing
   EXPECT_FALSE(engine::TextInput::Focused());
   EXPECT_THAT(Told(), IsEmpty());
   field.Get<engine::TextInput>()->Focus();
@@ -323,7 +323,8 @@ TEST_F(ViewTest, EscapeLeavesOnlyWhatAClickCouldLeave) {
   hit();
   EXPECT_THAT(Told(), ElementsAre("shut"));
 
-  // In one view a step back comes before the way out, and a way that a panel covers is none.
+  // In one view a button that leads a step back comes before the one that leads out, and a button under a panel does
+  // not count.
   engine::Button& back = *engine::Templates::Make("Parts/ButtonQuiet", &Roots::Scene()).Get<engine::Button>();
   back.GetObject().SetPosition({-300, 0, 0});
   back.leads = engine::Button::Leads::Back;

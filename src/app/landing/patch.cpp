@@ -35,7 +35,7 @@ enum StatusCode { OK, ERR_NETWORK, ERR_BAD_RESPONSE, ERR_MALFORMED_FILE, ERR_SAV
 constexpr float StalledAfter = 60;        // seconds without a byte, on a slow line
 constexpr int LargestPatch = 1024 << 20;  // bytes; it is held in memory
 
-// What the gateway leaves out is nothing: no patch, or one whose size it doesn't tell.
+// Reads the gateway's description of a patch. A field that it lacks stays empty: no patch, or one of unknown size.
 PatchInfo ReadPatch(const nlohmann::json& patch) {
   const auto number = [&](const char* key, int64_t last) {
     return patch.contains(key) ? WholeNumber(patch, key, 0, last) : 0;

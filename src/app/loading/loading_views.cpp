@@ -62,7 +62,7 @@ void ViewLoadingHeroInfo::Started() {
 }
 
 void ViewLoadingHeroInfo::UpdateHeroInfo(int heroId) {
-  constexpr float Most = 40;  // of an attribute
+  constexpr float Most = 40;  // the attribute value at the end of a bar
   const data::HeroesRecord& hero = HeroesCsvData::At(heroId);
   ShowSpecialTexts(heroId);
   ShowPortrait(heroId);
@@ -82,7 +82,7 @@ void ViewLoadingHeroInfo::UpdateHeroInfo(int heroId) {
   progressINT->SetValue(1 - float(hero.Int_Base) / Most);
 }
 
-// Some are only for the player's first days, or for those who have not bought much.
+// Some of these texts are only for the player's first days, or for those who have not bought much.
 void ViewLoadingHeroInfo::ShowSpecialTexts(int heroId) {
   const std::array slots{specialText1, specialText3, specialText2};
   for (const auto& slot : slots) slot->Show(false);

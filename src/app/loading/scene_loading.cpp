@@ -63,7 +63,8 @@ void InitialiseScene() {
       engine::Type::Call(*component, "CallOnlyOnceWhenSceneLoaded");
 }
 
-// A scene that could not be built lacks a file. One that stands was given data that it cannot be set up with.
+// Tells the player why a scene has failed: one that could not be built lacks a file, and one that was built has data
+// with which it cannot be set up.
 void TellBroken(const std::string& sceneName, bool isBuilt) {
   using namespace data::ERId;
   const auto goBack = sceneName == Home ? GameMgr::RestartGame : GameLoadingManager::LoadHomeAtBattle;
@@ -115,7 +116,7 @@ struct Moment {
 bool IsDailyLimit(std::string_view kind) { return kind.find("DailyTiggerTimesLimit") != kind.npos; }
 core::VellSaveObject& Counts() { return VellSave::GetSaveObj(VellSave::GAME_SAVE); }
 
-// Each count has the day from which it is out of date.
+// Each count is stored with the day from which on it is out of date.
 void BeginDay(int days) {
   bool changed = false;
   for (const auto& [id, row] : LoadingCsvData::Data) {

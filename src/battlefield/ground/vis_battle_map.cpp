@@ -63,7 +63,7 @@ void VisBattleMap::ChangeTineColor(engine::Colour colour) {
   std::ranges::for_each(scenery->AllBelow<engine::Mesh>(), tint);
   std::ranges::for_each(scenery->AllBelow<engine::Model>(), tint);
   if (mUsedColours.empty()) return;
-  // Or the distance would stay bright.
+  // The haze is darkened too, or the distance would stay bright.
   engine::Colour& haze = engine::Light::Current().haze;
   mUsedHaze = std::exchange(haze, haze * colour);
 }

@@ -61,7 +61,8 @@ Routine<bool> AsksToSendAgain() {
   }) == true;
 }
 
-// What the server has refused it would refuse again: one button, which leads home.
+// Tells the player that the server has refused the report. It would refuse it again, so the box has one button, which
+// leads home.
 Routine<> TellRefusal(wire::Error error) {
   if (error.code == net::CLIENT_EXCEPTION) {
     // The server has counted the battle, so a second report would count it twice.

@@ -15,7 +15,7 @@ WayOut WayOutOf(battle::ELevelType type, int newestLevel) {
   return guided || type == battle::ELevelType::Arena ? WayOut::None : WayOut::Quit;
 }
 
-// Not a frame later: the battle could be decided in between.
+// Pauses the battle at once. A frame later it could be decided already.
 void ViewBattlePause::OnCreate() {
   if (BattleManager* manager = BattleManager::Find()) manager->PauseGame();
   ui::BGMManager::Instance().Pause();

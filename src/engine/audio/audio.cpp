@@ -29,19 +29,19 @@ struct Sounding {
   int64_t ticket = 0;
 } card[Channels];
 
-// -1 when it is no longer heard.
+// The channel that still plays the sound with this ticket, or -1 when it has ended.
 int ChannelOf(int64_t ticket) {
   const int channel = int(ticket % Channels);
   return ticket && card[channel].ticket == ticket && Mix_Playing(channel) ? channel : -1;
 }
 
-// Every frame, because a piece of music that has faded out holds 3 MB.
+// Called in every frame, because a piece of music that has faded out holds 3 MB.
 void ReleaseSilentClips() {
   for (int channel = 0; channel < Channels; ++channel)
     if (card[channel].clip && !Mix_Playing(channel)) card[channel] = {};
 }
 
-// 0 when all channels are busy: then it goes unheard.
+// Returns the sound's ticket, or 0 when all channels are busy: then it goes unheard.
 int64_t PlayOnCard(std::shared_ptr<Clip> clip, Mix_Chunk* chunk, bool loops) {
   static int64_t plays = 0;
   const int channel = Mix_PlayChannel(-1, chunk, loops ? -1 : 0);

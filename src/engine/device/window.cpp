@@ -64,7 +64,7 @@ static void Measure() {
   size = {width, height};
 }
 
-// For the title bar and the task bar.
+// Sets the picture for the title bar and the task bar.
 static void SetIcon() {
   const auto file = Resources::Find("Textures/WindowIcon", Resources::Kind::Picture);
   SDL_Surface* icon = file ? IMG_Load(file->c_str()) : nullptr;

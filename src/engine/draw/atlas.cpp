@@ -48,7 +48,7 @@ static Vec2 SvgSize(std::string_view svg) {
 
 static bool IsPng(std::string_view bytes) { return bytes.starts_with("\x89PNG"); }
 
-// In interface units.
+// The size of a sprite in interface units.
 static Vec2 SpriteSize(std::string_view picture) {
   if (!IsPng(picture) || picture.size() < 24) return SvgSize(picture);
   const auto pixels = [&](size_t at) {
@@ -57,7 +57,7 @@ static Vec2 SpriteSize(std::string_view picture) {
   return Vec2(pixels(16), pixels(20)) / 2.0f;
 }
 
-// Straight into the bitmap: by way of an SDL surface a portrait takes up to twice as long.
+// Reads straight into the bitmap: by way of an SDL surface a portrait takes up to twice as long.
 static Bitmap ReadPng(std::string_view bytes) {
   constexpr uint32_t LongestSide = 8192;
   png_image image{.version = PNG_IMAGE_VERSION};
@@ -180,7 +180,7 @@ namespace {
 
 struct Entry : AtlasSprite {
   std::string file;     // read when first shown
-  std::string picture;  // what it holds
+  std::string picture;  // the content of the file
   SpriteImage image;
   uint32_t drawnFor = 0;  // the atlas revision of `image`
 };
@@ -254,7 +254,8 @@ const AtlasSprite& Sprites::Add(std::string name, std::string svg) {
   return *entry;
 }
 
-// The smallest part that holds everything visible, in pixels from the upper left: left, top, right, bottom.
+// The smallest part of a picture that holds everything visible, in pixels from the upper left: left, top, right,
+// bottom.
 static std::array<int, 4> Visible(const Bitmap& picture) {
   std::array<int, 4> part{picture.width, picture.height, 0, 0};
   for (int y = 0; y < picture.height; ++y)

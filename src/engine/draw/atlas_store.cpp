@@ -49,7 +49,7 @@ void Atlas::Tidy() {
   static int frames = 0;
   ++frames;
   if (pages.size() <= std::max(usual, needed)) return;
-  // Full again at once: the scene needs that much.
+  // If the atlas is full again within 300 frames, the scene needs that many layers.
   needed = frames < 300 ? pages.size() * 2 : 0;
   frames = 0;
   Reset(pixelsPerUnit);
@@ -113,7 +113,7 @@ AtlasPlace Atlas::White() {
   if (madeFor != revision) {
     constexpr uint32_t pixel = 0xFFFFFFFF;
     place = Put(1, 1, {&pixel, 1});
-    // The middle of the spot: no corner reaches its edge.
+    // The corners all take the middle of the spot, so that none reaches its edge.
     place.part.left = place.part.right = (place.part.left + place.part.right) / 2;
     place.part.bottom = place.part.top = (place.part.bottom + place.part.top) / 2;
     madeFor = revision;

@@ -20,7 +20,8 @@ static Vec3 InWorld(const Component& component, Vec3 point) {
   return Vec3(component.GetObject().World() * Vec4(point, 1));
 }
 
-// In the object's own space, where the box is upright. The ray keeps its measure: distances stay those of the world.
+// Computes in the object's own space, where the box is upright. The ray's direction keeps its scale, so distances stay
+// those of the world.
 static std::optional<float> MeetBox(const Ray& ray, const Mat4& world, Vec3 centre, Vec3 size) {
   const Mat4 inside = glm::inverse(world);
   const Vec3 origin = Vec3(inside * Vec4(ray.origin, 1)) - centre, direction = Vec3(inside * Vec4(ray.direction, 0));

@@ -71,7 +71,7 @@ void Drawing::Close(const std::shared_ptr<Texture>& texture) {
 
 namespace {
 
-// Puts parts of one picture where its look wants them.
+// Puts the parts of one picture where its Look wants them.
 class Painter {
  public:
   Painter(std::vector<Corner>& corners, Rect place, const Look& look, AtlasPlace source, Vec2 size, Rect part)
@@ -152,7 +152,7 @@ class Painter {
     mShape.AppendTo(mCorners);
   }
 
-  // Wedges of a quarter turn at most, so that each is convex.
+  // The picture is cut into wedges of a quarter turn at most, so that each is convex.
   void FillRadial(float share) {
     const Vec2 middle = mPlace.Centre();
     const float turn = mLook.fromEnd ? -1.0f : 1.0f;
@@ -199,7 +199,7 @@ void Drawing::Put(const AtlasSprite* sprite, Rect place, const Look& look) {
 
 void Drawing::Put(std::shared_ptr<Texture> texture, Rect place, const Look& look, Rect part) {
   if (!texture) return;
-  // Pictures are stored top row first, what a camera drew bottom row first.
+  // Pictures are stored top row first, but what a camera drew is stored bottom row first.
   const Rect uv = texture->IsTarget() ? part : Rect{part.left, 1 - part.bottom, part.right, 1 - part.top};
   Painter painter(mCorners, place, look, {0, uv}, {1, 1}, {0, 0, 1, 1});
   painter.Plain();

@@ -28,7 +28,7 @@ struct SolidMesh {
       }
   }
   void AddTriangle(int a, int b, int c) {
-    // Around the middle of a foot or top two corners are one.
+    // Around the middle of a foot or top, two corners are the same, and the triangle has no area.
     const auto same = [&](int i, int j) {
       return vertices[size_t(i)].core == vertices[size_t(j)].core &&
              vertices[size_t(i)].normal == vertices[size_t(j)].normal;
@@ -40,7 +40,7 @@ struct SolidMesh {
 
 }  // namespace
 
-// Six faces. Each reaches round its edges half way to the next face, in `steps` steps.
+// A box of six faces. Each reaches round its edges half way to the next face, in `steps` steps.
 static SolidMesh MakeBox(int steps) {
   SolidMesh shape;
   const int count = 2 * (steps + 1);
@@ -67,7 +67,8 @@ static SolidMesh MakeBox(int steps) {
   return shape;
 }
 
-// Rings from the middle of the foot to the middle of the top; `steps` over each edge, `middle` along the side.
+// A round solid, made of rings from the middle of the foot to the middle of the top, with `steps` rings over each edge
+// and `middle` along the side.
 static SolidMesh MakeRound(int around, int steps, int middle) {
   struct Ring {
     float width, height, slope;  // of the core, and the normal's angle above the horizontal
@@ -139,7 +140,7 @@ bool FigureBatch::Empty() const {
   return true;
 }
 
-// What a pass sets before its first call.
+// Sets the GL state of a pass before its first call.
 static void Begin(FigureBatch::Pass pass) {
   using Pass = FigureBatch::Pass;
   static constexpr Shaders::Figures shaders[] = {Shaders::Figures::Solid, Shaders::Figures::Fading,

@@ -13,7 +13,7 @@ enum Region { European = 0, Korean = 1, Simplified = 2, TraditionalChinese = 3 }
 static bool traditional = false;
 
 static TTF_Font* Open(Font font, Region region) {
-  // Of Chinese letters and of the others; the first file that is there counts.
+  // The files of Chinese letters, and those of all others. The first file that exists counts.
   static const std::vector<std::filesystem::path> files[2][2] = {
       {{"opentype/noto/NotoSansCJK-Medium.ttc", "opentype/noto/NotoSansCJK-Regular.ttc",
         "opentype/noto/NotoSansCJK-Bold.ttc"},
@@ -47,7 +47,7 @@ static TTF_Font* Face(Font font, Region region, int pixels) {
   return slot.font;
 }
 
-// What a character is drawn with.
+// The font and the code with which a character is drawn.
 struct LetterSource {
   TTF_Font* face = nullptr;  // null: nothing is drawn
   uint32_t code = 0;

@@ -119,7 +119,7 @@ void Model::Update() {
   if (mNow.clip && Time::delta * speed != 0) Advance(Time::delta * speed);
 }
 
-// Where a clip stands after some seconds; loops begin again.
+// The time of a clip some seconds later; loops begin again.
 static float Moved(float time, float seconds, const ModelData::Clip& clip) {
   time += seconds;
   if (!clip.loop) return std::clamp(time, 0.0f, clip.length);
@@ -174,7 +174,7 @@ static Pose Mixed(const Pose& a, const Pose& b, float share) {
   return {Lerp(a.at, b.at, share), glm::normalize(a.turn * (1 - share) + turn * share), Lerp(a.scale, b.scale, share)};
 }
 
-// Adds what a clip does at some time to the poses of the bones it moves.
+// Adds a clip's movement at this time to the poses of the bones that it moves.
 static void Apply(const ModelData::Clip& clip, float time, std::vector<Pose>& poses, float weight) {
   const float frame = time / clip.length * float(clip.frames - 1);
   const int first = std::clamp(int(frame), 0, clip.frames - 2);
@@ -274,7 +274,7 @@ static const Drawing& Shadow() {
   return drawing;
 }
 
-// Of the figure as it stands or lies now, in the object's space.
+// The middle of the figure as it stands or lies now, in the object's space.
 Vec3 Model::Middle() const {
   const int toy = mData->FindBone("toy");
   return toy < 0 ? Vec3(0) : Vec3(Places()[size_t(toy)] * Vec4(0, mData->height * 0.35f, 0, 1));
@@ -309,7 +309,7 @@ void Model::Draw(SceneView& view) {
   view.flat.Add(Shadow(), Placed(below + away, Quat(1, 0, 0, 0), Vec3(radius * 1.25f)), {INT64_MIN, {1, 1, 1, tint.a}});
 }
 
-// Three rows of the product: all that a solid needs.
+// Stores three rows of the product: a solid needs no more.
 static void SetRows(SolidInstance& instance, const Mat4& a, const Mat4& b) {
   const Mat4 place = a * b;
   for (int i = 0; i < 3; ++i) instance.rows[i] = {place[0][i], place[1][i], place[2][i], place[3][i]};

@@ -19,7 +19,7 @@ static Vec3 ReadVector(const Json& json, std::string_view name, Vec3 otherwise) 
   return {(*found)[0].get<float>(), (*found)[1].get<float>(), (*found)[2].get<float>()};
 }
 
-// The part as it looks on the other side, left and right exchanged.
+// The part as it looks on the other side, with left and right exchanged.
 static Json Mirrored(Json part) {
   const auto reverse = [&part](const char* name, std::initializer_list<int> which) {
     if (part.contains(name) && part[name].is_array())
@@ -208,7 +208,7 @@ static Json ReadFile(const std::string& name, int depth) {
   }
 }
 
-// Parts that start from a file of their own, with what that holds.
+// A part with everything that it takes from the file named by its "use".
 static Json Filled(Json part, int depth) {
   if (part.contains("use")) {
     Json whole = Filled(ReadFile(part["use"], depth), depth + 1);
@@ -232,7 +232,8 @@ static void AddPart(Json& model, const Json& part) {
   }
 }
 
-// A clip of `clips` with what it starts from: one of them, or of those there were before.
+// A clip of `clips` with everything that it takes from the clip named by its "use": another of them, or one from
+// `before`.
 static Json WholeClip(const std::string& name, const Json& clips, const Json& before, int depth = 0) {
   const Json& clip = clips[name];
   if (!clip.contains("use")) return clip;
@@ -245,7 +246,7 @@ static Json WholeClip(const std::string& name, const Json& clips, const Json& be
   return whole;
 }
 
-// Puts a model on top of another, after those that it uses itself.
+// Lays a model over another one, after the models that it uses itself.
 static void Lay(Json& model, const Json& json, int depth = 0) {
   const Json use = json.value("use", Json::array());
   for (const Json& name : use.is_array() ? use : Json::array({use})) Lay(model, ReadFile(name, depth), depth + 1);

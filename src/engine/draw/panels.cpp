@@ -21,9 +21,10 @@ Panels::Hand Panels::hand;
 static bool hasBackends = false;  // which need the window
 static bool isLaidOut = false;    // in this frame
 
-// What a panel uses, the game doesn't see: a click on a panel never reaches the map.
+// Returns true for an event that a panel uses. The game doesn't see it then: a click on a panel never reaches the map.
 static bool TakeEvent(const SDL_Event& event) {
-  // Without a panel only releases count: what is typed meanwhile would pile up and land in the next one.
+  // While no panel is shown, ImGui hears only of releases: what is typed meanwhile would pile up and land in the next
+  // panel.
   if (isLaidOut || event.type == SDL_KEYUP) ImGui_ImplSDL2_ProcessEvent(&event);
   if (!isLaidOut) return false;
   const ImGuiIO& io = ImGui::GetIO();
@@ -110,7 +111,8 @@ static void LayOutPanels() {
   if (hasBackends && io.WantTextInput && !SDL_IsTextInputActive()) SDL_StartTextInput();
 }
 
-// Before the renderer's own listener, which comes when the window opens.
+// Registered at the program's start, so that panels are laid out before the renderer's own listener, which comes when
+// the window opens.
 [[maybe_unused]] static const bool panelsAreLaidOut = [] {
   Engine::draw.Add(&LayOutPanels);
   return true;

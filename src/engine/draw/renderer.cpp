@@ -142,7 +142,7 @@ static void DrawCamera(const Camera& camera, float pixelHeight) {
     Lines::Draw(view);
   }
 
-  // Without perspective every line of sight is alike: as if from far away.
+  // Without perspective all lines of sight are parallel, as if the eye were far away.
   Shaders::SetView({.viewProjection = camera.Projection() * camera.View(),
                     .eye = camera.perspective ? eye : eye - forward * 1000.0f,
                     .forward = forward,

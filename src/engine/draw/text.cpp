@@ -13,7 +13,7 @@ static bool Chinese(uint32_t code) { return code >= 0x2E80 && code < 0xE0000; }
 static bool OneOf(uint32_t code, std::u32string_view list) { return list.find(char32_t(code)) != list.npos; }
 static bool EndsLine(uint32_t code) { return OneOf(code, U" \t\u3000"); }
 
-// Whether a line may end between these two.
+// Whether a line may end between these two characters.
 static bool CanBreak(uint32_t before, uint32_t after) {
   if (OneOf(after, U"，。、！？：；）」』》】〉〕’”…—～·％,.!?:;)]}%") || OneOf(before, U"（「『《【〈〔‘“([{"))
     return false;
@@ -40,7 +40,7 @@ void Text::Parse() {
   mLinks.clear();
   std::vector<Colour> colours;
   int untinted = 0, link = -1;
-  // Answers whether the brackets hold markup.
+  // Returns true if the words in the brackets are markup.
   const auto apply = [&](std::string_view tag) {
     if (tag == "-") {
       if (!colours.empty()) colours.pop_back();
@@ -122,7 +122,7 @@ void Text::LayOut() {
   Place();
 }
 
-// Gives each letter its line and its place there.
+// Gives each letter its line and its place in it.
 void Text::Break(bool evenly) {
   const int gap = Gap();
   mLetters.resize(size_t(mLength));
@@ -175,7 +175,7 @@ int Text::Fill(int from, int to, int line, int room, bool cutsWords) {
   return line;
 }
 
-// Ends the last line that may be seen in dots.
+// Ends the last line that may be shown with dots.
 void Text::Cut() {
   const int last = mStyle.maxLines - 1;
   int end = 0;
@@ -206,7 +206,7 @@ void Text::Cut() {
   mLines.back().width = x;
 }
 
-// In pixels.
+// The text's size in pixels.
 Vec2 Text::Measured() const {
   int width = 0;
   for (const Line& line : mLines) width = std::max(width, line.width);
@@ -283,7 +283,7 @@ int Text::CharacterAt(Vec2 point) {
   float bestDistance = INFINITY;
   for (int i = 0; i <= mLength; ++i) {
     const Rect caret = CaretAt(i);
-    // The line counts before the place in it.
+    // The nearest line counts first, and then the nearest place in it.
     const float up = std::max({caret.bottom - point.y, point.y - caret.top, 0.0f});
     const float distance = std::abs(caret.left - point.x) + up * 10000;
     if (distance < bestDistance) {
@@ -316,7 +316,7 @@ static Glyph Underline(Glyph underscore, int width) {
   return underscore;
 }
 
-// One layer of all letters: in one colour, or in their own.
+// Draws one layer of all letters, in `colour`, or in their own colours if that is null.
 void Text::Draw(int outline, Vec2 offset, const Colour* colour, int upTo) {
   const float scale = Scale();
   const Vec2 moved = glm::round(offset);
@@ -347,7 +347,7 @@ void Text::Draw(int outline, Vec2 offset, const Colour* colour, int upTo) {
 }
 
 std::string Text::Escape(std::string_view words) {
-  // An invisible character behind each bracket: nothing between them is a known word any more.
+  // An invisible character behind each opening bracket keeps the words after it from being markup.
   std::string safe;
   for (const char letter : words) {
     safe += letter;

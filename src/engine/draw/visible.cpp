@@ -21,7 +21,7 @@ void Visible::Shown() {
 }
 
 void Visible::Hidden() {
-  // The last one takes its place: views sort what they draw anyway.
+  // The last entry takes the place of this one: views sort what they draw anyway.
   List()[mIndex] = List().back();
   List()[mIndex]->mIndex = mIndex;
   List().pop_back();
@@ -30,7 +30,7 @@ void Visible::Hidden() {
 bool SceneView::Sees(Vec3 middle, float radius) const {
   const Vec3 seen = glm::conjugate(camera.GetObject().WorldRotation()) * (middle - eye);
   if (!camera.perspective) return std::abs(seen.x) < halfView.x + radius && std::abs(seen.y) < halfView.y + radius;
-  // A little more than exact, since the sides of the view lean outwards.
+  // The limit is a little wider than exact, since the sides of the view lean outwards.
   const Vec2 limit = halfView * (seen.z + radius) + radius * 1.2f;
   return seen.z > -radius && std::abs(seen.x) < limit.x && std::abs(seen.y) < limit.y;
 }

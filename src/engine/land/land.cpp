@@ -36,7 +36,7 @@ static float SquareDistance(const Rect& rect, Vec2 point) {
   return x * x + y * y;
 }
 
-// From the edge of a way, and at most `enough`. Far away the distance to its bounds will do.
+// The distance from the edge of a way, and at most `enough`. Far away the distance from its bounds will do.
 static float FromEdge(const Land::Way& way, Vec2 point, float enough) {
   const float half = way.width / 2, reach = std::max(enough + half, 0.0f), outside = SquareDistance(way.bounds, point);
   float nearest = reach * reach;
@@ -141,7 +141,7 @@ static Colour ReadColour(const Json& json) {
   return colour ? *colour : throw std::runtime_error("\"" + text + "\" is no colour");
 }
 
-// Through all points, in pieces of about that length.
+// A smooth line through all points, in pieces of about this length.
 static std::vector<Vec2> Smooth(const std::vector<Vec2>& points, float length) {
   if (points.size() < 2) throw std::runtime_error("a way needs two points");
   std::vector<Vec2> line;
@@ -264,7 +264,7 @@ static void ReadLand(const Json& json, Land& land) {
   for (const Json& rule : json.value("scatter", Json::array())) land.scatter.push_back(ReadScatter(rule));
 }
 
-// With `use`, what it says replaces that of another land.
+// Reads a land. If it names another one in "use", it takes that one's content and replaces what it has itself.
 static Json ReadFile(const std::string& name, int depth) {
   const std::string path = "Lands/" + name;
   const std::optional<std::string> text = Resources::Text(path);

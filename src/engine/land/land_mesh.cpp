@@ -152,7 +152,7 @@ class Cutter {
     return false;
   }
 
-  // One colour all over.
+  // Whether a block has one colour all over.
   bool Even(int x, int z) {
     const float layer = std::floor(At(mColumns[size_t(x)], mRows[size_t(z)]).level);
     bool even = true;
@@ -176,7 +176,8 @@ class Cutter {
       }
   }
 
-  // No level on that way from a corner is higher, as far as the grid can tell: a top may rise between its lines.
+  // A height above all levels on the way from a corner in this direction. The grid cannot tell how far a top rises
+  // between its lines, so it adds half a layer.
   float HighestTowards(int column, int row, Vec2 way) {
     constexpr float Unseen = 0.5f;  // layers
     if (!mLand.area.Contains(At(column, row).at)) return Land::Far;
@@ -210,7 +211,8 @@ class Cutter {
       }
   }
 
-  // From its middle to all corners around it that neighbours have, so that no gap opens between them.
+  // Cuts a block into triangles from its middle to all corners around it that neighbours have, so that no gap opens
+  // between them.
   void CutWhole(int x, int z) {
     const int left = mColumns[size_t(x)], right = mColumns[size_t(x) + 1], near = mRows[size_t(z)],
               far = mRows[size_t(z) + 1];
@@ -240,7 +242,7 @@ class Cutter {
     }
   }
 
-  // The upright face below the line where a layer begins.
+  // Adds the upright face below the line where a layer begins.
   void Side(const Patch& above, int level) {
     std::array<Vec2, 2> line;
     size_t ends = 0;
@@ -278,7 +280,8 @@ class Cutter {
     });
   }
 
-  // The last road lies uppermost: each takes its part of what the later ones have left.
+  // Adds the roads that cross a patch. The last road lies uppermost: each takes its part of what the later ones have
+  // left.
   void Roads(Patch patch, int level, Colour light) {
     const Vec2 middle = patch.Middle();
     float radius = 0;
@@ -314,7 +317,7 @@ class Cutter {
     Face(patch, float(level), [&](const LandCorner&) { return colour; });
   }
 
-  // A level face, so many steps high.
+  // Adds a level face at this height, which is counted in steps.
   template <class F>
   void Face(const Patch& patch, float steps, F&& colourOf) {
     if (!patch.count) return;

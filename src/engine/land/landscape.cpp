@@ -64,7 +64,7 @@ class LandBuilder {
   Carvings mCarvings;
   Surface mGround, mShadows;
   std::map<std::string, Surface> mLayers;
-  std::array<Vec2, ShadowSides> mShadowRim;  // of one with the radius 1
+  std::array<Vec2, ShadowSides> mShadowRim;  // the rim of a shadow with the radius 1
   std::vector<Vec3> mTaken;
 };
 
@@ -93,7 +93,7 @@ void Landscape::Build() {
   if (!mLand->rivers.empty()) AddRipples();
 }
 
-// Strokes of light, in two shoals that drift against each other.
+// Adds strokes of light on the water, in two groups that drift against each other.
 void Landscape::AddRipples() const {
   constexpr float gap = 3.6f;
   const Rect& area = mLand->ripples;
@@ -173,7 +173,7 @@ bool LandBuilder::Grows(const Land::Scatter& rule, Vec2 at) const {
                              [&](Vec2 side) { return layer(at + side * rule.edge) == here; });
 }
 
-// One place in each square of a grid; the noise makes clumps and clearings.
+// Tries one place in each square of a grid; the noise makes clumps and clearings.
 void LandBuilder::Scatter(const Land::Scatter& rule) {
   std::vector<std::shared_ptr<const ModelData>> models;
   for (const std::string& name : rule.models) models.push_back(ModelData::Load(name));

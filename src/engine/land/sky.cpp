@@ -11,7 +11,7 @@ COMPONENT(Sky, Component,
 
 constexpr float Radius = 100;
 
-// A point of the dome, in degrees.
+// A point of the sky's dome. Both angles are in degrees.
 static Vec3 At(float right, float up) {
   const float a = glm::radians(right), b = glm::radians(up);
   return Vec3(std::sin(a) * std::cos(b), std::sin(b), std::cos(a) * std::cos(b)) * Radius;
@@ -58,7 +58,7 @@ void Sky::AddDome(Mesh& mesh) const {
     }
 }
 
-// A disc in a ring of light.
+// The sun is a disc in a ring of light.
 void Sky::AddSun(Mesh& mesh) const {
   constexpr int around = 28;
   const Colour core = Lerp(glow.WithAlpha(1), Colour(), 0.75f);
@@ -77,7 +77,7 @@ void Sky::AddSun(Mesh& mesh) const {
   }
 }
 
-// Cut from paper: a flat foot and a few round heads.
+// Clouds look cut from paper: a flat foot and a few round heads.
 void Sky::AddClouds(Mesh& mesh) const {
   constexpr int pieces = 9;
   for (int number = 0; number < clouds; ++number) {
@@ -106,7 +106,7 @@ void Sky::AddClouds(Mesh& mesh) const {
   }
 }
 
-// Cut from paper too, one sheet before the other.
+// Ridges look cut from paper too, one sheet before the other.
 void Sky::AddRidges(Mesh& mesh) const {
   constexpr int around = 240;
   for (int ridge = 0; ridge < ridges; ++ridge) {

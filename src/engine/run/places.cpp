@@ -21,7 +21,7 @@ std::optional<Vec2> AsScreenPoint(std::string_view place) {
   return Vec2(*x, *y) * Window::Size();
 }
 
-// Later ones first, which as a rule lie above the earlier.
+// The labels that show this text. Later ones come first, as they usually lie above the earlier.
 std::vector<Object*> LabelsWith(std::string_view text) {
   std::vector<Object*> found;
   for (const Order* order : Order::All())
@@ -50,7 +50,8 @@ std::optional<Vec2> MiddleInWorld(const Object& object) {
   return Vec2(point);
 }
 
-// On the screen. A HitBox can be far larger than what is seen of its object, as that of a button around a panel.
+// Where an object can be touched, on the screen. A HitBox can be far larger than the visible object, as that of a
+// button around a panel.
 Rect TouchedArea(Object& object) {
   const HitBox* box = object.Get<HitBox>();
   if (!box || box->width <= 0 || box->height <= 0) return Interface::ScreenPlace(object);
@@ -75,7 +76,7 @@ std::optional<Vec2> TouchablePoint(Object& object) {
   return {};
 }
 
-// None while a press there would be taken for the second half of a double click, and ignored.
+// The point, or none while a press there would be taken for the second half of a double click, and ignored.
 std::optional<Vec2> Unhurried(Vec2 point) {
   if (Interface::RepeatsClick(Interface::FromScreen(point))) return {};
   return point;

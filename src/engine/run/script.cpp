@@ -269,7 +269,7 @@ std::vector<StepKind>& StepKinds() {
   return kinds;
 }
 
-// The words up to a comment. A text in quotes is one word, and keeps its quotes.
+// The words of a line up to a comment. A text in quotes is one word, and keeps its quotes.
 Values WordsOf(std::string_view line) {
   Values words;
   for (line = Trim(line); !line.empty() && line[0] != '#'; line = Trim(line)) {
@@ -282,7 +282,7 @@ Values WordsOf(std::string_view line) {
   return words;
 }
 
-// None when the words have another form.
+// The values that `words` have in the slots of this form; none when they have another form.
 std::optional<Values> Match(std::string_view form, const Values& words) {
   const std::vector<std::string_view> slots = Split(form, " ");
   if (words.size() < slots.size() || (words.size() > slots.size() && !form.ends_with("..."))) return {};

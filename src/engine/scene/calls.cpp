@@ -41,8 +41,8 @@ void DelayedCalls::Run() {
     if (node.mapped().Gone()) continue;
     const Callback<> callback = node.mapped().callback;
     if (const float period = node.mapped().period; period > 0) {
-      // Back in the list before it runs, so that it can cancel itself. Once a frame at most: missed ones are not
-      // made up for.
+      // A repeated call goes back into the list before it runs, so that it can cancel itself. It runs once a frame at
+      // most, and does not make up for missed times.
       const double due = node.key().first + period;
       node.key().first = due > Time::now ? due : Time::now + period;
       Calls().insert(std::move(node));

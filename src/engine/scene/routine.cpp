@@ -35,7 +35,7 @@ struct RoutineRun {
     frame = Time::frame;
   }
 
-  // Up to the next wait.
+  // Runs the routine up to its next wait.
   void Continue() {
     executing = true;
     while (state == State::Running) {
@@ -157,7 +157,7 @@ static std::vector<std::shared_ptr<RoutineRun>>& Runs() {
   return runs;
 }
 
-// Routines that start meanwhile have had their turn already.
+// Continues the routines for which `due` returns true. Those that start meanwhile have had their turn already.
 template <class F>
 static bool ContinueWhere(F due) {
   bool any = false;

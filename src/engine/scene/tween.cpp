@@ -29,7 +29,7 @@ struct Tween::State {
   bool listed = false;
   int64_t since = 0;  // moves from the next frame on
 
-  // Also those that are paused or have ended, as long as a handle can play them again.
+  // All tweens, also those that are paused or have ended, as long as a handle can play them again.
   static std::unordered_set<State*>& All() {
     static auto& all = *new std::unordered_set<State*>;
     return all;
@@ -71,7 +71,7 @@ struct Tween::State {
     if (!quiet) onStep.Raise();
   }
 
-  // To the end in its present direction, with the callback.
+  // Ends the tween at this time, in its present direction, and calls the callback.
   void Finish(double to) {
     playing = false;
     ended = true;

@@ -9,7 +9,7 @@ COMPONENT(Button, Touchable, (face, sink, sound, leads), (Click))
 COMPONENT(Toggle, Touchable, (group, mayBeNone, selected, unselected, sound, SetOn))
 COMPONENT(RadioButton, Touchable, (group, selected, unselected, disabled), (Check))
 
-// A button that nobody listens to is a picture: it neither sinks nor knocks.
+// A button that nobody listens to is a picture: it neither sinks nor makes a sound.
 static bool IsHeard(const Button& button) {
   const auto hears = [&](const auto& component) {
     return component.get() != &button && dynamic_cast<const Touchable*>(component.get()) &&
@@ -24,7 +24,7 @@ void Button::Click() {
   click.Raise();
 }
 
-// Down within a frame, up a little softer.
+// The button sinks within a frame, and rises a little more softly.
 void Button::Sink() {
   const float goal = mPresses > 0 && IsHeard(*this) ? sink : 0;
   if (mSunk == goal) return;
@@ -35,7 +35,7 @@ void Button::Sink() {
   mSunk = sunk;
 }
 
-// Others of the same kind in the same view.
+// Calls `f` for the others of the same group in the same view.
 template <class T, class F>
 static void ForOthers(const T& one, F&& f) {
   for (T* other : Interface::ViewOf(one.GetObject()).template AllBelow<T>(true))

@@ -209,7 +209,7 @@ class Painter {
     for (; !clipEnds.empty(); clipEnds.pop_back()) mCanvas.PopClip();
   }
 
-  // False: nothing below it is seen here.
+  // Returns false when nothing below the item is seen.
   bool Draw(int index, int64_t above, bool lifted) {
     const OrderItem& item = mOrder.items[size_t(index)];
     State state = item.parent < 0 ? State() : States()[size_t(item.parent)];

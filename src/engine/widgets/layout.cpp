@@ -8,7 +8,7 @@ COMPONENT(Arranger, Component, (byName, gap, pivot, fits, padding), (Arrange, Ar
 COMPONENT(Grid, Arranger, (cell, perLine, downwards))
 COMPONENT(Table, Arranger, (columns, align))
 
-// Those that are shown, or were in the last frame.
+// The arrangers that are shown, or were in the last frame.
 static std::vector<Ref<Arranger>>& Watched() {
   static auto& watched = *new std::vector<Ref<Arranger>>;
   return watched;
@@ -75,7 +75,7 @@ Vec2 Grid::Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) cons
   return whole;
 }
 
-// A child with a size of its own counts by that alone: measuring all inside every row of a long list takes too long.
+// A child with a size of its own counts only by that: measuring everything in every row of a long list takes too long.
 size_t Table::SizesHash() const {
   size_t hash = 0;
   for (const auto& child : GetObject().Children()) {

@@ -1,4 +1,4 @@
-// Who hears of a press, from its beginning to its end.
+// Tells objects of a press, from its beginning to its end.
 #include "engine/base/clock.h"
 #include "engine/scene/engine.h"
 #include "engine/widgets/input_lock.h"
@@ -56,7 +56,7 @@ std::vector<Running>& All() {
   static auto& running = *new std::vector<Running>;
   return running;
 }
-// Handlers may add and end presses, so everybody looks them up anew.
+// Handlers may add and end presses, so every function looks them up anew.
 Running* Find(int touch) {
   const auto running = std::ranges::find(All(), touch, [](const Running& one) { return one.press.touch; });
   return running == All().end() ? nullptr : &*running;
@@ -71,7 +71,7 @@ void Move(Press& press, Vec2 points) {
   press.held = int(Input::Touches().size());
 }
 
-// Tells whoever still waits for the end of the press.
+// Ends a press, and tells those who still wait for its end.
 void End(int touch) {
   Running* running = Find(touch);
   if (!running) return;
@@ -100,7 +100,8 @@ bool PassOn(const Object* target, const Press& press) {
   return passed;
 }
 
-// Widgets are for fingers and the left button; the right one still keeps out of what lies behind them.
+// The object that a press hits. Widgets react to fingers and the left button only, but also keep the right button from
+// what lies behind them.
 Object* TargetAt(const Press& press) {
   Object* target = Interface::At(press.position);
   if (PassOn(target, press)) target = Interface::At(press.position, target);
@@ -148,7 +149,7 @@ void Begin(const Touch& touch) {
 // Whether a drag or wheel step that no widget takes there goes to the world.
 bool BelongsToWorld(Object* object) { return Interface::elsewhere && (!object || object->GetAbove<OverWorld>()); }
 
-// The pressed object itself, or the next one above it, that takes this movement.
+// Those who take this movement: the pressed object itself, or the next one above it that does.
 Hearers WhoTakes(const Press& press) {
   const auto taking = [&](Hearers hearers) {
     std::erase_if(hearers, [&](const Ref<Touchable>& one) { return !one || !one->TakesDrag(press); });
@@ -180,7 +181,7 @@ void OfferDrag(int touch) {
   Tell(takers, [&](Touchable& one) { one.OnDragStart(press); });
 }
 
-// Releases what the finger has left, and presses it again when the finger comes back.
+// Releases the pressed object when the finger leaves it, and presses it again when the finger comes back.
 void Slide(int touch) {
   Running* running = Find(touch);
   if (!running || !running->press.target || !running->held.empty() || touch == Touch::MouseRight) return;

@@ -105,7 +105,7 @@ void TextInput::Leave() {
   Refresh();
 }
 
-// What does not fit the limit is left out, never cut within a character.
+// Replaces a part of the text. Words beyond the limit are left out, never cut within a character.
 void TextInput::Replace(size_t from, size_t to, std::string_view words) {
   std::string taken;
   int room = limit > 0

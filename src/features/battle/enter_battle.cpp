@@ -37,7 +37,7 @@ static engine::Routine<> EnterLevelStep(engine::Script::Values values) {
   EnterBattle({.LevelId = level});
 }
 
-// For scripts that are about the battle, not about the way there.
+// A step for scripts that test the battle, not the way there.
 [[maybe_unused]] static const bool scriptsEnterLevels = [] {
   engine::Script::Teach("enter level NUMBER", EnterLevelStep);
   return true;

@@ -18,7 +18,7 @@ engine::Routine<std::optional<Standings>> Fetch() {
   co_return Read(*answer);
 }
 
-// Four answers have their scores in a list beside the records.
+// Reads the four answers that have their scores in a list beside the records.
 template <class Records, class Answer>
 Standings ReadScored(const Records& records, const Answer& answer) {
   Standings read;
@@ -45,7 +45,7 @@ Entry EntryOf(const wire::GuildTeamGuildBaseInfo& guild) {
 
 Entry EntryOf(const wire::GuildTeamTeamBaseInfo& team) { return {team, team.rank, team.lastRank, team.stars}; }
 
-// The rank in these records counts only for the player's own.
+// Reads records whose rank counts only for the player's own.
 template <class Answer>
 Standings ReadStars(const Answer& answer) {
   Standings read;

@@ -32,7 +32,7 @@ VIEW(features::ViewGotoGetItemRune, features::ViewGotoGet, "View/Guides/ViewGoto
 
 namespace {
 
-// True when one of them was open.
+// Closes these screens. Returns true when one of them was open.
 template <class... Screen>
 bool CloseScreens() {
   bool closed = false;

@@ -61,7 +61,7 @@ void ViewPlayerLevelup::SetInfo(const PlayerData& oldPlayer) {
   state::Ports::analytics->SetAccountLevel(player.AccountId, player.Level);
 }
 
-// It can't be closed before it is fully seen.
+// The view can't be closed before it is fully seen.
 void ViewPlayerLevelup::OnStart() {
   ui::SFXManager::Instance().Play(SFX_PLAYER_LV_UP);
   ui::HomePort::instance->UpdateInfoLevelUp();

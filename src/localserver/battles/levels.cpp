@@ -55,7 +55,8 @@ void WinLevel(Caller& me, Level& level, In<LevelEndBattle> request, Out<LevelEnd
   me.player.levels.push_back(response.newLevel);
 }
 
-// The battles of the guided start tell no story, so what follows their victory is told at home. 0: nothing.
+// The battles of the guided start tell no story, so the dialogue after their victory is played at home. Returns its id,
+// or 0.
 int64_t StoryAfterGuidedBattle(const Player& player, int64_t level) {
   for (const auto& [id, row] : DialogCsvData::Data)
     if (row.TriggerType == "winafterresult" && row.TriggerParam == level && !Has(player.recordInfo->showedDialog, id))

@@ -28,7 +28,8 @@ struct Words {
   }
 };
 
-// One of each state that the list can show. All lead to the same place. Only `name_id` is the same in every language.
+// The server list, with one server for each state that it can show. All lead to the same place. Only `name_id` is the
+// same in every language.
 json Servers(int gamePort, int chatPort) {
   struct Server {
     const char* nameId;

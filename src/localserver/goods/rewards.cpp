@@ -15,7 +15,7 @@ namespace {
 
 constexpr int64_t DaysOfCalendarPage = 30;
 constexpr int64_t EnergyOfMeal = 60, StonesOfMissedDay = 100;
-constexpr int64_t MostHearts = 3, EmblemsOfHeart = 10;  // together they summon the innkeeper
+constexpr int64_t MostHearts = 3, EmblemsOfHeart = 10;  // the pennants of all hearts together summon the innkeeper
 constexpr int64_t GemsOfMonthCard = 100;                // a day
 
 void SignIn(Caller& me, In<ReceiveLoginRewards>, Out<ReceiveLoginRewards>) {

@@ -15,7 +15,8 @@ struct InventedGuild {
   int64_t leader, members;  // the others are every eleventh player after the leader
   bool isOpen = true;
 };
-// From the strongest to the weakest. One is full, one has room for the thirtieth signature, and one is shut.
+// These guilds stand from the strongest to the weakest. One is full, one has room for the thirtieth signature, and one
+// is shut.
 constexpr InventedGuild InventedGuilds[] = {{3, 30},    {333, 29},  {663, 24},  {993, 20, false},
                                             {1323, 18}, {1653, 15}, {1983, 12}, {AbsentNumber, 8}};
 
@@ -44,7 +45,7 @@ void FoundInventedTeams(World& world, Guild& guild, int climbersName) {
   }
 }
 
-// Somebody of about the leader's strength.
+// An invented player of about the leader's strength joins the guild.
 void Recruit(World& world, Guild& guild, int64_t time) {
   const Person leader = PersonOf(world, guild.leader);
   const int64_t near = InventedOfPower(leader.Power(leader.Strongest(HeroesOfLineup)));
@@ -78,7 +79,8 @@ void PlayNeighboursTurn(World& world, int64_t time) {
   }
 }
 
-// They sign and climb first thing in the morning. A log that a player reads names one of them.
+// The invented members sign the book and climb the tower first thing in the morning. A log that a player reads names
+// one of them.
 void StartNeighboursDay(World& world, int64_t time) {
   for (const auto& guild : world.guilds) {
     const Ids members = IdsOf(guild->members);

@@ -28,7 +28,7 @@ bool MayJoinTeams(const Caller& me) {
   return me.player.level >= UnlockLevel(FEATURE_UNLOCK_TEAMTOURNAMEN) && !me.account.climb->hasDeserted;
 }
 
-// The guild, for a player who is about to take a seat.
+// Returns the guild of a player who is about to take a seat. Refuses a player who may not.
 Guild& GuildOfNewcomer(const Caller& me) {
   Guild& guild = GuildOfTeams(me);
   Allow(MayJoinTeams(me) && !FindTeam(me.world, me.player.id), LOC_REFUSED_NO_JOINING, net::GUILD_TEAM_SOMETHING_ERROR);
@@ -36,7 +36,7 @@ Guild& GuildOfNewcomer(const Caller& me) {
   return guild;
 }
 
-// The player's team, which he is about to change.
+// Returns the player's team, which he is about to change. Refuses if it is sealed.
 Team& MyOpenTeam(const Caller& me) {
   Team& team = MyTeam(me);
   Allow(!team.isEstablished, LOC_REFUSED_TEAM_SET, net::GUILD_TEAM_AREADY_COMPLETE);
@@ -262,7 +262,7 @@ Team& AddTeam(World& world, Guild& guild, const std::string& name) {
   return *guild.teams.back();
 }
 
-// He takes the first free place.
+// The player takes the first free place.
 void Seat(const World& world, Team& team, int64_t player, const Ids& heroes) {
   int64_t place = 1;
   while (std::ranges::any_of(team.seats, [&](const auto& seat) { return seat->place == place; })) ++place;

@@ -22,7 +22,7 @@ struct KitPiece {
   int heroLevel;
 };
 
-// It is empty after the last promotion.
+// The kit for the hero's next promotion; empty after the last one.
 std::vector<KitPiece> KitOf(const Hero& hero) {
   const int troop = Row<HeroesCsvData>(hero.id).CharacterType;
   const int kit = ArmyTypeCsvData::corpsBreak(CharactersCsvData::ArmyType(troop));
@@ -53,7 +53,7 @@ void SummonHero(Caller& me, In<HeroSummon> request, Out<HeroSummon> response) {
   response.newHero = me.player.heroes.Find(request.heroId);
 }
 
-// The level of an emblem rises, stays or falls by chance. The level's charm keeps it from falling.
+// The level of an emblem rises, stays or falls by chance. A protecting stone keeps it from falling.
 void RefineBadge(Caller& me, In<BadgeUpgrade> request, Out<BadgeUpgrade> response) {
   Hero& hero = HeroOf(me.player, request.heroId);
   Allow(request.currentBadgeLevel == hero.badgeLevel, "This crest has changed in the meantime.");
@@ -83,7 +83,7 @@ const Answers HeroAnswers = {On<HeroUpgrade>(UpgradeHero),    On<HeroEquip>(Equi
 
 }  // namespace
 
-// Levels are paid for with valour; what experience he has counts.
+// Levels are paid for with valour. The hero's experience counts towards the price.
 void UpgradeHero(Caller& me, In<HeroUpgrade> request, Out<HeroUpgrade> response) {
   Hero& hero = HeroOf(me.player, request.heroId);
   const int64_t levels =

@@ -13,7 +13,7 @@ Mail& MailOf(Caller& me, int64_t id) {
   return Need(me.account.mails, id, LOC_REFUSED_LETTER_GONE, net::MAIL_NOT_EXISTS);
 }
 
-// The oldest letter goes; one with a parcel that can still be opened goes only when all are such.
+// Removes the oldest letter without a parcel that can still be opened, or else the oldest of all.
 void MakeRoom(Records<Mail>& mails) {
   const auto spare = std::ranges::find_if(
       mails, [](const auto& mail) { return mail->attachments.empty() || mail->expireTime < Now(); });

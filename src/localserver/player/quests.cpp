@@ -126,7 +126,7 @@ const std::unordered_map<std::string_view, int64_t (*)(const Player&, const Goal
     {"SevenDayBox", SevenDayQuestsDone},
 };
 
-// Only a quest that asks for items can come undone again.
+// Updates the progress of these quests. Only a quest that asks for items can come undone again.
 void Measure(const Account& account, const Records<Quest>& quests, Goal (*goalOf)(const Quest&)) {
   std::optional<int64_t> power;
   for (const auto& quest : quests) {
@@ -159,7 +159,7 @@ std::shared_ptr<Quest> NewDailyQuest(const DailyQuestRecord& row) {
   return Make<Quest>({.id = row._VALUE, .progress = 0, .progressTotal = once ? 1 : row.Condition_Factor_1});
 }
 
-// Whether the player has unlocked what such a quest asks for.
+// Whether the player has unlocked what a quest with this condition asks for.
 bool IsPossible(const Player& player, std::string_view condition) {
   for (const auto& [id, mode] : PlayModeAttackOnCsvData::Data)
     if (condition == TroopsCondition(id)) return player.level >= mode.KnightLevelRequired.at(0);
@@ -180,14 +180,14 @@ std::shared_ptr<Quest> NewBoardQuest(const MainQuestRecord& row, int64_t slot) {
                       .slot = slot});
 }
 
-// The one after this, or after 0 the first; null behind the last.
+// The story's quest after this one, or the first after 0; null behind the last.
 std::shared_ptr<Quest> NextStoryQuest(int64_t after) {
   for (const auto& [id, row] : MainQuestCsvData::Data)
     if (row.QuestType == "Main" && row.Parent_Quest == after) return NewBoardQuest(row, StorySlot);
   return nullptr;
 }
 
-// One that the player can do, from the newest chapter, and that he hasn't got; null when there is none.
+// A random quest that the player can do, from the newest chapter, and that he hasn't got; null when there is none.
 std::shared_ptr<Quest> NewRandomQuest(World& world, const Player& player, int64_t slot) {
   std::vector<const MainQuestRecord*> choice;
   for (const auto& [id, row] : MainQuestCsvData::Data) {

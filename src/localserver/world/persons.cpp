@@ -28,7 +28,7 @@ RatedHero Rate(std::shared_ptr<Hero> hero, const state::OpponentBuilder& builder
   return {hero, state::FightPowerHelper::CalculateHeroFightPower(*builder.Build(*hero))};
 }
 
-// Whoever has arranged no defence meets attackers with his strongest, side by side in the front row.
+// A player who has arranged no defence meets attackers with his strongest heroes, side by side in the front row.
 void TakeHeroes(Person& person, std::vector<RatedHero> rated) {
   std::ranges::stable_sort(rated, std::greater(), &RatedHero::power);
   for (const auto& [hero, power] : rated) {
@@ -171,7 +171,8 @@ const Person& Invented(int64_t number) {
   return person;
 }
 
-// Their power falls with their number, apart from the luck of their choice of heroes.
+// The number of an invented player with about this fight power. Power falls with the number, apart from the luck of
+// their choice of heroes.
 int64_t InventedOfPower(int64_t power) {
   const auto numbers = std::views::iota(1, int(InventedCount));
   const auto isStronger = [&](int number) {

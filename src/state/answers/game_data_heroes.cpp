@@ -50,7 +50,7 @@ void GameData::Update(const wire::HeroEquip::response& res, HeroData& hero) {
   SkipIfInvalid("heroes", [&] { hero.SetCorpsItems({res.corpsItems.begin(), res.corpsItems.end()}); });
 }
 
-// A break costs nothing more: its items left the bag when they were fitted.
+// A promotion costs nothing more: its kit left the bag when the hero put it on.
 void GameData::Update(const wire::HeroBreak::response& res, HeroData& hero) {
   UpdateQuests(res);
   SkipIfInvalid("heroes", [&] {

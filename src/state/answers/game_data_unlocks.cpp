@@ -26,7 +26,7 @@ int LevelOf(int feature) {
 }
 
 bool IsUnlocked(int feature) { return GameData::Player.Level >= LevelOf(feature); }
-// For features that a level of the map opens.
+// Whether a feature is open that a level of the map opens.
 bool IsWon(int feature) { return GameData::IsPassLevel(data::FeatureCsvData::IdParam(feature)); }
 
 }  // namespace

@@ -24,7 +24,7 @@ void Show(const Response& res) {
   Ports::screen->ShowTopRanks();
 }
 
-// None when there is none of today.
+// The stored answer; none when it is not of today.
 std::optional<Response> ReadCache() {
   const core::VellSaveObject& save = VellSave::GetSaveObj(VellSave::RANK_SAVE);
   if (save.GetString(TimeKey) != TimeClock::CurrentDateString()) return {};

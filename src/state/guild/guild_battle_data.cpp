@@ -18,7 +18,7 @@
 namespace state {
 namespace {
 
-// The server counts from 1. Anything that is no place at all becomes -1.
+// The server counts from 1. A number that is no place at all becomes -1.
 int CountedFromZero(std::int64_t number) {
   return number >= 1 && number <= std::numeric_limits<int>::max() ? static_cast<int>(number) - 1 : -1;
 }
@@ -28,7 +28,7 @@ using Info = wire::GuildBattleEnemyTroopInfo;
 // What `Info::type` names, by its size.
 constexpr int FirstHero = 100, FirstBoss = 1000, FirstTower = 10000;
 
-// The break that a hero of this level usually has. Above the last step of the table it is no break.
+// The promotions that a hero of this level usually has. From the last step of the table on it gives 0.
 int UsualBreak(int level) {
   const auto& steps = data::CorpsBreakCsvData::At(1).HeroLevel1;
   auto next = std::ranges::find_if(steps, [=](int step) { return step > level; });

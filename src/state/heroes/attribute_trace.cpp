@@ -249,7 +249,7 @@ void TraceSkillTree(AttributeTotals& totals, const CharacterData& troop) {
 
 void CharacterData::PrintUpdateAttributesLog() const {
   CharacterData troop = *this;
-  troop.UpdateAttributes();  // for the level, break and star of its hero
+  troop.UpdateAttributes();  // for the level, promotions and stars of its hero
   std::string hero = Hero ? fmt::format("Hero {}, ", data::HeroesCsvData::Name(Hero->Id)) : "";
   Log::Debug("#### 计算小兵属性 <color=red>{}Character {}, Lv:{}, Break{}, Star{}</color>", hero,
              data::CharactersCsvData::Name(Id), troop.Level, troop.Break, troop.Star);

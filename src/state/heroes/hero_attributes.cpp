@@ -56,7 +56,7 @@ void AddPassiveSkills(AttributeTotals& totals, const HeroData& hero) {
 
 namespace {
 
-// The lowest evolve level counts.
+// The level of the equipment master: one more than the lowest refinement.
 int MasterOf(const HeroData::Equipments& equipments) {
   if (equipments.empty()) return 1;
   return 1 + (*std::ranges::min_element(equipments, {}, &EquipmentData::Evolve))->Evolve;

@@ -114,7 +114,7 @@ bool HeroData::CanEvolve() const {
          GameData::ItemCount(row.ItemCost2.at(Star)) >= row.ItemNum2.at(Star);
 }
 
-// Either a piece of kit can be fitted, or all are.
+// True if a piece of kit can be put on, or the hero wears all of them.
 bool HeroData::CanBreak() const {
   if (Break >= MaxBreak()) return false;
   const data::CorpsBreakRecord& row = DataHelper::GetCorpsBreakRecord(Id);

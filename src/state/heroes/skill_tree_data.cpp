@@ -38,7 +38,7 @@ std::shared_ptr<SkillTreeData> SkillTreeData::CreateSkillTreeData(int armyType, 
   return data;
 }
 
-// A full stage is not the next one yet.
+// A tree with so many steps in all. A full stage does not begin the next one.
 std::shared_ptr<SkillTreeData> SkillTreeData::CreateSkillTreeDataFromJson(int armyType, int steps) {
   int stage = steps == 0 ? 1 : (steps - 1) / StepsPerStage + 1;
   return CreateSkillTreeData(armyType, stage, steps - (stage - 1) * StepsPerStage);

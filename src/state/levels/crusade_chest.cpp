@@ -9,7 +9,7 @@ namespace state {
 
 namespace {
 
-// From a table with a row for each level of the player and a column for each chest.
+// Reads a table with a row for each level of the player and a column for each chest.
 template <class Table>
 int InChest(int level, int playerLevel) {
   constexpr int Chests = 12;

@@ -12,7 +12,7 @@ namespace {
 using engine::Component;
 using engine::LowerCase;
 
-// Entries of one name stand together, at the place of the first.
+// All commands. Those of one name stand together, at the place of the first.
 std::vector<VellCommandObject> sEntries;
 
 struct CommandLine {

@@ -61,7 +61,7 @@ Routine<> TestClient::Test(TestAddress to) {
   co_await RealSeconds(std::clamp(duration, 0.0f, MaxSeconds));
 }
 
-// The code of the answer's error, 0 without one. None when no answer came.
+// Returns the code of the answer's error, 0 if it has none, and nothing when no answer came.
 template <class Call>
 Routine<std::optional<int64_t>> TestClient::Ask(ClientPtr client, std::string accountId) {
   const auto code = std::make_shared<std::optional<int64_t>>();

@@ -63,7 +63,7 @@ void DrawPlayerCells(bool areEdited) {
   }
 }
 
-// Beside the group, and never below the screen.
+// Writes a group's values beside it, and never below the screen.
 void DrawGroupInfo(const battle::BattleGroup& group) {
   const std::string info = InfoOf(group.Data());
   const PanelBox box = BoxOnPanels(group);

@@ -44,7 +44,7 @@ bool TintedButton(const char* label, ImVec4 tint, ImVec2 size) {
 bool GreenButton(const char* label, ImVec2 size) { return TintedButton(label, {0.16f, 0.52f, 0.26f, 1}, size); }
 bool RedButton(const char* label, ImVec2 size) { return TintedButton(label, {0.62f, 0.2f, 0.18f, 1}, size); }
 
-// A row for each record of a table. A click writes its key name, or else its id, into the field.
+// Draws a row for each record of a table. A click writes its key name, or else its id, into the field.
 template <class Table>
 void RecordRows(std::string& field, bool byKeyName) {
   for (const auto& [rid, keyName] : Table::RecordIdValue) {
@@ -55,7 +55,7 @@ void RecordRows(std::string& field, bool byKeyName) {
   }
 }
 
-// A field with those rows behind an arrow.
+// A text field with the rows of a table behind an arrow.
 template <class Table>
 void RecordChoice(const char* label, std::string& field, bool byKeyName, float width) {
   ImGui::PushID(label);
@@ -286,7 +286,7 @@ void AiTestMapEditorMode::DrawModifyWindow(const Troop& troop) {
   ImGui::End();
 }
 
-// At the foot of the screen, clear of every window.
+// Shows the message at the foot of the screen, clear of every window.
 void AiTestMapEditorMode::DrawMessage() const {
   if (mMessage.empty()) return;
   const ImVec2 screen = ImGui::GetIO().DisplaySize;

@@ -65,7 +65,7 @@ class TutorialHeroEquipment : public TutorialHero {
     mPage->OnUpgradeComplete(response);
   }
 
-  // The page has the button only for a piece that has reached its evolve level. Else the player is shown its place.
+  // The page has the button only for a piece that can be refined. Else the player is shown its place.
   Routine<> EvolveAll() {
     const bool offered = mPage->buttonEvovleAll->GetObject().Active();
     overlay->ShowDialog(TUTORIAL_DIALOG_EQUIPMENT_EVOLVE_1);

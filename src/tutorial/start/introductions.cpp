@@ -1,4 +1,4 @@
-// Short scripts: the name, the errands, the sweep and the shop.
+// Short scripts: the name, the errands, the rush and the shop.
 #include "app/services/analytics.h"
 #include "tutorial/script/tutorial_script.h"
 

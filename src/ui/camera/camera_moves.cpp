@@ -12,7 +12,7 @@ namespace {
 
 constexpr Ease UsualCameraEase = Ease::OutQuad;
 
-// A thrust towards the target and the way back.
+// A movement towards the target and back.
 struct Thrust {
   float inTime, outTime, depth;
   Easing inEase, outEase;

@@ -20,7 +20,7 @@ WidgetGotoGet::Look& WidgetGotoGet::ShowLook(int index, bool isLock, const std::
   return look;
 }
 
-// How often the item drops there, in its colour, or grey where it is closed.
+// Shows how often the item drops there, in the item's colour, or grey where the place is closed.
 void WidgetGotoGet::ShowDrop(Look& look, int itemId, bool shown, bool isElite) {
   if (!look.labelDropDes) return;
   look.labelDropDes->Show(shown);

@@ -25,7 +25,7 @@ using namespace data;
 using namespace data::ERId;
 using HeroType = state::HeroData::HeroType;
 
-// What a key stands for, or `otherwise`.
+// The value that belongs to a key in the table, or `otherwise`.
 template <class V, class K, size_t N>
 V Find(const std::pair<K, V> (&table)[N], const std::type_identity_t<K>& key, std::type_identity_t<V> otherwise = {}) {
   for (const auto& [known, value] : table)
@@ -47,7 +47,7 @@ constexpr std::array<BreakLook, 10> BreakLooks = {{{"", "White"},
                                                    {"+2", "Purple"},
                                                    {"+3", "Purple"}}};
 
-// The colour's name of a rarity: "Blue2" is blue. Empty for what is none.
+// The colour's name of a rarity: "Blue2" is blue. Empty for an unknown one.
 std::string_view ColourOf(std::string_view rarity) {
   constexpr std::pair<std::string_view, std::string_view> Names[] = {
       {"White", "White"},    {"Green", "Green"},    {"Green1", "Green"},   {"Blue", "Blue"},

@@ -57,7 +57,7 @@ TEST_F(LandingTest, RemovesAPasswordThatAnEarlierVersionStored) {
   EXPECT_FALSE(engine::Settings::Has("ACCOUNT_PASSWORD"));
 }
 
-// Whatever the gateway does wrong shows one box, and closing it tries again.
+// Every fault of the gateway's answer shows one box, and closing the box asks the gateway again.
 TEST_F(LandingTest, AsksTheGatewayAgain) {
   struct Case {
     const char* path;
@@ -127,7 +127,7 @@ TEST_F(LandingTest, APatchIsDownloadedWhole) {
   engine::Device::reachability = [] { return engine::Device::Network::Carrier; };
   OpenTitle();
   Tap("ViewNewPatch/card/buttonOk");
-  Tap("ViewConfirmCarrierDownload/card/buttonCancel");  // asked again, for there is no way without it
+  Tap("ViewConfirmCarrierDownload/card/buttonCancel");  // without the patch nobody can play, so the question comes back
   Tap("ViewNewPatch/card/buttonOk");
   Tap("ViewConfirmCarrierDownload/card/buttonOk");
   for (const std::string& next : {std::string("damaged on the way"), patch}) {
@@ -231,7 +231,7 @@ TEST_F(LandingTest, TheFormSaysWhatIsWrong) {
   server->game.faults.error = net::PLAYER_BAN_LOGIN;
   tries("anna", "x", "buttonLogin", LOC_ACCOUNT_BAN);
 
-  server->game.faults.error = net::SERVER_ERROR;  // in the server's own words
+  server->game.faults.error = net::SERVER_ERROR;  // this error is shown in the server's own words
   Tap("ViewLogin/card/buttonLogin");
   EXPECT_THAT(CloseBox(), testing::HasSubstr("As asked for."));
 
@@ -240,7 +240,7 @@ TEST_F(LandingTest, TheFormSaysWhatIsWrong) {
   EXPECT_EQ(CloseBox(), Str(LOC_NETWORK_CONNECT_FAILED));
   server->game.faults.badHandshake = false;
 
-  Tap("ViewLogin/card/buttonClose");  // another server, perhaps
+  Tap("ViewLogin/card/buttonClose");  // the player goes back to choose another server
   Tap("buttonLogin");
   Type("inputAccountId", "anna");
   Tap("ViewLogin/card/buttonCreate");
@@ -262,7 +262,7 @@ TEST_F(LandingTest, TheTitleGoesOnWhenTheFormClosesDuringAnAttempt) {
   EXPECT_TRUE(Until([] { return Seen().find(Str(LOC_ALREADY_PASSWORD)) != std::string::npos; }));
 
   Tap("ViewLogin/card/buttonLogin");
-  Scenes::Find("ViewLogin")->Get<ViewLogin>()->Close();  // by code
+  Scenes::Find("ViewLogin")->Get<ViewLogin>()->Close();  // closed by code instead of a tap
   EXPECT_TRUE(See("ViewSelectServer"));
   Tap("buttonLogin");
   EXPECT_TRUE(See("inputAccountId"));

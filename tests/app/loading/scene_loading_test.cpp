@@ -11,7 +11,7 @@
 
 namespace app {
 
-// Sets up a battle scene, and cannot.
+// A battle scene whose set-up fails.
 struct BrokenBattle : engine::Component {
   void CallOnlyOnceWhenSceneLoaded() { throw std::runtime_error("no such map"); }
 };
@@ -78,7 +78,7 @@ TEST_F(SceneLoadingTest, ADailyLimitCountsThePicturesBesideIt) {
   };
   rule.Weight = {100, 0};
   EXPECT_EQ(shown(), 5) << "only the last limit of a row counts";
-  rule.Weight = {-1, 101};  // a draw of 0 takes whatever has no chance
+  rule.Weight = {-1, 101};  // with a weight of 0, a draw of 0 would still choose the first picture
   EXPECT_EQ(shown(), 2);
   ticks += 24 * 3600 * engine::Time::TicksPerSecond;
   EXPECT_EQ(shown(), 2) << "a new day";

@@ -51,7 +51,7 @@ TEST_F(ServicesTest, RemindsAtTheRightHours) {
   EXPECT_THAT(hours(half2, PUSH_02), ElementsAre(3.5, 27.5, 51.5, 75.5));
   EXPECT_THAT(hours(half2, PUSH_05), ElementsAre(48));
   EXPECT_THAT(hours(Midnight + 21h, PUSH_03), SizeIs(3));
-  // Today's ids run from the latest hour to the earliest, those of later days the other way.
+  // Today's reminders have their ids from the latest hour to the earliest, those of later days from the earliest on.
   const auto morning = NotifyMgr::Reminders(Midnight + 8h);
   std::vector<int64_t> firstHours;
   for (size_t i = 0; i < 6; ++i) firstHours.push_back(8 + morning.at(i).delay / 3600);

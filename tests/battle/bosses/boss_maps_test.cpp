@@ -80,7 +80,8 @@ TEST_F(BossMaps, EveryBossShowsAllHisSkillsToALineUpOfHisLevel) {
   EXPECT_EQ(typesMet.size(), skillsOfType.size());
 }
 
-// As the tutorial sets it up. It ends the battle itself, two seconds after the skill.
+// The boss of the prologue, set up as its tutorial does it. The tutorial ends the battle two seconds after his skill,
+// so he must live until then.
 TEST_F(BossMaps, AstarothLivesToCastHisSkillInThePrologue) {
   const std::map<int, FVector2> places = {{HERO_SEVEN_SERPENT, {73, 37}},
                                           {HERO_SEVEN_FOX, {90, 37}},

@@ -19,7 +19,8 @@ void Engage(BossField& field, BattleGroup& enemy) {
 void Kill(Unit& unit) { unit.MadeDamage(DebugDamageSource(), unit.CurHitPoint, true, true); }
 void SetHealth(Unit& unit, int percent) { SetHitPoints(unit, unit.MaxHitPoint * percent / 100); }
 
-// A letter for each skill and a dot for each swing, until there are so many letters or the steps are used up.
+// What the boss does, as text: a letter for each skill and a dot for each normal attack. Ends after so many skills or
+// steps.
 std::string RotaOf(BossField& field, int skills, int maxSteps = 8000) {
   static const std::map<std::string, char> Letters = {
       {"DragonJumpAttackAction", 'L'},         {"DragonTailKickAction", 'T'},

@@ -19,7 +19,8 @@ namespace {
 
 using namespace data::ERId;
 
-// Notes what its child shows, strikes and reports: "26 sound 66, 26 punch, 26 hit". Entering is step 0.
+// Notes what its child action shows, strikes and reports, each with the step: "26 sound 66, 26 punch, 26 hit". The
+// child is entered in step 0.
 class Chronicle final : public UnitAction, public Presentation {
  public:
   explicit Chronicle(BossField& field) : UnitAction(field.boss), mField(field) {
@@ -38,7 +39,7 @@ class Chronicle final : public UnitAction, public Presentation {
   void Note(const std::string& what, int stepsAgo = 0) {
     if (!isDone) mNotes.push_back(fmt::format("{} {}", mField.Steps() - stepsAgo, what));
   }
-  // A report is heard one step after it was made.
+  // An event reaches its parent one step after the action has sent it.
   void HandleActionEvent(ActionEvent& event) override {
     if (event.Is<UEAttackAnimationEnd>()) Note("swung", 1);
     if (event.Is<UEAttackTargetDestroy>()) Note("destroyed", 1);
@@ -104,7 +105,7 @@ void Jolt(BossField& field) { field.boss.AddAbnormalState(Make<SBUnitStateStun>(
 
 std::string TimelineOf(int bossRid, SkillMaker make, int joltAfter = -1) {
   BossField field(bossRid);
-  field.hero.ActiveAbnormalStateType = EUnitAbnormalStateKind::None;  // his stun has an effect of its own
+  field.hero.ActiveAbnormalStateType = EUnitAbnormalStateKind::None;  // the hero's stun would show an effect of its own
   Chronicle& chronicle = *Make<Chronicle>(field);
   chronicle.ChangeAction(make(field, &chronicle));
   while (!chronicle.isDone && field.Steps() < 300) {
@@ -202,7 +203,8 @@ TEST(BossTimeline, OfSwings) {
       {1, 15, 30, nullptr, "1 Attack1, 12 hit, 25 swung, 26 Attack1, 37 hit, 50 swung, 51 Attack1"},
       {2, 10, 20, nullptr, "1 Attack1, 10 hit, 20 Idle, 50 swung, 51 Attack1"},
       {2, 0, 40, nullptr, "1 Attack1, 50 swung, 51 Attack1"},
-      // The swing under way still lands. One more starts unless the parent acts, and then the beat waits.
+      // The target moves away, or the next hit kills it. The swing under way still hits. One more swing follows unless
+      // the parent action reacts, and then none.
       {1, 15, 30, [](BossField& field) { field.hero.SetMapPos({120, 48}); },
        "1 Attack1, 12 hit, 25 swung, 25 lost, 26 Attack1, 37 hit, 50 swung, 50 lost"},
       {1, 15, 30, [](BossField& field) { SetHitPoints(field.hero, 1); },

@@ -72,14 +72,14 @@ TEST_F(BattleDataTest, TheKindOfLevelChoosesTheDamageFactors) {
 
 TEST_F(BattleDataTest, TheSkillClockStandsWhileTheBarIsFullAndKeepsItsPhase) {
   BattleData::Team1SkillPointAddRate = 2;
-  BattleData::Team2SkillPointAddRate = 0.02_fi;  // less than a step
+  BattleData::Team2SkillPointAddRate = 0.02_fi;  // seconds for a point; a step takes 0.04, so each step gives one
   field.Step(49);
   EXPECT_EQ(player.SkillPoint, 0);
   EXPECT_EQ(ai.SkillPoint, BattleConfig::MaxSkillPointCount);
 
   player.SkillPoint = BattleConfig::MaxSkillPointCount;
   field.Step(10);
-  player.SkillPoint = 99;  // above the maximum is not at it
+  player.SkillPoint = 99;  // above the maximum the clock runs, and its next point sets the value to the maximum
   field.Step();
   EXPECT_EQ(player.SkillPoint, BattleConfig::MaxSkillPointCount);
 }
@@ -106,7 +106,7 @@ TEST_F(BattleDataTest, TheCrusadeAndTheTowerCarryManaOver) {
   AddHeroWithMana(Side::Player, 3);
   AddHeroWithMana(Side::Ai, 4);
   Choose(ELevelType::Crusade);
-  EXPECT_EQ(OpeningPoints(), std::pair(2, 2));  // nobody has logged in
+  EXPECT_EQ(OpeningPoints(), std::pair(2, 2));  // nobody is logged in, so both have the usual 2 points
 
   state::GameData::Player.AccountId = "somebody";
   auto& crusade = state::GameData::CursadeChallengeData;

@@ -21,7 +21,7 @@ struct RegistryTest : testing::Test {
   }
   Tower& EnemyTower(FVector2 offset) { return *Registry::CreateTower(ArrowTower, Center + offset, {1, 0}, Side::Ai); }
   static void Kill(BattleObject& object) { object.MadeDamage(DebugDamageSource(), object.CurHitPoint, true, false); }
-  // A visitor, and the ids that it has met since the last question.
+  // A visitor that collects ids. Met() returns the ids collected since its last call.
   auto Note() {
     return [this](BattleObject& object) { met.push_back(object.Id); };
   }
@@ -101,7 +101,7 @@ TEST_F(RegistryTest, EachRingSearchHasItsOwnBoundsAndOrder) {
   Registry::FindAllUnit(Center, 2, 10, Side::Ai, EUnitFlag::All, Note());
   EXPECT_THAT(Met(), ElementsAre(2));
   Registry::FindAllUnit(Center, 2, 5, Side::Ai, EUnitFlag::All, Note());
-  EXPECT_THAT(Met(), ElementsAre(3, 4, 2));  // by the grid: the own cell first, and no inner circle
+  EXPECT_THAT(Met(), ElementsAre(3, 4, 2));  // the grid begins with the own cell and ignores the inner radius
   Registry::FindAllTower(Center, 2, 10, Side::Ai, Note());
   EXPECT_THAT(Met(), ElementsAre(6));
   Registry::FindAllBattleObject(Center, 2, 10, Side::Ai, Note());

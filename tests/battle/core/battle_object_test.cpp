@@ -97,7 +97,7 @@ TEST_F(BattleObjectTest, AMeleeBlowVariesByThreePerCent) {
   std::set<int> drawn;
   attacker.OnAttackEvent.Add(this, [&](BattleObject&, int points, int) { drawn.insert(points); });
   attacker.BaseDamage = 100;
-  for (int i = 0; i < 200; ++i) attacker.DoAttack(victim);  // half of them at a dead target
+  for (int i = 0; i < 200; ++i) attacker.DoAttack(victim);  // the second half of the blows hits a dead target
   EXPECT_THAT(drawn, ElementsAre(97, 98, 99, 100, 101, 102));
   EXPECT_EQ(field.TakeDraws(), 200);
 

@@ -31,7 +31,7 @@ struct UnitLookupTest : testing::Test {
     return ids;
   }
 
-  UnitLookup lookup{36, 28};  // its last strips have no large cells
+  UnitLookup lookup{36, 28};  // the sides are no multiples of 8, so the last columns and rows have no large cells
   std::deque<Dummy> units;
 };
 
@@ -60,7 +60,7 @@ TEST_F(UnitLookupTest, ANewcomerTakesThePlaceThatWasFreedLast) {
   EXPECT_THAT(Around(spot, 8), testing::IsEmpty());
 }
 
-// The model is the rule written out plainly, with a map for each cell.
+// The model is a plain version of the same rule: a map for each cell.
 TEST_F(UnitLookupTest, KeepsTheOrderOfAPlainModelWhileACrowdMovesOverEveryEdge) {
   std::map<std::array<int, 3>, core::OrderedMap<int, Dummy*>> model;  // by cell size, column and row
   const auto cellOf = [](int size, CellCoord at) { return std::array{size, at.X / size, at.Y / size}; };

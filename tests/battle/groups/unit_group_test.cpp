@@ -246,9 +246,10 @@ TEST_F(Groups, InnerForceWorksOnEveryFourthCall) {
   const FInt push = left.Forces.PushOfOne;
   left.Forces.MaxGroupPush = push * 1.5_fi;
 
-  group.UpdateGroupInnerForce();  // the mean with the first zero is within the limits, so the whole sum stands
+  // The mean of this sum and the first LastGroupSum, 0, is within the limits, so the whole sum stands.
+  group.UpdateGroupInnerForce();
   EXPECT_EQ(left.Forces.Group, FVector2(-2 * push, 0));
-  EXPECT_EQ(group.GetUnitByIndex(1)->Forces.Group, FVector2(push, 0));  // none from the one on his very spot
+  EXPECT_EQ(group.GetUnitByIndex(1)->Forces.Group, FVector2(push, 0));  // the member on his very spot does not push him
   EXPECT_EQ(group.GetUnitByIndex(3)->Forces.Group, FVector2());
   for (int i = 0; i < 3; ++i) group.UpdateGroupInnerForce();
   EXPECT_EQ(left.Forces.Group, FVector2(-2 * push, 0));

@@ -16,8 +16,8 @@ struct CastCase {
   const char* settings;
   const char* outcome;
   int draws = 0;
-  std::set<int> effects;  // that the cast and the states that it leaves play, stuns aside
-  int textNumber = 0;     // the first number of its last battle text
+  std::set<int> effects;  // effects that the cast and its states play, except those of stuns
+  int textNumber = 0;     // the first number of the last battle text
   const char* summons = "";
 };
 
@@ -304,7 +304,7 @@ TEST(HeroSkillCasts, CoverEveryRecord) {
     EXPECT_EQ(std::ranges::count(Casts, rid, &CastCase::rid), 1) << rid;
 }
 
-// A key that were read later would fail in the middle of a battle, perhaps only on a rare path.
+// If a skill read a key only later, a missing one would fail in the middle of a battle, perhaps only on a rare path.
 TEST(HeroSkillCasts, AnyMissingKeyFailsTheCastAtOnce) {
   const std::set<int> mayStrikeOnce = {SKILL_MECH_CYCLONE, SKILL_RAGE_OF_EARTH, SKILL_SUPER_POWER};
   Skirmish scene;

@@ -22,7 +22,7 @@ constexpr const char* ShieldSettings = "MaxDamageAbsorb:1000, MaxDurationSeconds
 
 class HeroSkills : public testing::Test, public Skirmish {
  protected:
-  // The steps after the skill's action in which somebody is hit, until it ends.
+  // Runs until the skill ends. Returns the steps in which the victim was hit, counted from the skill's action.
   std::vector<int> HitSteps(BaseSkill& skill, BattleObject& victim) {
     StepUntil([&] { return skill.IsActionFired; });
     std::vector<int> steps;
@@ -100,7 +100,7 @@ TEST_F(HeroSkills, ShellsPreferShootersWhenNoTowerStandsAndTheirTotalFadesWithTh
   BaseSkill& skill = *Cast(SKILL_SUPER_POWER,
                            "RepeatCount:3, RepeatInterval:4, BombAreaRadius:1, DamageRadius:1, TowerDamageFactor:150");
   StepUntil([&] { return skill.IsFinished(); });
-  EXPECT_EQ(Outcome(), "");  // all are still in the air
+  EXPECT_EQ(Outcome(), "");  // all bombs are still in the air
   FinishSkills();
   EXPECT_EQ(Outcome(), "bow -1800");
   EXPECT_THAT(Cues<cue::AddToText>(), SizeIs(2));
@@ -108,20 +108,20 @@ TEST_F(HeroSkills, ShellsPreferShootersWhenNoTowerStandsAndTheirTotalFadesWithTh
 }
 
 TEST_F(HeroSkills, TheEarthReachesFartherWithEachRepeat) {
-  // The radii are 3, 4, 6 and 12, and the spear stands 12 away.
+  // The four radii are 3, 4, 6 and 12, and the spear stands 12 away.
   BaseSkill& skill = *Cast(
       SKILL_RAGE_OF_EARTH,
       "RepeatCount:4, RepeatInterval:3, DamageRadius:12, BlowOffDuration:1, PushBackForce:8, RiderDamageFactor:150");
   UnitNamed("pike").SetMapPos({80, 48});
   EXPECT_THAT(HitSteps(skill, UnitNamed("spear")), ElementsAre(10));
   EXPECT_EQ(skill.SpecPos(), FVector2(80, 48));
-  // One who stands on the very centre flies along X.
+  // A unit on the very centre is thrown along X.
   EXPECT_GT(UnitNamed("pike").MapPos().X, 82);
   EXPECT_EQ(UnitNamed("pike").MapPos().Y, 48);
 }
 
 TEST_F(HeroSkills, ATornadoTravelsDuringItsDelay) {
-  // After 0.6 seconds it is 12 ahead, past the spear.
+  // After 0.6 seconds the tornado is 12 ahead, past the spear.
   MakeRound(SKILL_TORNADO,
             "RepeatInterval:2, DamageRadius:2, MoveSpeed:20, Distance:30, BlowOffDuration:1, StunDuration:2")
       .ActionDelay = core::Decimal::Parse("0.6");

@@ -17,7 +17,8 @@ std::vector<int> AllSkillIds() {
   return rids;
 }
 
-// Endless effects that nobody has stopped, running totals that nobody has faded, and models that nobody has removed.
+// What a skill has failed to clean up: endless effects that still play, damage totals that still stand, and models that
+// are still there.
 std::vector<std::string> LeftOvers(const Field& field) {
   std::vector<std::string> left;
   const auto has = [](const auto& cues, auto id) {
@@ -58,7 +59,7 @@ TEST(RealSkills, WorkAtTheFirstAndTheLastLevelWhenCastByAHero) {
       SetSkillLevel(*scene.caster, level);
       scene.caster->SkillType = rid;
       scene.caster->StartCastSkill();
-      // The tutorial's meteor ends in the step in which it is made.
+      // The tutorial's meteor skill ends in the step in which it is made, so the test learns of it by an event.
       bool isFired = false;
       scene.caster->CastSkillEvent.Add(&isFired, [&] {
         isFired = true;
@@ -74,8 +75,8 @@ TEST(RealSkills, WorkAtTheFirstAndTheLastLevelWhenCastByAHero) {
   }
 }
 
-// The table lets few skills be interrupted, and only in their chant. Here all are, as if the whole delay were chant and
-// the chant went on after the action.
+// By the table few skills can be interrupted, and only while chanting. Here all can, with the whole delay as chant, and
+// even after the action.
 TEST(RealSkills, CanBeInterruptedAtAnyStep) {
   for (const int rid : AllSkillIds()) {
     bool isAtWork = true;
@@ -96,7 +97,7 @@ TEST(RealSkills, CanBeInterruptedAtAnyStep) {
   }
 }
 
-// Their effect ends by itself, as an interrupted cast does not stop it.
+// An interrupted cast does not stop the axes' effect, so it must end by itself.
 TEST(RealSkills, TheWindAxesAreSeenUntilTheyMeet) {
   Skirmish scene;
   scene.Cast(SKILL_WIND_AXE);

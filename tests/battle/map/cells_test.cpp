@@ -63,7 +63,7 @@ TEST(Cells, LieOnTheMap) {
 }
 
 TEST(RegionPattern, HasTheCellsOfEachDisc) {
-  // How far the rows reach to the right, from the centre upward.
+  // How many cells each row reaches to the right, from the centre row upward.
   const std::vector<std::vector<int>> rows = {
       {1},
       {2, 2},

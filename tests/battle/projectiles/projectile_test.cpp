@@ -59,13 +59,13 @@ struct Range {
   Unit& ally = AddDummy(field, Side::Player, {70, 47});
   Tower& tower = MakeDummy(field.AddTower(Side::Ai, AnyTower, {69, 47}));
   ProbeSkill skill{shooter};
-  std::string victims;  // a letter for each hit, sorted
+  std::string victims;  // a letter for each object that was hit, sorted
   std::set<int> points;
 };
 
 struct Shot {
   int rid;
-  bool bySkill;  // a skill's deals 100 points, the shooter's own 50
+  bool bySkill;  // true: a skill's shot, which deals 100 points; else the shooter's own, with 50
   int blastStep;
   std::string victims;
   int points;
@@ -74,7 +74,8 @@ struct Shot {
   int lingerSteps = 0;
 };
 
-// Straight shots cover 29.8 units at the record's speed, and homing ones a stride less. Throws take 1.05 seconds.
+// The target is 30 units away. A straight shot blasts after 29.8 units at the record's speed, a homing one a step
+// sooner, and a thrown one after 1.05 seconds.
 const Shot Shots[] = {
     {PROJ_FIRE_BALL, false, 16, "T", 50, 0},           {PROJ_ANGELA_BALL, false, 16, "T", 50, 0},
     {PROJ_NECROMANCE_BALL, false, 18, "T", 50, 0},     {PROJ_CROSSBOW_ARROW, false, 13, "T", 50, 0},
@@ -106,7 +107,7 @@ TEST(Projectiles, EachRecordFliesAndHitsInItsOwnWay) {
       bomb.damageFactorForRanged = 1;
       bomb.damageFactorForTower = 1;
     }
-    range.shooter.BaseDamage = 7;  // too late for this shot
+    range.shooter.BaseDamage = 7;  // the shot keeps the damage that it was fired with
 
     EXPECT_EQ(range.StepsToBlast(shot), expected.blastStep);
     EXPECT_EQ(range.StepsToEnd(), expected.blastStep + expected.lingerSteps);
@@ -117,7 +118,7 @@ TEST(Projectiles, EachRecordFliesAndHitsInItsOwnWay) {
     const FVector2 end = expected.rid == PROJ_BALISTA_ARROW   ? FVector2(0, 48)
                          : expected.rid == PROJ_BUNKER_BOMBER ? range.shooter.MapPos()
                                                               : range.target.MapPos();
-    // The ultra arrow dives for six steps, at a speed that is meant for five.
+    // The ultra arrow dives for six steps at a speed that is meant for five, so it ends farther from its target.
     EXPECT_LT((shot.MapPos - end).Magnitude(), expected.rid == PROJ_ULTRA_SKY_ARROW ? 7 : 2) << shot.MapPos.ToString();
 
     std::vector<cue::Flight> moments;
@@ -440,7 +441,7 @@ TEST(ProjectileData, EveryNormalAttackCanHurtWhatItIsFiredAt) {
     EXPECT_FALSE(kind.bySkill);  // without a skill it would have no damage
     if (kind.victims == "NT") EXPECT_GT(UnitHelper::GetDamageRadius(rid), 0);
     if (kind.victims != "C") return;
-    // It hits around the shooter, whose reach grows in a crowd.
+    // A shot with these victims hits around the shooter. His reach grows in a crowd, and the blast must cover it.
     ++areaShooters;
     const FInt reach = FInt(UnitHelper::GetAttackRadius(rid)) * (UnitHelper::IsRangedAttack(rid) ? 1 : 1.8_fi);
     EXPECT_GE(UnitHelper::GetDamageRadius(rid), reach + UnitHelper::GetColliderRadius(chara::MaceKnight));

@@ -28,7 +28,7 @@ class BattleRules : public testing::Test {
   static void Read(std::initializer_list<std::string> entries) {
     Rules::Read({"test", fmt::format("[{}]", fmt::join(entries, ","))});
   }
-  // The rule that a word gives when the file says: the enemy, riders, archers, and this factor.
+  // The rule that a file with this word and factor creates. The file also names the enemy's side, riders and archers.
   template <class Rule>
   static Rule Made(std::string_view word, int factor = 25) {
     Read({Entry(word, factor)});
@@ -150,7 +150,7 @@ TEST_F(BattleRules, TheLineupMustMeetEveryLimit) {
                                    testing::EndsWith("," + AllowedText(EGender::Female))));
 }
 
-// What the simulation silently relies on.
+// The simulation relies on these bounds without checking them.
 TEST(BattleConfig, ShippedValuesAreWithinWhatBattlesCanBear) {
   BattleConfig::Init();
   BoidConfig::Init();

@@ -10,7 +10,7 @@ using enum EArmyType;
 struct ArrangementCase {
   const char* what;
   std::vector<EArmyType> troops;
-  std::vector<std::pair<EArmyType, int>> enemies;  // with their cells
+  std::vector<std::pair<EArmyType, int>> enemies;  // army types with the ids of their cells
   std::vector<std::array<int, 3>> placed;          // troop, cell, score
   std::vector<int> usable = {20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34};
   bool coin = false;

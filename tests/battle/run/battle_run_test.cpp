@@ -49,7 +49,7 @@ struct BattleRunTest : testing::Test {
       object->MadeDamage(DebugDamageSource(), object->CurHitPoint, true, false);
   }
 
-  // Fails in those of its steps for which `fails` holds.
+  // An action that throws in those steps for which `fails` returns true.
   struct Failing final : UnitAction {
     Failing(Unit& unit, bool (*fails)(int step)) : UnitAction(unit, nullptr), mFails(fails) {}
     void ActionUpdate() override {
@@ -160,7 +160,7 @@ TEST_F(BattleRunTest, ThePlayersCastHoldsTheFieldStillAndSlowsTheClock) {
   } while (SkillTime::IsRunning() && beats < 1000);
 
   EXPECT_EQ(BattleData::BattleFrameCount, 5 + 20);
-  EXPECT_EQ(beats, 20 + 3 * 7);  // one more step follows the slow tick before the first gap
+  EXPECT_EQ(beats, 20 + 3 * 7);  // slow motion skips 7 frames after each slow step but the first
   EXPECT_EQ(HeroOf(Side::Ai).MapPos(), enemyAt);
   EXPECT_EQ(std::pair(team.SkillPoint, team.SkillTimeFrameCount), std::pair(1, clock));
   BattleRun::Step();
@@ -197,7 +197,7 @@ TEST_F(BattleRunTest, OrdersAreFiledUnderTheFrameThatAppliesThemAndAReplayTakesN
   EXPECT_THAT(replay.OperatorDic[3],
               ElementsAre(BattleOperator{SetAutomaticBattle, 0, 3}, BattleOperator{CastHeroSkill, 0, 3}));
 
-  replay.OperatorDic[1] = {{CastHeroSkill, 777, 1}, {CastHeroSkill, 1, 1}};  // nobody, and the spearman
+  replay.OperatorDic[1] = {{CastHeroSkill, 777, 1}, {CastHeroSkill, 1, 1}};  // no unit, and the spearman
   BattleRun::StartReplay(replay);
   BattleRun::SetAutomaticBattle(false);
   Steps(53);
@@ -210,7 +210,7 @@ TEST_F(BattleRunTest, ADrawnPathIsPartOfTheStartData) {
   const int spearman = BattleObjectManager::FindUnit(1)->Group->Id;
   BattleRun::StartBattle(1, {{spearman, {.WayPoints = {{480, 30}, {480, 80}, {410, 80}}}}});
   const ReplayJsonData replay = BattleRun::Recording().Replay;
-  EXPECT_LT(490, replay.Team1GroupData[1].StartPosition.X);  // set back for the march
+  EXPECT_LT(490, replay.Team1GroupData[1].StartPosition.X);  // the group was set back, to march in from behind
 
   BattleRun::StartReplay(replay);
   Steps(400);

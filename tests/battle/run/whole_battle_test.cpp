@@ -37,8 +37,8 @@ struct WholeBattle : testing::Test {
     BattlePreparation::Start();
     for (int i = 0; i < steps; ++i) BattleRun::FixedUpdate();
   }
-  // The player taps every hero who is ready, and leaves the casting to the computer from the 20th to the 30th second.
-  // He acts on even frames only, which are those that a double speed lets him reach.
+  // The player casts with every hero who is ready, and leaves the casting to the computer from the 20th to the 30th
+  // second. He acts on even frames only, because double speed shows him no others.
   static BattleRecording Play(int seed, int speed = 1) {
     BattleRun::StartBattle(seed);
     BattleRun::speedX = speed;
@@ -84,7 +84,7 @@ TEST_F(WholeBattle, IsTheSameAtDoubleSpeedAndAfterARestartButNotWithAnotherSeed)
   const auto fight = [](int seed, int speed, int stepsToPrepare) {
     BattleRun::Restart();
     EXPECT_EQ(BattleMemory::BytesInUse(), 0u);
-    core::SyncRandom::Sync.Reset(1);  // where the groups stand comes from their formations, and those from draws
+    core::SyncRandom::Sync.Reset(1);  // formations draw random numbers, and the groups' places depend on them
     Prepare(stepsToPrepare);
     return Play(seed, speed);
   };
@@ -100,7 +100,7 @@ TEST_F(WholeBattle, AReplayThatDiffersNamesTheFirstStepAndWritesBothStates) {
   BattleRun::StepRecord = EStepRecord::HashAndState;
   BattleRun::StartBattle(3);
   for (int step = 1; step <= 70; ++step) {
-    if (step == 60) SetHitPoints(*BattleObjectManager::FindUnit(2), 7);  // behind the recording's back
+    if (step == 60) SetHitPoints(*BattleObjectManager::FindUnit(2), 7);  // a change that the recording knows nothing of
     BattleRun::Step();
   }
   const auto difference = CheckReplay(BattleRun::Recording());

@@ -101,7 +101,7 @@ class BattleKinds : public testing::Test {
   static BattleGroup& Group(ETeamSide side, int index) { return *BattleGroupManager::Find(side).at(index); }
   static int Wounds(const BattleObject& object) { return object.MaxHitPoint - object.CurHitPoint; }
 
-  // Nobody may have been lost off the edge of the map.
+  // Every group has been placed, and nobody stands beyond the edge of the map.
   static void ExpectEverybodyOnTheField() {
     for (const ETeamSide side : BothTeams) {
       ASSERT_EQ(BattleGroupManager::Find(side).size(), Placed(side).size());
@@ -216,7 +216,8 @@ TEST_F(BattleKinds, Arena) {
   Enter(start, 111);
   EXPECT_EQ(Placed(Side::Player).size(), 3u) << "the tutorial fills up";
 
-  // The third win in a row gives 3 per cent, in whole points. A streak beyond the table gives nothing.
+  // An opponent's streak of three wins gives him 3 per cent, in whole points. A streak that the table doesn't have
+  // gives nothing.
   GameData::GetArenaData().Battle->opponentWinningStreak = 3;
   GameData::GetArenaData().Battle->playerWinningStreak = 1000;
   GameData::SetArenaFightHeroes({{rider, 31}, {999, 22}, {archer, 31}});

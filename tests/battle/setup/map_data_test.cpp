@@ -9,7 +9,8 @@
 namespace battle {
 namespace {
 
-// The player's troops 1 to 4 are spearmen, 5 and 6 archers; each has its id for a level. Nobody is placed.
+// The player has troops 1 to 4, spearmen, and 5 and 6, archers. Each has its id for a level. The map places none of
+// them.
 class Deployment : public testing::Test {
  protected:
   ~Deployment() override {
@@ -34,7 +35,7 @@ class Deployment : public testing::Test {
     map.Init(file, player);
   }
 
-  // "1@20 5@32", in the order in which the groups will be made.
+  // The placed troops with their cells, such as "1@20 5@32", in the order in which their groups will be made.
   std::string Placed() const {
     std::string text;
     for (const BattleTroopData& troop : map.GetTroopDataOnSlot(Side::Player))

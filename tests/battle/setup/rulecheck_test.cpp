@@ -22,7 +22,7 @@ class RuleCheck : public testing::Test {
     std::filesystem::remove_all(mFolder);
   }
 
-  // Changes a cell, `down` rows below a record's first, and gives its place as an error names it.
+  // Changes the cell `down` rows below a record's first. Returns its place in the words of an error.
   std::string SetCell(std::string_view table, std::string_view record, std::string_view column, std::string_view value,
                       int down = 0) const {
     const std::string text = Resources::Text(fmt::format("CSV/{}", table)).value();
@@ -36,7 +36,7 @@ class RuleCheck : public testing::Test {
     return fmt::format("/CSV/{}.csv:{}:{}: ", table, row + 1, index + 1);
   }
 
-  // As a map drawn by hand does, it replaces the one that was made.
+  // Writes a changed copy of a level's map where maps drawn by hand lie. It replaces the generated one.
   void DrawMap(int level, const std::function<void(json&)>& change) const {
     json map = json::parse(Resources::Text(fmt::format("Map/BattleMap/{}", level)).value());
     change(map);
@@ -122,7 +122,7 @@ TEST_F(RuleCheck, RefusesMapsOnWhichNoBattleWouldWork) {
 }
 
 TEST_F(RuleCheck, RefusesAStoryThatCannotBeFinished) {
-  // An errand for a captain who stands only in a level without stars.
+  // A random quest to beat a captain whom only a level without stars has.
   for (int level = 101; level < 110; ++level)
     DrawMap(level, [&](json& map) { map["enemy_army"][0]["hero_type"] = level == 105 ? 100 : 101; });
   SetCell("MainQuest", "RANDOM_QUEST_1", "ConditionType", "KillHero");

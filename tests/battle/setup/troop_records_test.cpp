@@ -144,7 +144,7 @@ TEST_F(TroopRecords, ComeBackFromAReplayReadyToFight) {
   ReplayJsonData read = ReplayJsonData::Read({"test", text});
   EXPECT_EQ(read.ToJsonObject().ToString(), text);
 
-  // Only the notes on how they were scaled are lost.
+  // The factors by which the records were scaled are not written, so they don't compare equal.
   read.Team1GroupData[0].TroopParam.HeroParam->ResetFactors();
   read.Team1GroupData[0].TroopParam.CharacterParam->ResetFactors();
   read.Team2GroupData[0].TroopParam.TowerParam->HPFactor = 1.5_fi;

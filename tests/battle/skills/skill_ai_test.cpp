@@ -65,8 +65,8 @@ TEST_F(SkillAITest, ChoosesAmongTheLivingByOneDrawOverTheirWeights) {
   soldier.SkillPointCost = 4;
   CastWeights units;
   units[soldier.Id] = 1;
-  units[first.Id] = 99;  // he is listed already
-  units[777] = 99;       // and this one is nobody
+  units[first.Id] = 99;  // ignored, as he has a weight in `weights`
+  units[777] = 99;       // ignored, as no unit has this id
   const Unit* const byDraw[] = {&first, &first, &second, &second, &second, &soldier};
   for (int seed = 1; seed <= 30; ++seed) {
     SkillAI::Init(nullptr, nullptr, &weights, &units);

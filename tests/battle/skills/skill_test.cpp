@@ -16,7 +16,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::ThrowsMessage;
 
-// The values of its record and nothing else.
+// A skill with the values of its record and no behaviour.
 class PlainSkill final : public BaseSkill {
  public:
   using BaseSkill::BaseSkill;
@@ -58,7 +58,7 @@ TEST_F(Skills, CanBeInterruptedOnlyWhileTheyChant) {
       {true, 0.1_fi, 0.1_fi, 3, "CUUUUUUUAD"},
       {false, 0.1_fi, 0.1_fi, 0, "CUUUUUUUAD"},
       {true, 0.1_fi, 0, 0, "CIUD"},
-      {true, 0, 0, 0, "CIUAD"},  // its last update is the one of its action
+      {true, 0, 0, 0, "CIUAD"},  // the last update comes in the step of the action
   };
   for (const auto& [allowed, delay, chant, stepsBefore, calls] : cases) {
     ProbeSkill& skill = ProbeSkill::Start(caster, delay, chant);
@@ -185,7 +185,7 @@ TEST_F(Skills, RepeatFromTheStepAfterTheirAction) {
       {R"({"RepeatInterval": 5})", {2}},
   };
   for (const auto& [settings, beats] : cases) {
-    SkillConfig::Replace(SKILL_TORNADO, settings);  // a record without a delay
+    SkillConfig::Replace(SKILL_TORNADO, settings);  // the skill's record has no delay
     Drum& drum = *Make<Drum>(SKILL_TORNADO, caster);
     SkillManager::Add(drum);
     for (BattleData::BattleFrameCount = 1; !SkillManager::FindAll().empty(); ++BattleData::BattleFrameCount)
@@ -231,7 +231,7 @@ TEST(BattlePassiveSkill, HelpsOnlyAgainstItsOwnKindOfTroop) {
   for (const int skill : {108, 111, 115}) EXPECT_EQ(BattlePassiveSkill::GetDamageMadeFactor(skill, 1, false), 0);
 }
 
-// The skill AI waits for ever with a caster whose skill it cannot pay for or aim.
+// If a skill cannot be paid for or aimed, the skill AI waits for its caster for ever.
 TEST_F(Skills, EveryRecordCanBeMadeAndCastByTheComputer) {
   SkillConfig::ReadAllConfig();  // a bad file would log an error
   for (const auto& [rid, record] : data::SkillCsvData::Data) {

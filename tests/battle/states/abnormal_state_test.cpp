@@ -11,7 +11,7 @@ namespace {
 
 constexpr FVector2 Stand = {80, 48};
 
-// What a unit goes through until it is Normal again.
+// Lets a unit go through abnormal states until it is Normal again, and measures them.
 struct Ordeal {
   explicit Ordeal(int seed = 1) : field(seed) { field.TakeDraws(); }
   void Run() {

@@ -20,7 +20,7 @@ struct AttributeModifiers : testing::Test {
     unit.OnRemoveAttributeModifierEvent.Add(this,
                                             [this](UnitModifier& m) { news.push_back(-static_cast<int>(m.Type)); });
   }
-  std::vector<int> news;  // the type of each modifier that came, and negated of each that went
+  std::vector<int> news;  // the type of each added modifier, and minus the type of each removed one
   Field field;
   Unit& unit = AddDummy(field, Side::Player, {100, 48});
 };

@@ -113,7 +113,7 @@ TEST_F(UnitStates, ImmunityRefusesEverythingAndGivesTheMasksBack) {
 
 TEST_F(UnitStates, ADeadlyTickEndsEachStateOnce) {
   SetHitPoints(unit, 10);
-  states.AddModifier(State::SprayAttack, core::TimeClock::DeltaTime * 24, &skill);  // runs out in the deadly step
+  states.AddModifier(State::SprayAttack, core::TimeClock::DeltaTime * 24, &skill);  // ends in the deadly step
   states.AddModifier(State::Ignite, 10, 33, nullptr);
   const UnitStateModifier& later = *states.AddModifier(State::SoulLink, 10, &skill);
   field.Step(30);
@@ -171,7 +171,7 @@ TEST_F(UnitStates, ASprayHitsTheOthersBeforeTheUnitAndShowsTheSum) {
 TEST_F(UnitStates, ASoulLinkSharesEachHitAmongAGroupAndNeverChains) {
   const std::vector<Unit*> members = AddLinkedTroop().UnitList();
   members[0]->StateBuff.AddModifier(State::SoulLink, 10, unit.Group->Id, &skill);
-  skill.Hit(unit, 20);  // half of it: 3, 3, 2, 2
+  skill.Hit(unit, 20);  // the group takes half of the hit: 3, 3, 2, 2
   skill.Hit(unit, 2);
   std::vector<int> losses;
   for (const Unit* const member : members) losses.push_back(LossOf(*member));

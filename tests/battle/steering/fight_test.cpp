@@ -44,7 +44,7 @@ TEST_F(Duel, BlowsKeepTheirPlaceInASwingThatIsHurriedToTheInterval) {
   } cases[] = {
       {1, 15, 30, {13, 38, 63}, 1},
       {2, 15, 30, {16, 66}, 0},
-      {2, 7, 18, {7, 57}, 0},  // the share is cut: 6 steps after the swing's, not 7
+      {2, 7, 18, {7, 57}, 0},  // 7 / 18 is rounded down, so the blow comes 6 steps after the start, not 7
   };
   for (const auto& c : cases) {
     SetSwing(striker, c.interval, c.blowFrame, c.frames);
@@ -194,7 +194,7 @@ TEST(ChaseTarget, WhoeverIsHeldUpReachesFurtherAndThenStepsAside) {
     };
     field.Step(20);
     EXPECT_EQ(unit->AttackRangeRadius(), unit->AttackRadius);
-    for (int second = 0; second < 5; ++second) {  // a stun in each: only the running counts
+    for (int second = 0; second < 5; ++second) {  // a stun in each second, since only time spent running counts
       unit->AddAbnormalState(Make<SBUnitStateStun>(*unit, 0.4_fi));
       field.StepUntil(reports, 30);
     }
@@ -214,7 +214,7 @@ TEST(ChaseTarget, AHeroGetsAroundThoseOfHisSideWhoStandInHisWay) {
   EXPECT_TRUE(field.StepUntil([&] { return hero.AttackCounter > 0; }, 1000));
 }
 
-// Nobody falls here, so a few at the edge may wait for good.
+// Nobody dies here, so a few soldiers at the edge may never get a place to strike from.
 TEST(GroupAttack, InAThickMeleeNearlyEverybodyGetsToStrike) {
   for (int seed = 1; seed <= 5; ++seed) {
     Field field(seed);

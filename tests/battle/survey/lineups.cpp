@@ -25,7 +25,8 @@ struct Growth {
   int star, promotions;
 };
 
-// The maps' enemies are raised as a player usually has his heroes, so it is read off them.
+// The stars and promotions that a player's heroes usually have at a level. They are read from the maps, whose enemies
+// are raised the same way.
 Growth UsualGrowth(int level) {
   static const std::map<int, Growth> known = [] {
     std::map<int, Growth> byLevel;
@@ -40,7 +41,8 @@ struct Extras {
   int fromLevel, lessons, stones, quality, polish, crest;
 };
 
-// As the free player of the balance report has them. The report fails when this table is no longer his.
+// The extras that a player who spends no money usually has at a level. The balance report fails when its player no
+// longer matches this table.
 const Extras& UsualExtras(int level) {
   static const std::vector<Extras> steps = [] {
     std::ifstream table("generators/balance/extras.csv");
@@ -59,7 +61,7 @@ const Extras& UsualExtras(int level) {
 state::HeroData::Spars GlassOf(const Extras& extras) {
   using namespace data::ERId;
   static constexpr int Greens[] = {ITEM_SPAR_RED_ATK_1, ITEM_SPAR_YELLOW_HP_1, ITEM_SPAR_BLUE_ARP_1,
-                                   ITEM_SPAR_RED_MGK_1};  // the finer qualities of each follow it
+                                   ITEM_SPAR_RED_MGK_1};  // each is followed by the finer qualities of the same stone
   state::HeroData::Spars spars;
   for (int slot = 1; slot <= extras.stones; ++slot)
     spars[slot] = std::make_shared<state::SparData>(slot, Greens[slot - 1] + extras.quality - 1, 0, extras.polish);
@@ -127,7 +129,7 @@ Lineup Lineup::OfLevel(const std::vector<int>& heroes, int level) {
 
 Lineup Lineup::OfNewcomer(int mapLevel, int most) {
   using namespace data::ERId;
-  constexpr int TaughtLevel = 3;  // what the first valour buys
+  constexpr int TaughtLevel = 3;  // the level that the player's first valour pays for
   Lineup lineup;
   lineup.mMembers = {{HERO_BAREN, mapLevel > LEVEL_102 ? TaughtLevel : 1}, {HERO_THEO, 1}};
   for (const auto& [id, row] : data::DialogCsvData::Data)
@@ -179,7 +181,7 @@ BattleFile DuelMap(const BattleFile& map, const std::vector<int>& heroes) {
                   {"hero_type", hero},
                   {"chara_type", row.CharacterType},
                   {"chara_num", population / data::CharactersCsvData::HousingSpace(row.CharacterType)}});
-    // Side by side in their front row, shooters one row behind it.
+    // The troops of a row stand side by side, with shooters one row behind.
     const int x = data::CharactersCsvData::IsRanged(row.CharacterType) ? 68 : 84;
     slots.push_back({{"id", id}, {"slot", {{"pos_x", x}, {"pos_y", 16 * id}, {"dir_x", 1}, {"dir_y", 0}}}});
     file["hero_cast_skill_weight"].push_back({{"id", id++}, {"weight", 1}});

@@ -31,7 +31,7 @@ namespace {
 
 constexpr int LongestBattle = 15 * 60 * 25;  // steps
 
-// As the preparation's button does.
+// Places the player's troops as the preparation's button for it does.
 void ArrangeAutomatically(core::LCG& random) {
   BattlePrepareGrid& grid = BattleRun::Data().battlePrepareGrid;
   const std::vector<UnitGroup*> groups = BattleGroupManager::FindUnitGroup(Side::Player);
@@ -51,7 +51,7 @@ void BeginPreparation(const BattleInitData& input, int seed, core::LCG& random) 
   ArrangeAutomatically(random);
 }
 
-// The one army that a corps trial's rules or a drill admit; None: all.
+// The only army that a corps trial or a drill admits; None if all may fight.
 EArmyType AdmittedArmy(int level) {
   if (const auto* limit = JammingRuleManager::Find<BattleLimitArmyTypeJammingRule>(Side::Player))
     return limit->AllowedArmyType;
@@ -79,7 +79,7 @@ Lineup LineupFor(const Trial& trial, const BattleMapJsonData& map, core::LCG& ra
   return Lineup::OfPower(heroes, power, trial.isDuel ? Raised::AsEnemy : Raised::AsPlayer);
 }
 
-// No player need be logged in. A corps trial brings its rules.
+// Sets a battle up without a login, with the special rules of a corps trial. Returns the player's heroes.
 std::vector<int> SetUpTrial(const Trial& trial) {
   core::LCG random(trial.level * 1000 + trial.seed);
   BattleInitData input = {.UseServerPlayerData = true, .BattleMapFile = MapFileOf(trial.level)};
@@ -98,7 +98,8 @@ std::vector<int> SetUpTrial(const Trial& trial) {
   return lineup.Ids();
 }
 
-// The tower's dice count only for a player who is logged in.
+// Sets up a battle of the guild's tower. It fills in an account, because the tower's dice count only for a player who
+// is logged in.
 std::vector<int> SetUpTour(const Trial& trial) {
   core::LCG random(trial.level * 1000 + trial.seed);
   const std::vector<int> heroes = PickHeroes(5, EArmyType::None, random);

@@ -23,7 +23,7 @@ void GiveBehaviour(UnitGroup& group, const BattleGroup* preferred = nullptr, std
   group.ChangeAction(CreateDefaultBattleGroupAction(group, BattleGroupData::Of(group, preferred, wayPoints)));
 }
 
-// A letter for what the troop's behaviour has it do.
+// A letter for the action with which the troop is busy.
 char StageOf(const UnitGroup& group) {
   if (Does<SBUnitGroupMarchPath>(group)) return 'm';
   if (Does<SBUnitGroupChaseEnemy>(group)) return 'c';
@@ -35,7 +35,7 @@ char StageOf(const UnitGroup& group) {
 }
 
 TEST(ArmyBehaviour, EachKindGoesThroughItsOwnStagesAgainstTwoEnemies) {
-  // March, chase, charge (!), attack in melee, by volleys or as single shooters, and victory (*).
+  // m march, c chase, ! charge; attack in melee (A), by volleys (V) or as single shooters (S); * victory.
   const std::pair<int, std::string> cases[] = {
       {chara::Swordman, "m!AcA*"},   {chara::MaceKnight, "m!AcA*"},
       {chara::Skeleton, "m!AcA*"},   {chara::SteamTank, "cAcA*"},

@@ -16,7 +16,7 @@ namespace {
 constexpr int StepsPerMinute = 60 * 25;
 
 struct Party {
-  int characterRid = 0;  // or a tower's; 0 for a lone hero
+  int characterRid = 0;  // of soldiers or of a tower; 0 for a hero without soldiers
   int count = 0;
   int heroRid = 0;
   FVector2 position;
@@ -33,7 +33,7 @@ std::string Describe(const Party& party) {
                      party.position.ToString());
 }
 
-// Steps until one side has no group left. The text is empty when that went well.
+// Steps until one side has no group left. Returns what went wrong, or an empty text.
 std::string FightOut(Field& field) {
   Presentation::transcript = nullptr;
   IdleWatch watch;
@@ -63,8 +63,8 @@ std::vector<int> RidsOf(const auto& table) {
   return rids;
 }
 
-// Layouts come from a generator of their own. TACTICS_ROUNDS in the environment asks for more, with larger
-// troops.
+// Sizes and places come from a random generator of the test's own. The environment variable TACTICS_ROUNDS sets the
+// number of rounds; above 1 the troops are larger too.
 class GroupPairs : public testing::Test {
  protected:
   GroupPairs() { LoadTables(); }
@@ -99,11 +99,11 @@ TEST_F(GroupPairs, EveryKindOfTroopFightsToAnEnd) {
   kinds.push_back(0);
   for (int round = 0; round < Rounds(); ++round) {
     for (std::size_t i = 0; i < kinds.size(); ++i) {
-      // Each round pairs every kind with three others, and ten rounds with all.
+      // In each round every kind of troop meets three others, and after ten rounds all of them.
       for (std::size_t j = 0; j < 3; ++j) {
         const Party ours = Troop(Side::Player, kinds[i]);
         const Party theirs = Troop(Side::Ai, kinds[(i + 3 * round + j) % kinds.size()]);
-        // Two of these cannot hurt each other, and the player has none.
+        // Two Blue Illusions cannot hurt each other, and players never have any.
         if (ours.characterRid == data::ERId::CHARA_ILLUSION_BLUE && theirs.characterRid == ours.characterRid) continue;
         Fight(ours, theirs);
       }
@@ -120,7 +120,7 @@ TEST_F(GroupPairs, TheLargestTroopsOfArchersSeeEachOther) {
 TEST_F(GroupPairs, EveryKindOfTroopFightsATowerToAnEnd) {
   for (int round = 0; round < Rounds(); ++round) {
     for (const int kind : RidsOf(data::CharactersCsvData::Data)) {
-      // Their blasts spare towers. They only ever fight on the towers' side.
+      // The blasts of these two spare towers. In the game they fight only on the towers' side.
       if (kind == chara::SteamTank || kind == data::ERId::CHARA_3D_CRAZY_SCIENTIST) continue;
       const Party ours = Troop(Side::Player, kind);
       Fight(ours, {.characterRid = Tower::ArrowRid + (kind + round) % 3, .position = Anywhere(25, 70)});

@@ -11,7 +11,7 @@ using enum EDamageSourceSpecialization;
 
 constexpr FVector2 Scene{50, 50};
 
-// A killing blow from 5 map units to the left of the victim.
+// A killing blow by somebody 5 map units to the left of the victim.
 struct KillingBlow final : IDamageSource {
   explicit KillingBlow(EDamageSourceSpecialization kind) : spec(kind) {}
   int CalculateDamagePoint(BattleObject&, int points, bool&) override { return points; }

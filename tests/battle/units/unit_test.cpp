@@ -40,7 +40,7 @@ class CommandListener final : public UnitGroupAction {
   }
 };
 
-// Counts what the unit does to its current action.
+// An action that counts its steps, pauses, resumptions and reports.
 class Errand final : public UnitAction {
  public:
   using UnitAction::UnitAction;
@@ -89,7 +89,7 @@ TEST_F(Units, CommandsRunInTurnAndAreReportedToTheGroup) {
 
   soldier.PushCommand(Make<StartIdleCommand>());
   soldier.PushCommand(second);
-  soldier.RunCommand(first);  // drops both
+  soldier.RunCommand(first);  // replaces both commands that were pushed
   field.Step(60);
   EXPECT_THAT(listener->completed, ElementsAre(first, second, first));
 }
@@ -112,7 +112,7 @@ TEST_F(Units, TheLateStepTurnsVelocityAndForcesIntoMovement) {
   struct Case {
     const char* what;
     FVector2 velocity, inner, hero, tower;
-    double x, y;  // in steps of a speed of 1
+    double x, y;  // as multiples of the way that a speed of 1 covers in a step
   };
   const Case cases[] = {
       {"no force", {9, 0}, {}, {}, {}, 9, 0},
@@ -217,8 +217,8 @@ TEST_F(Units, AManaShieldWeakensOneHitOfASkill) {
 TEST_F(Units, AbnormalStatesSuspendTheActionUntilTheLastHasEnded) {
   Errand& errand = SendOnErrand(soldier);
   Stun(soldier, 3 * OneStep);
-  Stun(soldier, 2 * OneStep);  // runs beside the first
-  Stun(soldier, 4 * OneStep);  // lengthens the first
+  Stun(soldier, 2 * OneStep);  // a shorter stun is added beside the first
+  Stun(soldier, 4 * OneStep);  // a longer one extends the first
   EXPECT_EQ(soldier.AbnormalUnitStateList().size(), 2u);
   EXPECT_TRUE(soldier.ContainsAbnormalState(EUnitAbnormalStateKind::Stun));
   EXPECT_EQ(StepsUntil([&] { return soldier.Status == EBattleObjStatus::Normal; }), 4);
@@ -253,7 +253,7 @@ TEST_F(Units, ACastFiresAtItsTickAndLastsForClipChantAndTail) {
   hero.Velocity = {3, 0};
   ASSERT_TRUE(hero.CanCastSkill());
   hero.StartCastSkill();
-  EXPECT_FALSE(hero.CanCastSkill());  // although there is no cool-down
+  EXPECT_FALSE(hero.CanCastSkill());  // he is casting already, though no cool-down runs
 
   const UnitCastSkillAction& cast = *hero.CastAction();
   EXPECT_EQ(StepsUntil([&] { return cast.IsCastSkill(); }), 12);
@@ -267,7 +267,7 @@ TEST_F(Units, ACastFiresAtItsTickAndLastsForClipChantAndTail) {
 
 TEST_F(Units, AnOrderDuringACastTakesEffectOnlyAfterIt) {
   hero.SkillType = HarmlessSkill;
-  hero.ChangeAction(Make<UnitIdleStaticAction>(hero));  // pins him, as a charge does
+  hero.ChangeAction(Make<UnitIdleStaticAction>(hero));  // keeps him in place, as a charge does
   hero.StartCastSkill();
   hero.ChangeAction(Make<UnitIdleAction>(hero));
   hero.Velocity = {3, 0};

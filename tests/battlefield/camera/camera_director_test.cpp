@@ -59,7 +59,7 @@ TEST_F(CameraDirectorTest, DivesThroughTheCloudsAndRisesOverTheFight) {
 TEST_F(CameraDirectorTest, LeansTowardsACasterAndComesBack) {
   OpenOffline();
   StartFight();
-  Steps(180);  // it has followed the army
+  Steps(180);  // by then the camera has followed the army
   const engine::Vec3 target = Camera().TargetPosition;
   Manager().SetAutomaticBattle(true);
   ASSERT_TRUE(Until([] { return battle::SkillTime::IsRunning(); }));

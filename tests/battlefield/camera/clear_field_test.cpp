@@ -23,7 +23,7 @@ class ClearField : public HudTest {
   static engine::Vec2 Seen(Vec3 place) {
     return Interface::FromScreen(engine::Vec2(engine::Camera::Main()->WorldToScreen(place)));
   }
-  // The parts of the interface behind which a place of the world lies; also the world beyond the screen.
+  // Names the parts of the interface that cover a place of the world, or the screen's edge if it lies beyond that.
   static std::string HiddenBy(Vec3 place) {
     const engine::Vec2 at = Seen(place);
     if (!Interface::Root()->SafeArea().Contains(at)) return "the edge";
@@ -46,7 +46,7 @@ class ClearField : public HudTest {
       if (from != cells[goal].id) BattlePrepareManager::Instance().SwapSlot(from, cells[goal].id);
     }
   }
-  // Until the camera has come to rest over the army.
+  // Starts the fight, and waits until the camera has come to rest over the army.
   void StartAndSettle() {
     StartFight();
     Steps(16);
@@ -102,7 +102,7 @@ TEST_F(ClearField, ABossShowsWhatHeIsWindingUp) {
       const auto boss = std::ranges::find_if(units, [](auto* unit) { return dynamic_cast<battle::Boss*>(unit); });
       ASSERT_NE(boss, units.end());
       battle::Show(battle::cue::CastStrip{*boss, LOC_BOSS_CAST_ROAR, 0.5f});
-      // He fights at the upper edge of what the player looks at.
+      // The boss fights at the upper edge of the view.
       for (const float farther : {0, 12}) {
         BattleCameraHandler::Find()->MoveToOffset(-farther, -farther);
         Step();

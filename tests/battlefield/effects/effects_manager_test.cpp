@@ -18,7 +18,7 @@ namespace cue = battle::cue;
 
 class EffectLifeTest : public EffectsTest {
  protected:
-  // Seconds until the condition holds, or 20.
+  // Steps until the condition holds, for 20 seconds at most. Returns the seconds.
   static float SecondsUntil(const std::function<bool()>& holds) {
     float seconds = 0;
     for (; seconds < 20 && !holds(); seconds += Frame) Step();
@@ -52,7 +52,7 @@ TEST_F(EffectLifeTest, ALiveTimeEndsAFiniteEffectAndNotAnEndlessOne) {
 }
 
 TEST_F(EffectLifeTest, OneThatIsStoppedDuringItsDelayNeverStarts) {
-  const EffectId waiting = PlayEffect({.rid = EFFECT_EARTHQUAKE, .delay = 0.2f});  // it fades for longer than that
+  const EffectId waiting = PlayEffect({.rid = EFFECT_EARTHQUAKE, .delay = 0.2f});  // it fades for longer than the delay
   const engine::Ref<BaseEffect> effect = effects.Effect(waiting);
   Step();
   battle::Show(cue::StopEffect{waiting});
@@ -86,7 +86,7 @@ TEST_F(EffectLifeTest, AFullPoolGivesNothingAndUsesNoId) {
   EXPECT_FALSE(effects.Play({.rid = 0}));
   int played = 0;
   while (played < 100 && effects.Play({.rid = EFFECT_EARTHQUAKE})) ++played;
-  EXPECT_EQ(played, 9);  // from 1 by twos, until there are 8 or more
+  EXPECT_EQ(played, 9);  // the pool grows from 1 by two at a time, until it has 8 or more
   effects.ClearAll();
   EXPECT_EQ(effects.Play({.rid = EFFECT_EARTHQUAKE})->id, 10);
   effects.Reset();

@@ -42,7 +42,7 @@ class EffectGalleryTest : public EffectsTest {
   }
   static void Picture(const std::string& name) { Renderer::Screenshot(testing::TempDir() + "effect_" + name + ".png"); }
 
-  // Two troops on each side, a few steps apart. The hero of the player's first casts.
+  // Sets up two troops on each side, a few steps apart. The hero of the player's first troop casts.
   void Cast(int skill) {
     Restart();
     battle::Unit& hero = *field->AddTroop(Side::Player, battle::chara::HeavyWarrior, 6, {104, 48}, 100).Hero;

@@ -26,7 +26,7 @@ class Figures : public StageTest {
     object.MadeDamage(battle::DebugDamageSource(), object.MaxHitPoint * 10, true, false);
   }
   static float Opacity(const VisObject& view) { return view.figure->material.GetColour().a; }
-  // Degrees on the map, from X towards Y.
+  // The direction in which a figure looks, in degrees on the map, from X towards Y.
   static float Facing(const VisObject& view) {
     const Vec3 ahead = view.figure->GetObject().WorldRotation() * Vec3(0, 0, 1);
     return glm::degrees(std::atan2(ahead.z, ahead.x));
@@ -271,7 +271,7 @@ TEST_F(Figures, NoViewOutlivesTheBattlesMemory) {
   Play(0.2f);
   EXPECT_EQ(stage->Units->Children().size(), 9u);
 
-  battle::BattleObjectManager::Clear();  // it forgets them without a cue
+  battle::BattleObjectManager::Clear();  // Clear() forgets the units without a cue to their views
   field.reset();
   EXPECT_EQ(stage->ViewCount(), 0);
   EXPECT_THAT(stage->GetObject().AllBelow<engine::Model>(true), testing::IsEmpty());

@@ -21,7 +21,7 @@ using battle::BattleRun;
 using testing::ElementsAre;
 using ui::ViewManager;
 
-// Writes down the stages.
+// Writes down which stages of the battle screen it is told of.
 struct StageDiary : engine::Component, BattlePart {
   std::vector<std::string> Take() { return std::exchange(lines, {}); }
   void OnInitMap() override { lines.push_back("map"); }
@@ -40,7 +40,7 @@ struct StageDiary : engine::Component, BattlePart {
   std::vector<std::string> lines;
 };
 
-// Dialogues that end when the test says so.
+// Dialogues that end only when the test ends them.
 struct HeldDialogs : ui::GuidePort {
   bool HasDialog(int id) override { return id < 100; }
   void PlayDialog(Dialog dialog, engine::Callback<> done) override {
@@ -270,7 +270,7 @@ TEST_F(BattleFlow, FiftyBattlesBrokenOffAtEveryStageLeaveNothingBehind) {
         Manager().StartDeinit();
         OpenWithDiary(SmallBattle());
       },
-      [&] { OpenWithDiary(SmallBattle()); },  // as a restart of the game does it
+      [&] { OpenWithDiary(SmallBattle()); },  // the same after a restart of the game
   };
   const auto leave = [&] {
     engine::Engine::Run(engine::Scenes::Load("Loading"));

@@ -35,7 +35,7 @@ TEST_F(Ground, EveryChaptersFieldIsLevel) {
   }
 }
 
-// Each drawing gets a colour of its own here, by which its lines are known.
+// Here each drawing has a colour of its own, by which the test finds its lines.
 TEST_F(Ground, EveryDrawingOfTheSettingsIsSeenInAFight) {
   using battle::Settings;
   using Config = battle::BattleGizmoConfig;

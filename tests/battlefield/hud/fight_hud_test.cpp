@@ -147,7 +147,7 @@ TEST_F(FightHud, EachKillTextHasItsOwnThreeSeconds) {
   EXPECT_TRUE(IsShown(*Fight().heroKillText));
 }
 
-// The panels are no views, so this does for them what a SAMPLE does. It writes battle_hud_*.png.
+// The panels are no views and have no SAMPLE, so this test fills and checks them. It writes battle_hud_*.png.
 TEST_F(FightHud, EveryPanelHasItsSpritesAndTexts) {
   const auto check = [this](const std::string& name) {
     Picture("hud_" + name);

@@ -10,7 +10,7 @@ namespace {
 
 class HeroMenu : public HudTest {
  protected:
-  // Troop ids of the places that are shown; 0: empty.
+  // The troop ids in the places that are shown; 0 for an empty place.
   static std::vector<int> Dock() {
     std::vector<int> ids;
     for (const auto& place : Menu().fightingHeroes)

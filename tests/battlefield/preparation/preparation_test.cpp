@@ -75,7 +75,7 @@ class PreparationTest : public BattleTest {
     Finger(FingerEvent::Release, Middle(cell));
     Pass(0.5f);
   }
-  // The finger stays down.
+  // Drags a finger along these places and leaves it down.
   void Pull(const std::vector<FVector2>& way) {
     Finger(FingerEvent::Press, way[0]);
     for (size_t leg = 1; leg < way.size(); ++leg)
@@ -151,7 +151,7 @@ TEST_F(PreparationTest, AGroupMarchesAlongItsPathToTheEnemyAtItsEnd) {
   Preparation().SwapSlot(SlotOf(GroupOf(Spears)), 30);  // a target that is in sight would be attacked at once
   Pull({Middle(30), detour, Middle(20), Middle(10)});
   Picture("preparation_drawing");
-  Finger(FingerEvent::Move, Enemy(2).GroupCenter());  // through the nearer enemy
+  Finger(FingerEvent::Move, Enemy(2).GroupCenter());  // the finger passes over the nearer enemy
   Finger(FingerEvent::Release, Enemy(2).GroupCenter());
   ASSERT_TRUE(PathOf(GroupOf(Spears))->TargetGroup());
   EXPECT_EQ(PathOf(GroupOf(Spears))->TargetGroup()->Id, target);

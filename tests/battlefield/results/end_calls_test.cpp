@@ -1,5 +1,5 @@
-// Each kind of battle, ended on the field and answered by a server that says what the test wants, and watched again
-// from its file.
+// Each kind of battle, ended on the field, answered by a server whose answers the test writes, and replayed from its
+// file.
 #include "battle/groups/battle_group.h"
 #include "battle/groups/battle_group_manager.h"
 #include "battle/setup/map_data.h"
@@ -50,7 +50,7 @@ class EndCalls : public BattleTest {
     for (const int id : Team) heroes.push_back(proto::Make<wire::Hero>({.id = id, .lv = 40, .evl = 2}));
     return heroes;
   }
-  // With gold, and with the player's level where the call tells it.
+  // Prepares the server's answer to this call: 70 gold and, where the call has it, the player's level.
   template <class Call>
   void Prepare(typename Call::response response = {}) {
     response.rewards = {proto::Make<wire::Reward>({.id = ITEM_GOLD, .count = 70})};
@@ -104,7 +104,7 @@ class EndCalls : public BattleTest {
     crusade.FightHeroes = {{Team[1], 27}};
     Fight({.LevelId = LEVEL_CRUSADE_1, .CrusadeChallengeId = 1, .CrusadeChallengeSelected = 1});
   }
-  // Against a wounded tower, with a buff that the dice have given.
+  // Fights against a tower that has lost 300 hit points, with a buff that the dice have given.
   void FightOnGuildTower() {
     constexpr int Tower = 10001;
     auto enemies = proto::Make<wire::GuildBattleEnemyInfo>();
@@ -239,7 +239,8 @@ TEST_F(EndCalls, AGuildArenaMatchIsReportedAfterItsLastRound) {
   EXPECT_TRUE(app::GameLoadingManager::IsLoading());
 }
 
-// A replay that needs more than its file differs here: nobody is logged in, and no battle has been chosen.
+// Nobody is logged in during the replay, and no battle has been chosen. So a replay that needs more than its file would
+// differ.
 TEST_F(EndCalls, EveryKindOfBattleRepeatsStepForStepFromItsFileAlone) {
   constexpr int Minute = 60 * 25;
   const std::map<std::string, std::function<void()>> kinds = {

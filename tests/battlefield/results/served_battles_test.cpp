@@ -1,4 +1,4 @@
-// The local server takes the report of a real fight of each kind, and the battle that follows begins from it.
+// After a real fight of each kind, the local server accepts its report, and the next battle begins from what it stored.
 #include "battle/setup/map_data.h"
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_victory.h"
@@ -44,7 +44,7 @@ class ServedBattles : public BattleTest {
     return *answer;
   }
 
-  // After so many steps of the fight, with the losses that they have brought.
+  // Ends the fight after so many steps, with the losses that it has by then.
   void FightAndEnd(int steps, bool win) {
     StartFight();
     Steps(steps);

@@ -31,7 +31,7 @@ struct ScriptThatMovesOn : BattleTutorial {
   void OnStartBattleInner() override { BattleManager::Instance().PauseGameAi(); }
 };
 
-// The scripts of the game are put back afterwards.
+// Runs without the game's tutorial scripts, and puts them back at its end.
 class BattleTutorials : public BattleTest {
  protected:
   BattleTutorials() { BattleTutorialHelper::Makers().clear(); }

@@ -1,5 +1,5 @@
-// What a step costs in the thick of a fight, with all rules, on one thread. For comparison: a library that only steers
-// and avoids needs about 170 µs for 200 agents and 1,100 µs for 1,000 on a machine like ours.
+// The time of a battle step in the thick of a fight, with all rules, on one thread. For comparison: a library that only
+// steers and avoids needs about 170 µs for 200 agents and 1,100 µs for 1,000 on a machine like ours.
 #include <benchmark/benchmark.h>
 
 #include <numeric>
@@ -25,8 +25,8 @@ constexpr int GroupSize = 20;  // a hero and his soldiers
 constexpr int StepsPerMinute = 60 * 25;
 constexpr int FieldWidth = 200;
 
-// Two lines that face each other, 20 units a group, however many there are: so the crowd is equally thick at each size.
-// They are too tough to fall, and the computer casts for both.
+// Sets up two lines of groups that face each other. Each group has 20 units at every size, so the crowd is always
+// equally thick. The units are too tough to die, and the computer casts for both sides.
 void SetUpLines(int units) {
   data::CsvManager::Init();
   const int kinds[] = {chara::Swordman, chara::Archer, chara::MaceKnight, chara::HeavyWarrior, chara::Crossbowman};
@@ -54,8 +54,8 @@ double ShareThatIsHurt() {
   return double(std::ranges::count_if(units, [](const Unit* unit) { return !unit->IsFullHp(); })) / units.size();
 }
 
-// Each round fights the same minute again. The time of a step is the least that it took in any round, which leaves out
-// what other programs did to it.
+// Each iteration fights the same minute again. The time of a step is the least of all iterations, which leaves out what
+// other programs did to it.
 void Step(benchmark::State& state) {
   std::vector<double> steps(StepsPerMinute, INFINITY), hashes = steps;
   BattleRun::StepRecord = EStepRecord::Nothing;

@@ -59,7 +59,7 @@ class Screen {
 
   static void Frame() { Engine::Step(1 / 30.0f); }
 
-  // From the empty scene to the first picture of the preparation.
+  // Opens the battle, up to the first picture of the preparation.
   static void Open() {
     Engine::Run(engine::Scenes::Load("battle_Field"));
     Frame();
@@ -72,7 +72,8 @@ class Screen {
     Frame();
   }
 
-  // Both sides get troops until there are 400 figures, and enough hit points to fight on. It ends when they have met.
+  // Adds troops to both sides until there are 400 figures, with enough hit points to fight on. Returns when the lines
+  // have met.
   static void Fight() {
     for (int i = 0; i < 90; ++i) Frame();
     BattleManager::Instance().StartBattle();
@@ -101,7 +102,7 @@ class Screen {
   }
 };
 
-// Ten seconds of it. The reference is the simulation alone, over the ten seconds that follow.
+// Ten seconds of the full fight. The reference is the simulation alone, over the ten seconds that follow.
 void FullFight(benchmark::State& state) {
   const Screen screen;
   Screen::Open();

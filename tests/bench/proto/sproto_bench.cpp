@@ -15,7 +15,7 @@ namespace {
 using namespace QuillornSprotoType;
 using proto::Make;
 
-// What our record says, as protobuf's.
+// Copies one of our records into protobuf's version of it.
 template <class Yardstick, class Record>
 Yardstick Same(const Record& record) {
   Yardstick same;

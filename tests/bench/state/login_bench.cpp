@@ -61,8 +61,8 @@ Player Veteran() {
   return player;
 }
 
-// Both by turns, since the machine's pace changes. `reading` is the share of the snapshot, `ratio` how often that goes
-// into the state's.
+// Reads a snapshot and fills the state from it by turns, since the machine's pace changes. The counter `reading` is the
+// time of the former, `ratio` how many times longer the latter takes.
 void FillState(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
   using Seconds = std::chrono::duration<double>;

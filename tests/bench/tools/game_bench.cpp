@@ -45,7 +45,7 @@ void CountFrame() {
   frames.push_back(now - std::exchange(frameBegun, now));
 }
 
-// One line of the table: the longest frame on the way here, then the mean of three seconds without a touch.
+// Prints a line of the table: the longest frame on the way here, then the mean of three seconds without a touch.
 Routine<> Measure(Script::Values name) {
   co_await Seconds(1);
   const double longest = std::ranges::max(frames);
@@ -73,7 +73,7 @@ localserver::Server& StartGame(const std::filesystem::path& folder) {
   return server;
 }
 
-// The process that TimeStart() starts. It ends without clearing up, which no player waits for.
+// The process that TimeStart() starts. It ends without clean-up, because no player waits for that.
 [[noreturn]] void GoToTitle(const std::filesystem::path& folder) {
   StartGame(folder);
   const Script& script = Script::PlayText("wait for goContinue\nquit", "--title");
@@ -83,7 +83,8 @@ localserver::Server& StartGame(const std::filesystem::path& folder) {
   _exit(!script.Succeeded());
 }
 
-// In a process of its own and by the wall clock: the libraries load, and frames wait for their turn.
+// Starts the game in a process of its own and measures wall-clock time, so that loading libraries and waiting for
+// frames count too.
 void TimeStart(const char* name, const std::string& program, const std::filesystem::path& folder) {
   fmt::print("{} start until the title can be tapped: ", name);
   std::fflush(stdout);

@@ -21,7 +21,8 @@ struct AudioTest : testing::Test {
     ASSERT_GT(clip->Length(), 0.2f);
   }
   void TearDown() override { Engine::Reset(); }
-  // Whether the clip plays in each of the next frames, of a quarter of its length.
+  // Steps so many frames, each a quarter of the clip long. Returns "#" for each in which it plays, and "." for the
+  // others.
   std::string Quarters(int frames) {
     std::string playing;
     for (int i = 0; i < frames; ++i) {
@@ -77,7 +78,6 @@ TEST_F(AudioTest, HidingSilencesAndClipsAreShared) {
   EXPECT_EQ(Clip::Load("CSV/Sfx"), nullptr);
 }
 
-// Two tracks, one fading out under the other, and effects over both. What reaches the card is measured.
 TEST_F(AudioTest, AStoppedClipIsLetGoThoughNoOtherSoundFollows) {
   source->Play();
   source->Stop();
@@ -88,6 +88,7 @@ TEST_F(AudioTest, AStoppedClipIsLetGoThoughNoOtherSoundFollows) {
   EXPECT_TRUE(stopped.expired());
 }
 
+// Two tracks, one fading out under the other, and effects over both. The test measures what reaches the sound card.
 TEST_F(AudioTest, TheCardHearsWhatPlaysAtItsVolume) {
   static std::atomic<int> peak;
   static std::atomic<int> buffers;

@@ -1,4 +1,4 @@
-// Listens to every sound that was made, by numbers.
+// Measures every generated sound: its length, loudness, ends and shrillness.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -12,7 +12,7 @@ namespace {
 struct Measured {
   float seconds = 0, peak = 0, first = 0, last = 0;
   float step = 0;             // the largest change from one sample to the next
-  float shrill = 0;           // share of its power above about 5 kHz
+  float shrill = 0;           // share of the sound's power above about 5 kHz
   std::vector<float> levels;  // loudness of each twentieth of a second, deep tones counted less
   float Level() const {
     float sum = 0;

@@ -29,7 +29,7 @@ TEST_F(SettingsTest, OutliveTheRunOnceWritten) {
   EXPECT_EQ(Settings::Text("ACCOUNTS"), accounts);
   EXPECT_EQ(Settings::Number("BGM", 1), 0);
   EXPECT_EQ(Settings::Number("gone", 7), 7);
-  EXPECT_EQ(Settings::Number("ACCOUNTS", 7), 7);  // a text
+  EXPECT_EQ(Settings::Number("ACCOUNTS", 7), 7);  // its value is a text
   EXPECT_EQ(Settings::Text("BGM", "none"), "none");
 }
 

@@ -12,7 +12,8 @@ namespace {
 
 using Kind = InputEvent::Kind;
 
-// Writes down what arrives: "+" press, "~" move, "-" release, each with the touch and how many are down.
+// Writes down the touches that arrive: "+" press, "~" move, "-" release, each with the touch's number and how many are
+// down.
 struct Heard : Referable {
   Heard() {
     const auto write = [this](char what) {
@@ -78,7 +79,7 @@ TEST(Input, FramesAndFixedStepsEachSeeEveryEdgeOnce) {
   } owner;
   Engine::fixedStep.Add(&owner, [&] { byStep += Input::WentDown(Key::MouseLeft, Input::By::FixedStep); });
   Engine::layout.Add(&owner, [&] { byFrame += Input::WentDown(Key::MouseLeft); });
-  for (float fps : {60.f, 30.f, 10.f})  // fewer, about as many, and more steps than frames
+  for (float fps : {60.f, 30.f, 10.f})  // so that there are fewer fixed steps than frames, about as many, and more
     for (int frame = 0; frame < 60; ++frame) {
       if (frame % 4 == 0) {
         Input::Tap({1, 1});
@@ -90,7 +91,7 @@ TEST(Input, FramesAndFixedStepsEachSeeEveryEdgeOnce) {
   EXPECT_EQ(byStep, taps);
 }
 
-// Through a real window without a screen, as the system sends it.
+// The events come from the system's queue, through a real window that is not on a screen.
 TEST(Input, TurnsSystemEventsIntoTouchesWithTheOriginBelow) {
   ASSERT_TRUE(Window::Open({.title = "test", .width = 400, .height = 300, .headless = true}));
   Input::Pump();
@@ -105,7 +106,7 @@ TEST(Input, TurnsSystemEventsIntoTouchesWithTheOriginBelow) {
   finger(SDL_FINGERDOWN, 7001, 0.5f, 0.1f);
   finger(SDL_FINGERDOWN, 7002, 0, 0);
   finger(SDL_FINGERUP, 7001, 0.5f, 0.1f);
-  finger(SDL_FINGERDOWN, 7003, 0.25f, 1);  // takes the number that is free again
+  finger(SDL_FINGERDOWN, 7003, 0.25f, 1);  // takes the touch number that is free again
   Input::Pump();
   EXPECT_EQ(heard.text, "+0/1 +1/2 -0/2 +0/2 ");
   EXPECT_EQ(Input::Find(0)->position, Vec2(100, 0));

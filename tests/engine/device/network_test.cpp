@@ -10,7 +10,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// Tries again until it holds; false after some seconds.
+// Waits until the condition holds. Returns false when it does not within some seconds.
 template <class F>
 bool Soon(F holds) {
   for (int i = 0; i < 5000; ++i) {

@@ -125,7 +125,7 @@ TEST_F(ModelTest, CrossFadesWithoutRewindingAndQueues) {
   EXPECT_FLOAT_EQ(model.ClipTime(), 0.25f);
   model.CrossFade("Attack1", 0.2f);
   model.Queue("Idle");
-  Step(0.1f);  // half of each: up by 0.35 / 2, turned by 18 / 2 degrees
+  Step(0.1f);  // half of each movement: up by 0.35 / 2, turned by 18 / 2 degrees
   ExpectAt(Hand(), {std::cos(glm::radians(9.0f)), 2.175f, -std::sin(glm::radians(9.0f))});
   Step(0.1f, 5);
   EXPECT_TRUE(model.IsPlaying("Idle"));
@@ -173,10 +173,10 @@ TEST(ModelData, StartsFromOthers) {
   const ModelData::Clip& walk = model->clips.at("Walk");
   EXPECT_EQ(walk.length, 4);
   EXPECT_TRUE(walk.loop);
-  EXPECT_EQ(walk.bones, (std::vector{0, 1, 3}));  // of this Run, which adds to the one of Base
+  EXPECT_EQ(walk.bones, (std::vector{0, 1, 3}));  // the bones of this Run, which is added to that of Base
 }
 
-// Of resources/Models: colours that exist, and the clips that battles play by name.
+// Checks every model of resources/Models: its colours exist, and it has the clips that battles play by name.
 TEST(ModelData, EveryModelIsComplete) {
   int units = 0;
   for (const std::string& path : Resources::List("Models", Resources::Kind::Text)) {

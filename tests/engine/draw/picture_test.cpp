@@ -31,7 +31,7 @@ TEST_F(PictureTest, FillsSlicesTilesAndMirrorsSprites) {
           R"(data-border="10 10 10 10")"));
   struct Case {
     Look look;
-    int x;  // 30 up from the middle of a place 100 wide and high
+    int x;  // where the colour is read, 30 above the middle of a sprite 100 wide and high
     const char* seen;
   };
   const Case cases[] = {
@@ -103,7 +103,7 @@ TEST_F(PictureTest, ShowsEverythingThatStandsInTheWorld) {
   sprite.colour = Red;
   Mesh& mesh = make("mesh", -80).Add<Mesh>();
   mesh.vertices = {{-10, -10, 0}, {10, -10, 0}, {0, 10, 0}};
-  mesh.triangles = {0, 2, 1, 0, 1, 99};  // the second one has no third corner: left out
+  mesh.triangles = {0, 2, 1, 0, 1, 99};  // the second triangle names a corner that does not exist, and is left out
   mesh.material.SetColour(Blue);
   TextMesh& text = make("text", -40).Add<TextMesh>();
   text.text = "中";
@@ -251,7 +251,7 @@ TEST_F(PictureTest, PutsDeveloperPanelsAboveEverything) {
   EXPECT_NE(seen, "#FF0000");
   LogCapture log;
   fails = true;
-  Engine::Step(0.02f);  // the window is closed all the same
+  Engine::Step(0.02f);  // the panel's window is closed in spite of the exception
   fails = false;
   Engine::Step(0.02f);
   EXPECT_EQ(At(100, -100), seen);

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// The text with "|" where its lines end.
+// The text, with "|" where its lines are broken.
 std::string Broken(Text& text) {
   std::string seen;
   float line = text.CaretAt(0).bottom;
@@ -39,7 +39,7 @@ TEST(Text, BreaksLinesAsReadersExpect) {
       {"well-known", 70, "well-|known"},
       {"队长矿山到手了", 100, "队长矿山到|手了"},
       {"队长矿山到，手了", 100, "队长矿山|到，手了"},  // no line begins with a comma
-      {"队长矿山（到手）", 100, "队长矿山|（到手）"},  // none ends with a bracket
+      {"队长矿山（到手）", 100, "队长矿山|（到手）"},  // no line ends with an opening bracket
       {"攻击Harrow城", 80, "攻击|Harrow|城"},
       {"Wwwwwwwwwwwwwww", 100, "Wwwww|wwwww|wwwww"},  // a word longer than the line is cut
   };
@@ -70,7 +70,7 @@ TEST(Text, CentredLinesAreSimilarlyLong) {
   }
 }
 
-// The sign is as wide as no letter.
+// The sign for missing letters is as wide as no letter, so its width tells it apart.
 TEST(Text, HasEveryEuropeanLetterAndASignForTheRest) {
   constexpr int Pixels = 100;
   for (const Font font : {Font::Text, Font::Title}) {
@@ -80,7 +80,7 @@ TEST(Text, HasEveryEuropeanLetterAndASignForTheRest) {
     EXPECT_LT(Fonts::Draw(font, Pixels, 0, 0x301).ink.Centre().x, 0) << "an accent over the letter before it";
     for (const auto& [first, last] : {std::pair(0xC0, 0x17F), std::pair(0x388, 0x3CE), std::pair(0x401, 0x45F)})
       for (int letter = first; letter <= last; ++letter)
-        if (letter != 0x3A2 && letter != 0x38B && letter != 0x38D)  // they stand for nothing
+        if (letter != 0x3A2 && letter != 0x38B && letter != 0x38D)  // these codes stand for no letter
           EXPECT_NE(Fonts::Advance(font, Pixels, uint32_t(letter)), substitute) << std::hex << letter;
   }
 }

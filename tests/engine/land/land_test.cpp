@@ -67,7 +67,7 @@ std::vector<Triangle> Cut(const Land& land) {
   return TrianglesOf([&](Surface& surface) { CutLand(land, Sun, surface); });
 }
 
-// The searches pass over what cannot be nearer than `enough`, or than what they have found.
+// To save time, searches for a distance skip whatever cannot be nearer than `enough`, or than the nearest thing so far.
 TEST(Land, ShortCutsChangeNoDistance) {
   const auto land = Make(R"("roads": [
       { "points": [[-30, -20], [25, -18], [28, 0], [-25, 2], [-28, 22], [30, 25]], "width": 3 },
@@ -101,7 +101,7 @@ TEST(Carving, IsSharedBySizesThatLookAlikeAndStandsAsItIsTurned) {
     for (const Vec3 corner : triangle) ASSERT_LT(glm::distance(corner, middle), 1.5f);
 }
 
-// Seen from above there is ground everywhere, and once only.
+// Seen from above, triangles cover all ground, and no place twice.
 TEST(LandMesh, CoversAllGroundOnce) {
   const auto land = Make(Valley);
   double covered = 0, right = 0;
@@ -119,7 +119,7 @@ TEST(LandMesh, CoversAllGroundOnce) {
   EXPECT_GT(right / all, 0.98) << "its heights are those that things stand on";
 }
 
-// On level ground two faces meet at every edge, or hair-thin gaps would let the sky through.
+// On level ground exactly two triangles must meet at every edge. Otherwise the sky shows through hair-thin gaps.
 TEST(LandMesh, HasNoCracks) {
   const auto land = Make(R"("area": [-24, -24, 24, 24], "reach": 30, "cell": 1,
       "roads": [{ "points": [[-20, -10], [3, 4], [22, 8]], "width": 3, "colour": "#E0C090" }])");
@@ -143,7 +143,7 @@ TEST(LandMesh, HasNoCracks) {
     const auto& [from, upTo] = edge;
     const bool border = (std::abs(from.first) == outer && from.first == upTo.first) ||
                         (std::abs(from.second) == outer && from.second == upTo.second);
-    open += faces % 2 != int(border);  // a splinter on an edge adds two
+    open += faces % 2 != int(border);  // a triangle without area on an edge counts twice
   }
   EXPECT_EQ(open, 0) << "of " << edges.size();
 }

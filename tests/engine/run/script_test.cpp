@@ -1,4 +1,4 @@
-// Scripts do what a person does, and say where they fail.
+// Scripts tap and type as a person does, and say where they fail.
 #include "engine/run/script.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-// The life of objects and components, told as one line of events per step.
+// The life of objects and components. Each step of a test compares the events since the last one, in one line.
 #include "tests/engine/scene/stage.h"
 
 namespace engine {
@@ -32,7 +32,7 @@ TEST_F(Life, StartsParentsFirstAndBeforeTheFirstUpdate) {
   Object& view = Object::Make("view");
   Object& row = Object::Make("row", &view);
   row.Add<Teller>();
-  view.Add<Teller>();  // later, but above
+  view.Add<Teller>();  // added later, but to the object above
   Object::Make("hidden", &row).SetActive(false);
   row.Find("hidden")->Add<Teller>();
   Told();
@@ -42,7 +42,7 @@ TEST_F(Life, StartsParentsFirstAndBeforeTheFirstUpdate) {
   EXPECT_EQ(Told(), "hidden.shown");
 }
 
-// What an update makes is started in the same frame, so that nothing is drawn before its start.
+// Objects that an update makes are started in the same frame, so that nothing is drawn before its start.
 TEST_F(Life, OfWhatIsMadeDuringAFrame) {
   struct Maker : Component {
     void Update() override {
@@ -73,7 +73,8 @@ TEST_F(Life, HiddenObjectsKeepTheFlagsOfTheirChildren) {
   EXPECT_EQ(Told(), "on.hidden");
 }
 
-// Leaves the tree at once; the code that is running inside it may go on.
+// A component that destroys its own object in an update. The object leaves the tree at once, but the running code may
+// go on.
 struct Suicide : Component {
   void Update() override {
     Ref<Object> own = &GetObject();
@@ -145,7 +146,7 @@ TEST_F(Life, FixedStepsCountGameTime) {
     void FixedUpdate() override { ++steps; }
   };
   Counter& counter = Object::Make("counter").Add<Counter>();
-  Play(1, 0);  // starts
+  Play(1, 0);  // the first frame only starts the component
   Play(10, 0.1f);
   EXPECT_EQ(counter.steps, 25);
   Play(1, 60);  // a frame counts a third of a second at most

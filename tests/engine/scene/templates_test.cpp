@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Stands for a widget: a component of the engine layer, below which fields still bind.
+// Stands for a widget. Fields of other components can bind to objects below a component of the engine layer.
 struct TestLabel : Component {
   std::string text;
   int size = 20;
@@ -47,7 +47,7 @@ struct Mail : Component {
 };
 COMPONENT(Mail, Component, (SetCount))
 
-// Needs nothing, takes anything.
+// A component whose fields may all be missing in a template.
 struct Plain : Component {
   int FIELD(number, 1);
   Ease FIELD(ease, Ease::Linear);
@@ -102,7 +102,7 @@ TEST_F(TemplateTest, MakesABoundCopy) {
   EXPECT_NEAR(ToEuler(detail.Rotation()).z, 90, 1e-3f);
   EXPECT_EQ(detail.Scale(), Vec3(2));
 
-  // Not the title inside the row, which is a component of the game itself.
+  // Fields do not bind to objects below another component of the game, so the title inside the row is not chosen.
   EXPECT_EQ(&mail.title->GetObject(), detail.Find("title"));
   EXPECT_EQ(mail.title->colour, (Colour{1, 0, 0}));
   EXPECT_FALSE(mail.subtitle);

@@ -11,7 +11,7 @@ struct Tweening : Stage {
   Callback<> Telling(std::string what) const {
     return Unowned([what] { Tell(what); });
   }
-  // The value in each of the next frames.
+  // Plays so many frames, and returns the value in each.
   std::string Way(int frames) {
     std::string way;
     while (frames-- > 0) {

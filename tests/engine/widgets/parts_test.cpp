@@ -1,4 +1,4 @@
-// The ready-made parts under resources/Prefab/Parts: all of them load, and what a person sees of them.
+// The ready-made parts under resources/Prefab/Parts: whether all of them load, and what they look like.
 #include <filesystem>
 
 #include "engine/base/log.h"

@@ -1,4 +1,4 @@
-// Who hears what of fingers and buttons.
+// Which objects hear of touches and clicks, and in which order.
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/drag_item.h"
 #include "engine/widgets/scroll_view.h"
@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Writes down what it hears, with its own letter.
+// Writes down the touch events that it gets, with its own letter.
 class Witness : public Touchable {
  public:
   static inline std::string heard;
@@ -166,7 +166,7 @@ TEST_F(PressTest, ADoubleClickDoesNotReachWhatTheFirstClickHasBrought) {
   Tap({0, 0});
   EXPECT_EQ(Heard(), "b down, b up, b click");
 
-  // However long it took to come: the player cannot have seen it yet.
+  // A click does not reach an object that appears in the same moment, however late: the player cannot have seen it yet.
   opener.click.Set(Unowned([] {}));
   root->Find("b")->DestroyNow();
   Wait(0.3f);
@@ -181,7 +181,7 @@ TEST_F(PressTest, TheUppermostIsHitAndHiddenDisabledAndClippedOnesAreNot) {
   Witness& low = Add('a', {0, 0}, {100, 100});
   Witness& high = Add('b', {0, 0}, {100, 100});
   const auto tapped = [&](Vec2 at = {0, 0}) {
-    Wait(0.3f);  // no double click
+    Wait(0.3f);  // long enough for the taps not to count as a double click
     Tap(at);
     return Heard().substr(0, 1);
   };
@@ -213,7 +213,7 @@ TEST_F(PressTest, ALaterViewCoversWhateverDepthTheOlderOneHas) {
   Tap({0, 0});
   EXPECT_EQ(Heard(), "b down, b up, b click");
   older.Add<Panel>().depth = 1;
-  Wait(0.3f);  // no double click
+  Wait(0.3f);  // long enough for the taps not to count as a double click
   Tap({0, 0});
   EXPECT_EQ(Heard(), "a down, a up, a click") << "unless the view itself was lifted";
 }

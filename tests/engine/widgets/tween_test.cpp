@@ -18,7 +18,7 @@ class TweenTest : public WidgetTest {
     tween.ease = Ease::Linear;
     return tween;
   }
-  // Plays, and counts the frames until it is finished.
+  // Plays the group, and returns the number of frames until it is finished.
   int FramesOf(bool forward = true) {
     bool over = false;
     player->finished.Once(Unowned([&] { over = true; }));

@@ -94,7 +94,7 @@ TEST_F(ArenaScreen, WithoutATicketNothingIsSent) {
 
 TEST_F(ArenaScreen, ChangedRanksBringFreshOpponents) {
   ViewArena& view = OpenArena();
-  view.SetInfo(SampleOpponents(2));  // whom the server has never offered
+  view.SetInfo(SampleOpponents(2));  // opponents whom the server has never offered
   Step();
   const auto& last = view.contentBattle->widgetArenaBattlels.back()->GetObject();
   EXPECT_FALSE(last.ActiveSelf());

@@ -124,7 +124,7 @@ TEST_F(RankScreen, AsksForEachBoardOnceAndReopensATabOnItsLastBoard) {
   const auto daily = Rows();
   Select("Person");
 
-  server->game.faults.error = net::SERVER_ERROR;  // the next call would get this
+  server->game.faults.error = net::SERVER_ERROR;  // would fail any call, but this board's rows are known
   Select("Arena");
   EXPECT_EQ(Rows(), daily);
   EXPECT_FALSE(Bar().rankChange->Active());
@@ -166,7 +166,7 @@ TEST_F(RankScreen, RowsOpenTheirDetails) {
   TapRow(1);
   EXPECT_EQ(member.labelName->text, Rows()[1]->labelName->text);
   EXPECT_EQ(member.labelRank->text, "2");
-  EXPECT_NE(member.labelAllBattlePower->text, Rows()[1]->labelScore->text);  // his might, not his stars
+  EXPECT_NE(member.labelAllBattlePower->text, Rows()[1]->labelScore->text);  // the fight power, not the stars
   EXPECT_THAT(icons(), SizeIs(HeroCatalogue({}).size()));
   Tap("widgetRankMemberDetail/card/buttonConfirm");
   Pass(0.5f);

@@ -27,7 +27,7 @@ struct ChatPanel : FeatureTest {
     Tap("ButtonSubmit");
     Pass(0.5f);
   }
-  // From the top.
+  // The lines of a channel, from the top.
   std::vector<WidgetChatContent*> Rows(ChatServer::EChannel channel) const {
     std::vector<WidgetChatContent*> rows;
     for (engine::Object* row : (channel == World ? chat->worldChannelView : chat->guildChannelView)->Grid->Rows())
@@ -126,7 +126,7 @@ TEST_F(ChatPanel, KeepsByArrivalAndShowsByTime) {
   EXPECT_EQ(Rows(World).back()->LabelContent->text, "1");
   EXPECT_THAT(Preview(), ElementsAre("Bo: 57", "Bo: 58", "Bo: 59", "Bo: 60"));
 
-  chat->Push(World, batch);  // as after a reconnection
+  chat->Push(World, batch);  // sent again, as after a reconnection
   EXPECT_THAT(Preview(), ElementsAre("Bo: 57", "Bo: 58", "Bo: 59", "Bo: 60"));
   chat->Push(World, batch.front());  // said twice
   EXPECT_THAT(Preview(), ElementsAre("Bo: 58", "Bo: 59", "Bo: 60", "Bo: 60"));

@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 using namespace data::ERId;
 using EventsPage = screen::Events::Page;
 
-// Samples have no server to fetch events from.
+// Marks all events as fetched, because samples have no server to fetch them from.
 void KnowAllEvents() {
   for (int type = 1; type <= state::ActivityInfo::TYPE_NUM; ++type) GameData::ActivityInfo.SetDirtyByType(type, false);
 }
@@ -58,7 +58,7 @@ class EventsTest : public FeatureTest {
     Pass(0.3f);
   }
 
-  // A finger goes to and fro on the innkeeper, by so many points.
+  // Moves a finger to and fro on the innkeeper, over so many points.
   void Rub(float seconds, float reach = 20) {
     using Kind = engine::InputEvent::Kind;
     const engine::Vec2 place = engine::Interface::ScreenPlace(*Scenes::Find("vadida_event")).Centre();
@@ -71,7 +71,8 @@ class EventsTest : public FeatureTest {
     Step();
   }
 
-  // The names of the pictures that come one after another. The first may be ticked.
+  // Closes the pictures that open one after another, and returns their names. `tick` asks not to see the first one
+  // again.
   std::vector<std::string> ClosePictures(bool tick = false) {
     std::vector<std::string> names;
     for (Pass(0.5f); auto* picture = Shown<ViewPromoteAds>(); Pass(1)) {
@@ -169,7 +170,7 @@ TEST_F(EventsTest, OnlyRubbingLongEnoughWinsAHeartAndThreeEndTheEvent) {
   for (int day = 1; day <= 3; ++day) {
     Pass(1);
     Rub(2);
-    Rub(0.2f);  // does not take the kiss away
+    Rub(0.2f);  // a short touch does not take the kiss away
     ASSERT_TRUE(Until([&] { return GameData::GetLoveHeroHeart() == day; }));
     Tap("pageLoveHeroReward/buttonReceive");
     EXPECT_TRUE(Opens<ViewRewards>());

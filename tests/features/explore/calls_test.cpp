@@ -56,7 +56,7 @@ struct InnCalls : FixedLuck, FeatureTest {
     ASSERT_TRUE(See("buttonBuy"));
     ExpectInput();
   }
-  // A finger taps there in every frame of a quarter of a second.
+  // Taps the same place in every frame of a quarter of a second.
   void TapHastily(std::string_view name) {
     ExpectInput();
     ASSERT_TRUE(See(name)) << name;
@@ -280,7 +280,8 @@ TEST_F(InnCalls, ADoubleTapOnTheWayToTheMealPaysNothing) {
   EXPECT_EQ(GameData::SeqNum(), calls);
 }
 
-// Each call first never arrives; then it is done, and its answer has to be fetched over a new connection.
+// Each call is sent twice. The first time it never arrives; the second time the server does it, but the answer has to
+// be fetched over a new connection.
 TEST_F(InnCalls, EveryCallIsDoneOnceThoughTheConnectionBreaks) {
   const auto twice = [&](const std::string& button, bool confirmed = false) {
     SCOPED_TRACE(button);

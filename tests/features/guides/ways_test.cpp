@@ -77,7 +77,7 @@ TEST_F(GuideWays, ALevelTakesTheHeroScreensPlaceAndTracksTheKit) {
 
 TEST_F(GuideWays, ACorpsTrialOpensOnlyOnceItIsReached) {
   constexpr int Kit = ITEM_CORPS_BREAK_INFANTRY_WHITE_1;
-  // The sheet's trials drop only what the medal shop sells too, so the last one is lent a plain piece of kit.
+  // In the sheets, trials drop only what the medal shop sells too. So the last trial is lent a plain piece of kit.
   int& drop = const_cast<data::CorpsBattleRecord&>(data::CorpsBattleCsvData::At(CORPS_BATTLE_48)).OutputItem1;
   const int usual = std::exchange(drop, Kit);
   OpenHero();
@@ -162,7 +162,7 @@ TEST_F(GuideWays, KitAndEmblemsLeadToTheShopsThatSellThem) {
 }
 
 TEST_F(GuideWays, AnEmblemLeadsToThePageThatOffersIt) {
-  // No star chest of the sheets holds an emblem, so they are lent one.
+  // No star chest of the sheets holds a pennant, so they are lent one.
   auto& inChests = const_cast<std::vector<int>&>(data::FeatureCsvData::HeroesArray(FEATURE_UNLOCK_MAILS_CHEST));
   const std::vector<int> usual = std::exchange(inChests, {ITEM_EMBLEM_NICK});
   const std::tuple<int, Place, bool (*)()> ways[] = {

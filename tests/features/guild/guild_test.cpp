@@ -258,11 +258,11 @@ TEST_F(GuildTest, BeingRemovedEndsAtHomeWhateverIsOpenOrMoving) {
                            [&] {
                              OpenShop(Purse(5));
                              ChooseFirstGoods();
-                             Shown<ViewGuild>()->Show(false);  // as under the arena
+                             Shown<ViewGuild>()->Show(false);  // hidden, as while the guild arena is open
                            }};
   for (const Action& doing : doings) {
     SCOPED_TRACE(&doing - doings);
-    GameData::UpdateGuildId(guildId);  // the server has only said so
+    GameData::UpdateGuildId(guildId);  // the server only claims his removal, and still has him as a member
     Enter();
     doing();
     Step();

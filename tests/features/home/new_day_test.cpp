@@ -16,7 +16,7 @@ TEST_F(NewDayAtHome, LeadsThroughTheTitleToTheNewGiftsEvenWithACallUnderWay) {
   Pass(1);
 
   localserver::MoveClockTo(5h);
-  server->Step();  // the push is on its way, and crosses this call
+  server->Step();  // the push of the new day is on its way, and crosses this call
   signIn();
   ASSERT_TRUE(See("LAB_Content"));
   Pass(1);

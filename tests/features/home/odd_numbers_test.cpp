@@ -12,7 +12,7 @@ namespace {
 using namespace state::wire;
 using state::GameData;
 
-using Value = std::optional<int64_t>;  // none: it is absent
+using Value = std::optional<int64_t>;  // none: the number is absent
 constexpr Value OddValues[] = {{}, 0, -1, 99, int64_t{1} << 31, int64_t{1} << 40, INT64_MAX, INT64_MIN};
 
 struct Number {
@@ -21,7 +21,7 @@ struct Number {
   std::function<void(Value)> set;
 };
 
-// All numbers of a record, and of the first record in each list.
+// Collects all numbers of a record, and of the first record in each list.
 void CollectNumbers(const std::string& path, const proto::RecordType& type, void* record,
                     std::vector<Number>& numbers) {
   for (const proto::FieldType& field : type.fields) {
@@ -41,7 +41,7 @@ void CollectNumbers(const std::string& path, const proto::RecordType& type, void
   }
 }
 
-// Records by their type, as a real login has them.
+// An encoded example of each type of record, taken from a real login.
 using Samples = std::map<const proto::RecordType*, std::string>;
 
 void CollectSamples(proto::RecordRef record, Samples& samples) {
@@ -53,7 +53,7 @@ void CollectSamples(proto::RecordRef record, Samples& samples) {
   }
 }
 
-// Every number is 1, and every list has one entry.
+// Fills a record: every number with 1, and every list with one entry.
 void Fill(const proto::RecordType& type, void* record, const Samples& samples) {
   for (const proto::FieldType& field : type.fields) {
     void* const place = static_cast<char*>(record) + field.offset;
@@ -157,7 +157,7 @@ struct OddNumbersTest : HomeTest {
     EXPECT_NO_THROW(state::FightPowerHelper::CalculateTotalFightPower());
     for (const auto& hero : GameData::GetHeroes()) EXPECT_NO_THROW(hero->CanUpgrade());
   }
-  // Gives each number each odd value in turn, then its own again. Stops at the first fault.
+  // Gives each number each odd value in turn, and then its own again. Stops at the first fault.
   static void TryAll(const proto::RecordType& type, void* record, const std::function<void()>& apply) {
     std::vector<Number> numbers;
     CollectNumbers(std::string(type.name), type, record, numbers);
@@ -180,7 +180,7 @@ struct OddNumbersTest : HomeTest {
 };
 
 TEST_F(OddNumbersTest, OfALoginHarmOnlyTheirOwnEntry) {
-  // The state keeps parts of what it is given, and changes them.
+  // The state keeps parts of the record and changes them, so it gets a copy.
   TryAll(Player::Type, login.player.get(), [&] { GameData::Update(proto::Copy(login)); });
 }
 

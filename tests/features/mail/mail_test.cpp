@@ -84,7 +84,7 @@ class MailTest : public FeatureTest {
       if (Scenes::Find("LAB_Content")) CloseBox();
     }
   }
-  // The program dies without saving, and its next start finds this on the disk.
+  // Restarts the game as if the program had died without saving. `saved` is what the next start finds on the disk.
   void RestartFrom(const core::VellSaveObject& saved) {
     app::GameMgr::RestartGame();
     VellSave::GetSaveObj(VellSave::MAIL_SAVE) = saved;

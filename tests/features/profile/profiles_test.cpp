@@ -44,7 +44,7 @@ SAMPLE(ViewPlayerInformation, WithoutGuild) {
 }
 
 TEST(RepresentativeHero, BreakCountsBeforeLevelBeforeStarsAndTheFirstWinsATie) {
-  using Values = std::vector<std::array<int, 3>>;  // break, level, stars
+  using Values = std::vector<std::array<int, 3>>;  // promotions, level, stars
   const std::pair<Values, int> cases[] = {{{}, -1},
                                           {{{1, 80, 8}, {2, 1, 1}}, 1},
                                           {{{2, 9, 8}, {2, 10, 1}}, 1},
@@ -88,7 +88,7 @@ TEST_F(Profiles, AnIconOpensItsHeroOnlyWhileItKnowsTheOwner) {
   const auto icons = Shown<ViewPlayerDetailsInfo>()->heroIconGrid->Rows<WidgetArenaHeroInfo>();
   icons[1]->SetInfo(*GameData::GetHeroes().front(), 0);
   icons[1]->buttonIcon->Click();
-  icons.back()->buttonIcon->Click();  // not owned
+  icons.back()->buttonIcon->Click();  // a hero whom the player does not own
   Pass(1);
   Refused([&] { icons[0]->buttonIcon->Click(); });
   EXPECT_FALSE(Shown<ViewHeroDetailInfomation>());

@@ -56,7 +56,8 @@ class QuestCalls : public FeatureTest {
         .questTicketTime = core::TimeUtility::ToServerTime(core::TimeClock::Now()),
         .gemBalance = +GameData::Player.Gem});
   }
-  // The classes of the views that are open once a go-to has arrived. They are then taken away.
+  // Waits until a go-to button has led somewhere. Closes the views that are open then, and returns the names of their
+  // classes.
   std::string Arrival() {
     Pass(1.2f);
     std::string names;
@@ -133,7 +134,7 @@ TEST_F(QuestCalls, AQuestThatIsCompleteWhenAcceptedClosesItsDetailAndShowsItsChe
 TEST_F(QuestCalls, AGiverTypesHisNextLineAndATapCompletesIt) {
   LogIn("errand_runner");
   const int words = Open<ViewQuestBoard>("buttonMainQuest").questMemos[1]->Quest()->OfferDialogId();
-  // Every giver of the table has a single line, so this one borrows two.
+  // Every quest giver of the table has a single line, so this one borrows two.
   auto& lines = const_cast<std::vector<int>&>(data::QuestTextCsvData::At(words).Name);
   const std::vector<int> own = lines;
   for (const int row : {1, 2}) lines.push_back(data::QuestTextCsvData::At(row).Name.at(0));
@@ -246,7 +247,7 @@ TEST_F(QuestCalls, NoQuestOfTheBoardOrTheSevenDaysHasADeadGoTo) {
 
 TEST_F(QuestCalls, EveryKindOfGoToArrives) {
   LogIn();
-  // By a word that the condition holds; the first that fits.
+  // The view to which a quest leads, by a word in its condition's name. The first word that fits counts.
   const std::pair<std::string_view, std::string_view> places[] = {{"Level", "ViewMap"},
                                                                   {"Item", "ViewMap"},
                                                                   {"Kill", "ViewMap"},

@@ -61,7 +61,7 @@ SAMPLE(ViewFightPower, Rise) { view.SetInfo(1200, 1350); }
 
 class RewardsTest : public ui::UiTest {
  protected:
-  // Notes who is shown; the next one comes when the test closes him.
+  // Notes each hero who is presented. The next one comes when the test calls `close`.
   struct Heroes : ui::HeroPort {
     explicit Heroes(std::vector<std::string>& log) : log(log) {}
     void ShowNewHero(int hero, int emblems, std::function<void()> closed) override {
@@ -97,7 +97,7 @@ TEST_F(RewardsTest, HeroesComeFirstThenEverythingElse) {
   add({.hero = hero(100)});
   add({.id = data::ERId::ITEM_GOLD, .count = 2});
   add({.id = data::ERId::ITEM_KNIGHTS_EXP, .count = 150});
-  Reward none{.id = data::ERId::ITEM_GOLD, .count = 99};  // spars that aren't there hide the rest
+  Reward none{.id = data::ERId::ITEM_GOLD, .count = 99};  // an empty list of spars hides the rest of the reward
   none.spars.Set();
   add(none);
 

@@ -37,7 +37,7 @@ struct ShopCalls : FeatureTest {
     tab.SetOn(true);
     Pass(1);
   }
-  // Both taps come before any answer, and get past the input lock.
+  // Clicks a button twice before any answer comes, and in spite of the input lock.
   void DoubleTap(std::string_view name) {
     Pass(0.5f);
     engine::Button* button = engine::Scenes::Find(name)->Get<engine::Button>();

@@ -1,4 +1,4 @@
-// A map, player, rule or replay file with anything at all in it is set up, or refused with an error that names it.
+// A map, player, rule or replay file with any content is set up, or refused with an error that names it.
 //
 // Hardly any random text gets past the first key. So an input that starts with a digit means one of the real files
 // below, and the rest of it says which of that file's values to replace, and by what.
@@ -25,9 +25,9 @@ struct Sample {
   JSONObject tree;
 };
 std::vector<Sample> samples;
-BattleInitData sound;  // what stands beside the file under test
+BattleInitData sound;  // valid data for everything but the file under test
 
-// What the reader lets through must start. It may make a silly battle, or one that gives up, but no crash.
+// A replay that the reader accepts must start. Its battle may be silly or break off, but must not crash.
 void Play(const ReplayJsonData& replay) {
   engine::LogCapture log;
   BattleRun::Init(replay.MapWidth, replay.MapHeight);
@@ -91,7 +91,7 @@ JSONObject ReplayOfMap(const BattleFile& file) {
     int& soldiers = side->front().TroopParam.CharacterNum;
     soldiers = std::min(soldiers, 3);
   }
-  replay.OperatorDic[30] = {{BattleOperator::EKind::CastHeroSkill, 3, 30}};  // the hero after his soldiers
+  replay.OperatorDic[30] = {{BattleOperator::EKind::CastHeroSkill, 3, 30}};  // unit 3 is the hero, after his soldiers
   replay.Terms = BattleTerms::OfChosenBattle(replay, map);
   replay.Terms->Rules = BattleRules::Read(JsonReader(BattleFile::Load("Map/JammingRule/corps_3")));
   return replay.ToJsonObject();
@@ -126,7 +126,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   }
   Sample sample = samples.at(bytes[0] - '0');
   bytes = bytes.subspan(1);
-  // A value may be replaced by its whole file, which then doubles: hence few edits.
+  // An edit can replace a value by the whole file, which doubles its size. So there are only a few edits.
   for (int edits = 0; edits < 6 && bytes.size() >= 4; ++edits) {
     Replace(sample.tree, bytes.first<4>());
     bytes = bytes.subspan(4);

@@ -1,4 +1,4 @@
-// Any text is read, and what is written of it reads back as the same.
+// Any text can be read. Written out and read again, it must stay the same.
 #include "core/json.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {

@@ -1,4 +1,4 @@
-// A save file is refused, or reads back as it was.
+// A save file is refused, or can be written and read again without a change.
 #include "core/save_store.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {

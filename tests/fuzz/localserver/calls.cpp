@@ -21,10 +21,11 @@ static std::string FirstWorld() {
   Realm realm("");
   AddPreparedPlayer(realm, engine::Files::Read("tests/scripts/players/veteran.json").value());
   OpenEverything(realm, 1);
-  // Each call copies the world, so it is a small one: the strongest guild, the one whose master is away, and his own.
+  // Each call copies the world, so it is a small one: the strongest guild, the one whose master is away, and the
+  // player's own.
   realm.store.Change([](World& world) { world.guilds.erase(world.guilds.begin() + 1, world.guilds.begin() + 7); });
   ticks = Noon;
-  realm.PassTime();  // whoever would join his guild has done so
+  realm.PassTime();  // by now everybody who wants to join his guild has done so
   return proto::Encode(realm.store.Read());
 }
 

@@ -1,4 +1,4 @@
-// A snapshot in which the server says anything at all of heroes, stones, items, quests and levels.
+// A snapshot in which the server says anything at all about heroes, spars, items, quests and levels.
 #include "data/csv_manager.h"
 #include "data/tables/Heroes.h"
 #include "engine/base/log.h"

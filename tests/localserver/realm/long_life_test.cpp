@@ -1,4 +1,4 @@
-// Weeks in the life of a player who types no gift code. He goes by what his client holds, as his screens would, and
+// Weeks in the life of a player who types no gift codes. He decides by what his client holds, as his screens would, and
 // does whatever that offers him: so every refusal is a fault.
 #include <ranges>
 
@@ -34,7 +34,8 @@ class LongLifeTest : public RealmTest {
   LongLifeTest() { GameData::Init(); }
   ~LongLifeTest() override { GameData::Init(); }
 
-  // He comes for each of the three meals, and stays logged in between them. Each day ends as a new login shows it.
+  // The player comes for each of the three meals, and stays logged in between them. Each day ends as a new login shows
+  // it.
   void Live(int days) {
     while (days-- > 0) {
       LogInClient();
@@ -52,7 +53,7 @@ class LongLifeTest : public RealmTest {
     }
   }
 
-  std::set<std::string_view> calls;  // that he has made
+  std::set<std::string_view> calls;  // the names of the calls that he has made
 
  private:
   static constexpr int Savings = 500'000;  // gold that he keeps for his team's gear: about a day's
@@ -63,7 +64,7 @@ class LongLifeTest : public RealmTest {
     GameData::Update(received, Now(), 0, {}, true);
   }
 
-  // One sitting.
+  // One session of the player.
   void Visit() {
     TakeGifts();
     WorkMine();
@@ -90,7 +91,7 @@ class LongLifeTest : public RealmTest {
     TakeQuests();
   }
 
-  // Sends a call, and gives the answer to the client as state::Ask does.
+  // Sends a call, and applies the answer to the client's state as state::Ask does.
   template <class Call, class... Values>
   typename Call::response Send(const typename Call::request& request = {}, Values&&... values) {
     calls.insert(Call::request::Type.name);
@@ -104,7 +105,7 @@ class LongLifeTest : public RealmTest {
     const std::vector<int> ids = state::FightPowerHelper::CalculateTopFightPower(HeroesOfLineup);
     return {ids.begin(), ids.end()};
   }
-  static Ids Bench() {  // the next five
+  static Ids Bench() {  // the five strongest heroes after his team
     const std::vector<int> ids = state::FightPowerHelper::CalculateTopFightPower(2 * HeroesOfLineup);
     return {ids.begin() + std::ssize(Team()), ids.end()};
   }
@@ -184,7 +185,7 @@ class LongLifeTest : public RealmTest {
       for (const int64_t id : Team()) hasRisen |= RaiseOneStep(*GameData::Hero(int(id)));
   }
 
-  // From what his team has left over: it has all the levels that it may have.
+  // Raises the next five heroes with what the team leaves over, once all of the team have the player's level.
   void RaiseBench() {
     const auto isGrown = [](int64_t id) { return GameData::Hero(int(id))->Level >= GameData::Player.Level; };
     if (!std::ranges::all_of(Team(), isGrown)) return;
@@ -226,7 +227,7 @@ class LongLifeTest : public RealmTest {
     if (MissingKit(hero).empty()) Send<HeroBreak>({.heroId = hero.Id}, hero);
   }
 
-  // He opens boxes, sets the finest stones, grinds the others and polishes what his team wears.
+  // Opens boxes, gives the team the finest spars, grinds the others and raises those that the team wears.
   void WorkGlass() {
     constexpr int DearestBox = 40'000;  // gold
     while (GameData::isHasDrawVipFreeTime() ||
@@ -262,7 +263,7 @@ class LongLifeTest : public RealmTest {
     }
   }
 
-  // One level for the stone whose next is cheapest. False when he can pay for none.
+  // Raises the worn spar whose next level is cheapest by that level. Returns false when the player can pay for none.
   bool PolishGlass() {
     std::shared_ptr<state::SparData> cheapest;
     for (const int64_t id : Team())
@@ -276,7 +277,7 @@ class LongLifeTest : public RealmTest {
     return true;
   }
 
-  // The lowest of his team's first, and without charms.
+  // Refines the emblems of the team, the lowest first, without protecting them.
   void RefineCrests() {
     for (;;) {
       const auto crestOf = [](int64_t id) { return GameData::Hero(int(id))->BadgeLevel; };
@@ -305,7 +306,8 @@ class LongLifeTest : public RealmTest {
     }
   }
 
-  // A win by sweep if he can, else by battle. False when he has no rations or entries left for it.
+  // Wins a level by a rush if possible, else by a battle. Returns false when the player has no rations or entries left
+  // for it.
   bool Win(int id) {
     const auto level = GameData::Level(id);
     if (!level || level->Entry >= level->MaxEntry() || GameData::Player.Energy() < level->EnergyCost()) return false;
@@ -334,7 +336,7 @@ class LongLifeTest : public RealmTest {
     }
   }
 
-  // What rations are left go into night levels for his team's pennants, into missing kit, and into the newest levels.
+  // Spends the remaining rations on elite levels for his team's pennants, on missing kit, and on the newest levels.
   void Gather() {
     const auto replay = [&](int id) {
       return MapLevelCsvData::IsSignificantBattle(id) && GameData::IsPassLevel(id) && Win(id);
@@ -360,7 +362,7 @@ class LongLifeTest : public RealmTest {
     }
   }
 
-  // A stage is won four levels after it opens. He repeats his best one once a sitting.
+  // Wins a stage of the corps trials four levels after it opens, and repeats the best one once a session.
   void FightCorps() {
     if (!GameData::IsCorpsChallengeUnlocked()) return;
     state::CorpsBattleData& corps = GameData::GetCorpsBattleData();
@@ -379,7 +381,7 @@ class LongLifeTest : public RealmTest {
     }
   }
 
-  // The stronger line-up wins.
+  // Fights in the arena, where the stronger line-up wins.
   void FightInArena() {
     if (const auto week = GameData::GetArenaLastWeekInfo();
         week && week->time > GameData::GetArenaData().CheckNewWeekTime)
@@ -395,7 +397,7 @@ class LongLifeTest : public RealmTest {
     }
   }
 
-  // He gets half of the way.
+  // Begins the crusade anew, and gets half of the way.
   void Crusade() {
     state::CursadeChallengeData& run = GameData::CursadeChallengeData;
     if (!run.FreeReset() && run.ResetCount >= VIPCsvData::CrusadeChallenge(GameData::Player.VIP)) return;
@@ -428,7 +430,7 @@ class LongLifeTest : public RealmTest {
     Send<GuildArenaEndBattle>({.playerId = target, .winScore = 2, .loseScore = 1});
   }
 
-  // With two robots. He wins the tours whose enemies are no higher than he is.
+  // Climbs the tower with two robots. The team wins the tours whose enemies are no higher than the player is.
   void ClimbTower() {
     if (!Send<GetGuildTeamsInfo>().myself->hasTeam)
       Send<CreateGuildTeam>({.heroes = Team(), .playerLimit = 3, .name = "Sweeps"});
@@ -442,7 +444,7 @@ class LongLifeTest : public RealmTest {
     }
   }
 
-  // He buys kit and pennants for his team, with anything but gems. Supplies he buys only while he has gold to spare.
+  // Buys kit and pennants for the team, with anything but gems. Buys supplies only while there is gold to spare.
   void Shop() {
     constexpr int Stock = 600;
     Ids wanted;
@@ -486,8 +488,8 @@ TEST_F(LongLifeTest, AWeekendWithEverythingOpen) {
     EXPECT_THAT(calls, Contains(call));
 }
 
-// The balance report's player is a model of this one: on his day 100 he is of level 64, has just won chapter 10, and
-// has never waited more than three days or hoarded gold. Luck may cost a day more. `./check battles` runs this.
+// The balance report's player is a model of this one: on day 100 he is at level 64, has just won chapter 10, and has
+// never waited more than three days or hoarded gold. Luck may cost a day more. `./check battles` runs this.
 TEST_F(LongLifeTest, DISABLED_AHundredDaysGoAsTheBalanceReportSays) {
   Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
   for (int day = 1, lastWin = 0; day <= 100; ++day) {
@@ -501,7 +503,8 @@ TEST_F(LongLifeTest, DISABLED_AHundredDaysGoAsTheBalanceReportSays) {
   EXPECT_THAT(GameData::GetCurrentLevel(), testing::AllOf(testing::Ge(LEVEL_1011), testing::Le(LEVEL_1111)));
 }
 
-// Changing gems for gold is his choice, and he is shyer of the corps trials than he need be.
+// The player may miss the targets that ask him to change gems for gold, and those of the corps trials, which he enters
+// later than he could.
 TEST_F(LongLifeTest, TheTargetsOfTheSevenDaysAreWithinReach) {
   Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
   Live(GameData::SevenDays);

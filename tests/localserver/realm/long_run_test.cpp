@@ -1,4 +1,4 @@
-// Long runs of calls by chance.
+// Long runs of random calls.
 #include <random>
 #include <ranges>
 #include <set>
@@ -29,7 +29,8 @@ struct LongRunTest : RealmTest {
     return {realm.store.Read(), me, [this](size_t below) { return random() % below; }, isWild};
   }
 
-  // One call of a kind. `apply` is what the screen that sends it does with the answer.
+  // Returns a function that sends a random call of this kind. `apply` does with the answer what the screen of that call
+  // does.
   template <class Call, class Apply>
   std::function<bool()> Move(Apply apply) {
     return [this, apply] {
@@ -136,7 +137,7 @@ TEST_F(LongRunTest, AnswersOrRefusesAnything) {
     me = round % 4 == 3 ? 2 : 1;
     OpenEverything(realm, me);
     for (const proto::Call& call :
-         std::views::reverse(proto::QuillornProtocol::Calls)) {  // the guild is dissolved late
+         std::views::reverse(proto::QuillornProtocol::Calls)) {  // in reverse, so that the guild is dissolved late
       if (call.tag <= PlayerReLogin::Tag) continue;
       ASSERT_TRUE(Answers::Find(call.tag)) << call.name;
       const auto request = call.request.make();
@@ -147,7 +148,7 @@ TEST_F(LongRunTest, AnswersOrRefusesAnything) {
   }
 }
 
-// Whoever has everything must still fit into one frame, or he could never log in again.
+// The record of a player who has everything must still fit into one frame, or he could never log in again.
 TEST_F(LongRunTest, SendsTheRichestPlayer) {
   std::string items = R"("ITEM_SPAR_RED_ATK_4": 598)";
   for (const auto& [id, row] : ItemCsvData::Data)

@@ -79,7 +79,8 @@ TEST_F(MailAndQuestsTest, TargetsAndOffersComeOnTheirDayAndEndWithTheWeek) {
   Do<SevenDayQuestReward>({.questId = OfSecondDay});  // he had reached it in time
 }
 
-// The level comes with a letter, whose answer tells no quests, and the first battle completes the new quest at once.
+// The player reaches the feature's level by a letter, whose answer tells no quests. His first battle completes the new
+// quest at once.
 TEST_F(MailAndQuestsTest, AFeaturesDailyQuestComesOnTheDayItOpens) {
   using state::GameData;
   const int level = FeatureCsvData::Param(FEATURE_UNLOCK_CORPS);

@@ -27,7 +27,7 @@ TEST_F(PlayTest, LeadsThroughTheFirstHour) {
     EXPECT_EQ(Do<CompleteTutorial>({.tutorialId = tutorial}).nextTutorialId, tutorial + 1);
   const auto treasure = Do<CompleteTutorial>({.tutorialId = 4});
   ASSERT_THAT(treasure.rewards, SizeIs(11));
-  EXPECT_FALSE(treasure.rewards[0]->HasId());  // a new hero, no emblems
+  EXPECT_FALSE(treasure.rewards[0]->HasId());  // a new hero, no pennants
   EXPECT_THAT(Do<CompleteTutorial>({.tutorialId = 4}).rewards, IsEmpty());
   EXPECT_FALSE(Do<PlayerChangeName>({.name = "no spaces"}).ok);
   EXPECT_TRUE(Do<PlayerChangeName>({.name = Do<PlayerRandomName>().name}).ok);
@@ -241,7 +241,7 @@ TEST_F(PlayTest, CountsGiftCodesAsPurchases) {
   for (const auto& event : events) EXPECT_TRUE(event->beginTime <= Now() && Now() < event->endTime);
   EXPECT_GT(Gain<ReceiveActivitiesReward>(ITEM_GOLD, {.id = events[0]->list.at(0)->id}), 0);
   Refuse<ReceiveFirst50RechargeReward>();  // it takes a larger purchase
-  EXPECT_EQ(Look().vip, 0);                // only a letter can tell the client of a new patron level
+  EXPECT_EQ(Look().vip, 0);                // only a letter can tell the client of a new VIP level
   OpenMail();
   EXPECT_EQ(Look().vip, 2);
   Do<RedeemCode>({.code = "MONTH"});
@@ -264,7 +264,7 @@ TEST_F(PlayTest, TurnsTheDayAtFiveAndOnlyForwards) {
   EXPECT_FALSE(Do<Synchronize>().guildTeamIsOpen);
   Pass(1);
   EXPECT_TRUE(Do<Synchronize>().guildTeamIsOpen);
-  Refuse<ReceiveLoginRewards>();  // as his client has it, until he logs in
+  Refuse<ReceiveLoginRewards>();  // the client does not know of the new day until he logs in
   EXPECT_TRUE(Look().dailyInfo->loginRewardAvailable);
   Do<ReceiveLoginRewards>();
   for (const int64_t step : {-SecondsOfDay, SecondsOfDay}) {
@@ -305,7 +305,7 @@ TEST_F(PlayTest, RefusesInThePlayersLanguage) {
   LocalizationMgr::Init();
 }
 
-// The fields that hold a time more than a week ahead.
+// The names of the fields that hold a time more than a week ahead.
 std::set<std::string_view> TimesAhead(proto::RecordRef record) {
   std::set<std::string_view> found;
   for (const proto::FieldType& field : record.type.fields) {

@@ -201,7 +201,7 @@ TEST_F(RivalsTest, ClimbsTheTowerInATeam) {
   EXPECT_GT(Gain<GuildTeamOpenRewardBox>(ITEM_GOLD), 0);
   const auto next = Do<GetGuildTeamBattleInfo>().info;
   EXPECT_TRUE(next->tour == 7 && next->lost.size() == 1 && next->enemy->lost.empty());
-  state::GuildTeamData client;  // it logs what it can't use
+  state::GuildTeamData client;  // logs an error for what it can't use
   client.Update(Do<GetGuildTeamsInfo>());
   EXPECT_THAT(client.PlayerTroopData, SizeIs(15));
   EXPECT_THAT(client.Battle.EnemyTroopData, SizeIs(6));  // five with heroes, one without

@@ -1,4 +1,4 @@
-// What is on the disk after a kill, with a damaged file, and without room.
+// What the store finds on the disk after a kill, with a damaged file, and on a full disk.
 #include "localserver/world/store.h"
 
 #include <signal.h>
@@ -23,8 +23,8 @@ struct StoreTest : RealmTest {
   std::minstd_rand random{std::random_device()()};
 };
 
-// A child plays by chance, a second after the other, and tells the time of each call that was answered, until it is
-// killed. With --gtest_repeat=100 it is killed 500 times.
+// A child process makes random calls, one in each second of the server's time, and reports the time of every call that
+// was answered, until it is killed. With --gtest_repeat=100 it is killed 500 times.
 TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
   Veteran();
   const std::string first = proto::Encode(realm.store.Read());
@@ -79,7 +79,7 @@ TEST_F(StoreTest, ADamagedByteCostsOneChangeAtMost) {
     Files::WriteWhole(damaged, good);
   }
   Files::WriteWhole(twin, "half a change");
-  Store(file).Change(Count);  // goes on from the sound one
+  Store(file).Change(Count);  // goes on from the sound file
   EXPECT_EQ(Counted(), 3);
 }
 
@@ -118,7 +118,7 @@ TEST_F(StoreTest, RefusesWhatItCannotSaveUntilItCan) {
   EXPECT_EQ(Counted(), 2);
 }
 
-// As after a start by another user.
+// A file cannot be read, as after a start by another user.
 TEST_F(StoreTest, LeavesAloneWhatItCannotRead) {
   for (int i = 0; i < 2; ++i) Store(file).Change(Count);
   std::filesystem::rename(twin, folder / "elsewhere");
@@ -135,7 +135,7 @@ TEST_F(StoreTest, LeavesAloneWhatItCannotRead) {
   EXPECT_EQ(store.Read().lastId, 3);
 }
 
-// The file was made by the game before it kept two.
+// An older version of the game made the file. It kept only one.
 TEST_F(StoreTest, TakesOverAnOlderWorld) {
   std::filesystem::create_directories(folder);
   std::filesystem::copy_file(FIXTURES "/world.bin", file);

@@ -26,7 +26,7 @@ class Podium : public Opponents {
   }
   ~Podium() override { Ports::screen = std::make_unique<ScreenPort>(); }
 
-  // The home screen starts. What was asked of the server meanwhile.
+  // Starts the home screen. Returns the calls that it has sent to the server.
   std::vector<std::string> GoHome() {
     GameData::GetArenaTopRankData() = {};
     ArenaTopRankMgr::GetData();

@@ -75,7 +75,7 @@ TEST_F(TowerBattle, MeetsTroopsOfFourKinds) {
   EXPECT_EQ(battle.PlayerMana, 3);
 }
 
-// A hero comes with the break and the equipment that are usual at his level.
+// An enemy hero has the promotions and the equipment that are usual at his level.
 TEST_F(TowerBattle, EquipsEnemyHeroes) {
   constexpr int Sword = 822;
   data::EquipmentRecord& sword = Rows<data::EquipmentCsvData>()[Sword];

@@ -50,7 +50,8 @@ class Attributes : public testing::Test {
     Rows<data::CorpsBreakCsvData>()[1] = Kit();
   }
 
-  // Items 1 to 5 at break 0 and 11 to 15 at break 1. Each gives the troop ten times its place.
+  // The kit has items 1 to 5 before the first promotion and 11 to 15 after it. Each item raises an attribute of the
+  // troop by ten times its place.
   static data::CorpsBreakRecord Kit() {
     data::CorpsBreakRecord row;
     row.CorpsBreakResource1 = {1, 11};
@@ -95,7 +96,7 @@ TEST_F(Attributes, GrowWithLevelAndStar) {
   EXPECT_EQ(hero.Speed, 2.5_d);
 }
 
-// 114 becomes 115 in double precision, and 263 becomes 262 where a product and a sum are fused.
+// In double precision 114 would be 115. With a fused multiplication and addition 263 would be 262.
 TEST_F(Attributes, RoundEverySingleStep) {
   heroRow.Cmd_Base = 10;
   heroRow.CmdPotential_Base = 0.7_d;
@@ -113,7 +114,7 @@ TEST_F(Attributes, RoundEverySingleStep) {
   EXPECT_EQ(hero.Critical, 0.008181818_d);
 }
 
-// 4800 heroes in one number, which was worked out without this code. Every build and device must come to it.
+// A hash over 4800 heroes, which was worked out without this code. Every build and device must come to it.
 TEST_F(Attributes, AreTheSameEverywhere) {
   heroRow.CharacterType = Troop;
   heroRow.EvolveId = 0;
@@ -143,7 +144,7 @@ TEST_F(Attributes, AreTheSameEverywhere) {
   EXPECT_EQ(hash, 0xF1EC67D7);
 }
 
-// 1000 and a spar of 10 at 120 per cent.
+// 1000, and 10 from a spar at 120 per cent, come to 1011.99997 and must count as 1012.
 TEST_F(Attributes, EndInSinglePrecision) {
   AttributeTotals totals;
   totals.Set(AttributeType::HP, 1011.999969482421875_d);
@@ -198,7 +199,7 @@ TEST_F(Attributes, AddSparsTheirSuitAndBadges) {
   EXPECT_EQ(hero.HP, 966 + 2 * 10 + 200 + 100 + 7);
   EXPECT_EQ(hero.InitMana, 2);
 
-  hero.SetSparFactor(120);  // of 327
+  hero.SetSparFactor(120);  // 120 per cent of 327 is 392
   EXPECT_EQ(hero.HP, 966 + 392);
   EXPECT_EQ(hero.InitMana, 2);
   hero.SetSparFactor(0);

@@ -67,7 +67,8 @@ class Heroes : public testing::Test {
     GameData::AddHero({.id = Boris, .lv = 1, .evl = 1});
   }
 
-  // Four pieces at break 0, items 610 to 613, and five at break 1, from 620 on; after that there is no more.
+  // The kit has four pieces before the first promotion, items 610 to 613, and five before the second, from 620 on.
+  // There is no third promotion.
   static data::CorpsBreakRecord Kit() {
     data::CorpsBreakRecord kit{.CorpsBreak = {1, 2}};
     for (int i = 0; i < 5; ++i) {
@@ -79,7 +80,7 @@ class Heroes : public testing::Test {
     return kit;
   }
 
-  // Only stars count.
+  // Weights with which only stars count for fight power.
   static data::FightPowerRecord Weights() {
     data::FightPowerRecord row;
     row.HeroBasePower = {10, 50};
@@ -149,7 +150,7 @@ TEST_F(Heroes, BreakWithAFullKit) {
   struct {
     int breakLevel;
     std::vector<int> fitted;
-    int held;  // two of this item
+    int held;  // the player holds two of this item
     bool canBreak;
   } cases[] = {
       {0, {}, 0, false},
@@ -193,7 +194,7 @@ TEST_F(Heroes, AreSummoned) {
   EXPECT_EQ(anna().Level, 2);
 }
 
-// Evolve levels 1 and 2 come at levels 3 and 5.
+// Equipment can be refined for the first time at level 3, and for the second at level 5.
 class Pieces : public Heroes {
  protected:
   Pieces() {

@@ -36,7 +36,7 @@ const bool usesFixtures = [] {
   return true;
 }();
 
-// Levels 101 to 203 and their elite twins. Those that end in 1 are no real battles.
+// Levels 101 to 203 and their elite levels. Levels whose id ends in 1 are no real battles.
 class Levels : public testing::Test {
  protected:
   Levels() {
@@ -132,7 +132,8 @@ TEST_F(Levels, EndWithEverythingTheServerSays) {
   EXPECT_EQ(GameData::GetCurrentTutorial(), 5);
   EXPECT_TRUE(GameData::ShopData.HasShowTravelShopFromBattle);
 
-  // A tutorial that ends with the battle does not move the chain on; no dialogue means none.
+  // A tutorial that ends with the battle does not move the chain of tutorials on. An answer without a dialogue clears
+  // the old one.
   GameData::Update(wire::LevelEndBattle::response{.nextTutorialId = 6}, 101, 33);
   EXPECT_TRUE(GameData::IsTutorialShowed(33));
   EXPECT_EQ(GameData::GetCurrentTutorial(), 5);
@@ -256,7 +257,7 @@ TEST_F(Levels, TeachByTutorials) {
   EXPECT_EQ(GameData::GetArenaData().HistoryHighRank, 77);
   EXPECT_EQ(GameData::ItemCount(500), 1);
 
-  // This one deals the random quests, even one that the player has.
+  // Tutorial 115 deals the random quests, even one that the player already has.
   GameData::UpdateMainQuests({quest(1201)});
   res = {};
   res.updatedMainQuests = {Make<wire::Quest>({.id = 1201, .slot = 3})};

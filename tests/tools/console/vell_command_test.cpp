@@ -51,7 +51,7 @@ struct ConsoleLines : testing::Test {
   }
   ~ConsoleLines() override { engine::Engine::Reset(); }
 
-  // What the panel prints for it; after "! " when the line has not run.
+  // Submits a line and returns what the panel prints, with "! " before it when the line has not run.
   std::string Enter(const std::string& line) {
     const engine::LogCapture quiet;
     console->input = line;
@@ -170,7 +170,7 @@ TEST_F(ConsoleLines, ArrowsWalkThroughTheHistoryAndTabThroughTheNames) {
   console->input = "zz";
   console->Complete();
   EXPECT_EQ(console->input, "zz");
-  EXPECT_EQ(VellCommand::GetAutoCompletionCommand("run_", "run_sin"), "run_asin");  // it has two entries
+  EXPECT_EQ(VellCommand::GetAutoCompletionCommand("run_", "run_sin"), "run_asin");  // "run_sin" is listed twice
 }
 
 }  // namespace

@@ -19,7 +19,8 @@ class EffectEditor : public app::AppTest {
     Pass(0.3f);
     return EffectEditorManager::Instance();
   }
-  // The places are worked out before the camera moves. One makes a click.
+  // Drags a mouse button over these places of the map; a single place makes a click. Their places on the screen are
+  // computed before the camera moves.
   void Stroke(int button, std::initializer_list<FVector2> way) {
     using Kind = engine::InputEvent::Kind;
     std::vector<engine::InputEvent> events;

@@ -41,7 +41,7 @@ class MapEditor : public app::AppTest {
     editor->Create();
     return editor->Troops().back().group;
   }
-  // With the left button; one point makes a click.
+  // Drags the left mouse button over these points of the map; a single point makes a click.
   void Stroke(std::initializer_list<FVector2> way) {
     using Kind = engine::InputEvent::Kind;
     const auto send = [&](Kind kind, FVector2 point) {
@@ -61,7 +61,7 @@ class MapEditor : public app::AppTest {
     return {editor->mapName, engine::Files::Read(editor->SaveFolder() / (editor->mapName + ".json")).value()};
   }
 
-  // As the battle screen does it, once the playground is gone.
+  // The hashes of the first steps of a battle on this map, which is set up as the battle screen does it.
   static std::vector<std::uint64_t> HashesOfBattle(const BattleFile& map, int steps) {
     core::SyncRandom::Sync.Reset(7);
     BattleRun::Init({.BattleMapFile = map, .PlayerDataFile = BattleFile::Load("Map/PlayerData/tutorialPlayerData")});

@@ -20,7 +20,7 @@
 
 namespace tools {
 
-// Writes down the hooks that it gets.
+// Writes down which of its hooks are called.
 class WitnessMode : public AiTestMode {
  public:
   std::string heard;

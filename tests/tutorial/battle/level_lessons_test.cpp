@@ -17,7 +17,7 @@ using state::GameData;
 class LevelLessons : public BattleRobot {
  protected:
   static int HeroOn(int cell) { return battle::BattleRun::Data().GetTroopDataIdBySlotId(cell, battle::Side::Player); }
-  // The fight runs, or the preparation is the player's again.
+  // True once the fight runs, or the player controls the preparation again.
   static bool IsLessonOver() {
     if (IsFighting()) return true;
     const Tutorial* overlay = Tutorial::Find();
@@ -60,7 +60,7 @@ TEST_P(EachLevelLesson, WaitsForTheStoryAndGivesTheBattleBack) {
 
 TEST_P(EachLevelLesson, IsCompletedByItsLevel) {
   const auto [id, level, asked] = GetParam();
-  if (level == 0) return;  // no level brings it
+  if (level == 0) return;  // no level starts this tutorial
   ASSERT_NO_FATAL_FAILURE(LogInWithout({id}));
   ASSERT_NO_FATAL_FAILURE(EnterLevel(level));
   ASSERT_EQ(Manager().initData.TutorialId, id);

@@ -89,7 +89,7 @@ TEST_F(DialogsTest, EveryDialogueCanBeSkippedAtEveryPhase) {
       {"typing", [](const Dialogs& story) { return story.dialogText->actorWords->shown > 0; }},
       {"waiting", [](const Dialogs& story) { return story.WaitsForTap(); }}};
   for (const auto& [id, row] : data::DialogCsvData::Data) {
-    // Held here, the pictures are read once for all phases.
+    // Keeps the pictures in memory, so that they are read once for all phases.
     std::vector<std::shared_ptr<engine::Texture>> pictures;
     for (const auto& [phase, reached] : phases) {
       SCOPED_TRACE(row.DialogDataFile + ", " + phase);

@@ -38,7 +38,7 @@ const Lesson Treasure{.script = "TutorialExploreTreasure", .player = "newcomer",
                         EXPECT_EQ(GameData::ItemCount(ITEM_CORPS_BREAK_ARCHER_WHITE_1), 200);
                         const auto* might = ui::ViewManager::GetView<features::ViewFightPower>();
                         ASSERT_TRUE(might);
-                        // The first of the two has counted from the beginning.
+                        // Baren's fight power has counted from the beginning, so only Theo's is gained.
                         const int gained = state::FightPowerHelper::CalculateHeroFightPower(*GameData::Hero(HERO_THEO));
                         EXPECT_EQ(might->labelAddPowerValue->text, fmt::format("+{}", gained));
                         EXPECT_TRUE(t.Closes<features::ViewExploreTreasure>());
@@ -84,7 +84,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 class FirstTreasureTest : public RobotTest {
  protected:
-  // The next so many reports are done, but their answers are lost for good.
+  // The server accepts the next reports, so many of them, but its answers are lost for good.
   void LoseAnswers(int reports) {
     net::GameClient::Instance().OnSendEvent.Add(&mListener, [this, reports](uint32_t, proto::RecordRef request) {
       if (&request.type != &state::wire::CompleteTutorial::request::Type || mLost++ >= reports) return;

@@ -17,10 +17,10 @@ using namespace data::ERId;
 using features::HomeHUD;
 using state::GameData;
 
-// He obeys the guide, wins every battle and closes every screen.
+// A robot that obeys the tutorials, wins every battle and closes every screen.
 class Latecomer : public RobotTest {
  protected:
-  // Until the home base has been left alone for a while.
+  // Plays on until the home base has been left alone for a while.
   void PlayOn() {
     constexpr int Quiet = 3, Patience = 40;  // seconds
     for (int quiet = 0, alone = 0; quiet < Quiet && !HasFailure(); Pass(1)) {
@@ -92,7 +92,8 @@ TEST_F(Latecomer, IsLedThroughEveryFeatureAndNeverStuck) {
   HomeHUD::Instance().OnTapMap();
   ASSERT_NO_FATAL_FAILURE(PlayOn());
 
-  // Battles that he has long won, training that his first hero has had, and tomorrow's word on the team are left.
+  // Only these stay unseen: battles that he has long won, training that his first hero has had, and a tutorial of the
+  // team's second day.
   std::erase_if(unseen, [](int id) { return GameData::IsTutorialShowed(id) || data::TutorialCsvData::IsBattle(id); });
   EXPECT_THAT(unseen, testing::UnorderedElementsAre(TUTORIAL_LEARN_EQUIPMENT_UP, TUTORIAL_LEARN_HERO_BREAK,
                                                     TUTORIAL_UNLOCK_HERO_EMBLEM, TUTORIAL_FIRST_ENTER_CHAPTER_2,

@@ -81,7 +81,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 class UnlockTest : public RobotTest {
  protected:
-  // The tutorial has not been seen after all, and the world map is open when it begins.
+  // Begins the tutorial as if it had not been seen yet, with the world map open.
   void BeginOnTheMap(const std::string& script) {
     LogIn();
     HomeHUD::Instance().OnTapMap();

@@ -155,7 +155,7 @@ class CrossSlash final : public TravellingStrike {
   RunningTotal mTotal;
 };
 
-// It ends with its way, whatever repeats are left.
+// The tornado ends with its way, whatever repeats are left.
 class Tornado final : public TravellingStrike {
  public:
   Tornado(int rid, Unit& caller) : TravellingStrike(rid, caller, EFFECT_TORNADO) {}

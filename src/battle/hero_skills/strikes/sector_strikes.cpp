@@ -29,7 +29,7 @@ class StunningStrike : public OnceSectorDamageSkill {
   const FInt mStunDuration = Config.Number("StunDuration");
 };
 
-// Only units, and only those whose middle lies in the sector.
+// Strikes only units, and only those whose middle lies in the sector.
 class ShockWave final : public StunningStrike {
  public:
   using StunningStrike::StunningStrike;
@@ -50,7 +50,7 @@ void ShowThunder(const Unit& caster) {
   Show(cue::Camera{cue::CameraJolt::ShakeStrong});
 }
 
-// Units and towers whose body touches the sector.
+// Strikes units and towers whose body touches the sector.
 class ThunderStrike final : public StunningStrike {
  public:
   using StunningStrike::StunningStrike;

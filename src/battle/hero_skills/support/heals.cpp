@@ -32,7 +32,7 @@ class WeakestTroopsHeal : public BaseSkill {
   std::vector<UnitGroup*> mTroops;
 };
 
-// By a fixed amount, whatever the caster's level and magic.
+// Heals by a fixed amount, whatever the caster's level and magic.
 class PrayHeal final : public WeakestTroopsHeal {
  public:
   using WeakestTroopsHeal::WeakestTroopsHeal;
@@ -60,7 +60,7 @@ class TouchOfHolySpirte final : public LastingSkill {
  public:
   using LastingSkill::LastingSkill;
 
-  // Of one tick. The state that the skill leaves asks for it.
+  // Returns the hit points of one tick. The state that the skill leaves on its units asks for them.
   int CalculateSkillHealPoint() const override {
     return ((CallerMagic * MagicalFactor + BasePoint + AdjustBasePoint) / mDuration * mInterval).ToInt();
   }
@@ -99,7 +99,7 @@ class RingHeal : public BaseSkill {
   const FInt mRadius = Config.Number("HealRadius");
 };
 
-// Around the caster, who gets his own share.
+// Heals around the caster, who gets a share of his own.
 class HealthRing final : public RingHeal {
  public:
   using RingHeal::RingHeal;
@@ -115,7 +115,7 @@ class HealthRing final : public RingHeal {
   const FInt mCallerFactor = Config.Percent("CallerCureFactor");
 };
 
-// Around the weakest hero. Heroes get a multiple.
+// Heals around the weakest hero. Heroes get a multiple.
 class LightOfHill final : public RingHeal {
  public:
   using RingHeal::RingHeal;

@@ -25,7 +25,8 @@ using battle::BattleTroopData;
 
 static constexpr float MenuCameraSeconds = 0.6f;
 
-// Right of the player's slots and in front of them, so that they are seen in the corner that the menu leaves free.
+// The place at which the camera looks while the menu is open. It lies right of the player's slots and in front of them,
+// so that they are seen in the corner that the menu leaves free.
 static engine::Vec3 MenuCameraTarget(float angle) {
   const std::vector<battle::BattleMapSlot> slots = BattleRun::Data().GetSlots(battle::Side::Player);
   engine::Vec3 middle(0);

@@ -172,7 +172,8 @@ void BattlePreparationHud::UpdateHeroNumLabel() {
   ShowFightPower();
 }
 
-// Only where the enemy is the map's own and the troops are the player's, unhurt: elsewhere the numbers would mislead.
+// Shows fight power only where the enemy is the map's own and the troops are the player's, unhurt: elsewhere the
+// numbers would mislead.
 void BattlePreparationHud::ShowFightPower() {
   const ELevelType type = battle::startByHomeData.LevelType();
   const bool comparable = type == ELevelType::Story || type == ELevelType::Troops || type == ELevelType::Corps;

@@ -12,7 +12,7 @@ namespace features {
 
 VIEW(features::ViewPromoteAds, ui::View, "View/Events/ViewPromoteAds")
 
-// For scripts that cannot know how many pictures today brings.
+// A step for scripts, which cannot know how many pictures today brings.
 static engine::Routine<> ClosePicturesStep(engine::Script::Values) {
   while (auto* picture = ui::ViewManager::GetView<ViewPromoteAds>()) {
     if (!engine::InputLock::Locked()) picture->Close();

@@ -12,7 +12,7 @@ using PlayerIds = std::vector<std::int64_t>;
 
 bool IsListed(const PlayerIds& ids, std::int64_t id) { return std::ranges::count(ids, id) > 0; }
 
-// As many as there are, when there are fewer.
+// Draws so many players, or all of them when there are fewer.
 void DrawPlayers(const PlayerIds& from, int count, PlayerIds& drawn) {
   std::vector<int> used;
   while (int(used.size()) < count) {

@@ -26,7 +26,7 @@ void SceneMarker::LateUpdate() {
   if (const auto* all = widget.Parent()->Get<SceneMarkers>()) all->GiveWay(widget);
 }
 
-// The way from one to the other along the axis on which they are further apart; below 0 they overlap.
+// The distance between two rectangles, along the axis on which they are further apart; below 0 they overlap.
 static float Gap(const engine::Rect& a, const engine::Rect& b) {
   const float across = std::max(a.left - b.right, b.left - a.right),
               upright = std::max(a.bottom - b.top, b.bottom - a.top);

@@ -34,7 +34,7 @@ Route ToNewestLevel(bool elite) {
   return Route::ToChapter(elite ? GameData::GetMaxEliteMapId() : GameData::GetMaxMapId(), elite);
 }
 
-// The weakest hero who can do it, or else the weakest of all.
+// Leads to the weakest hero who can do it, or else to the weakest of all.
 Route ToHeroWho(bool (HeroData::*can)() const, screen::HeroInfo::Page page = screen::HeroInfo::Page::Ability) {
   const auto heroes = GameData::GetHeroes(HeroData::HeroType::None);
   if (heroes.empty()) return {};
@@ -52,7 +52,7 @@ Route ToTroopsMode(int mode, int tip) {
   return Refuse(Loc::Str(LOC_FEATURETIPS_UNLOCKDESCN_FEATURE_TIPS_1, data::FeatureTipsCsvData::UnlockDesc_Param(tip)));
 }
 
-// The types that both kinds of quests have.
+// Where quests lead whose type both the board and the day have.
 Route CommonRoute(std::string_view type) {
   if (type == "CompleteNormalLevel") return ToNewestLevel(false);
   if (IsAmong(type, {"CompleteEliteLevel", "CompleteElitelLevel"})) return ToNewestLevel(true);

@@ -24,7 +24,7 @@ VIEW(features::ViewVipLevelUp, ui::View, "View/Shop/ViewVipLevelUp")
 static const bool vipProvided =
     Screens::Provide<screen::Vip>([](const screen::Vip&) { return &ViewManager::Show<ViewVip>(); });
 
-// 0 when there is no text with that key.
+// The id of the text with this key, or 0 when there is none.
 static int VipTextOf(const std::string& key) {
   const auto& ids = data::LocalizationCsvData::IdRecordValue;
   return ids.contains(key) ? ids.at(key) : 0;

@@ -49,7 +49,7 @@ void TellTrackedEquipment(const std::vector<WidgetRushLevelReward::Row>& rows) {
   trackedEquipment.TellFound(found);
 }
 
-// A sweep may bring the travelling merchant.
+// A rush may bring the travelling shop.
 void TellOfTravelShop() {
   if (HomeHUD* hud = HomeHUD::Find()) hud->TryCheckTravelShop();
 }
@@ -79,7 +79,7 @@ void ViewRushLevelReward::SetInfo(int levelId, const Response& response, const s
   list->Fill<WidgetRushLevelReward>(rows, [](WidgetRushLevelReward& widget, const auto& row) { widget.SetInfo(row); });
   TellTrackedEquipment(rows);
   if (GameData::Player.Level > oldPlayer.Level) ViewManager::Show<ViewPlayerLevelup>().SetInfo(oldPlayer);
-  // Both are seen around this popup, which stays open for many sweeps.
+  // Both are seen around this popup, which stays open for many rushes.
   if (auto* detail = ViewManager::GetView<ViewLevelDetail>()) detail->UpdateInfo();
   if (HomeHUD* hud = HomeHUD::Find()) hud->CheckHintsAfterRushComplete();
 }

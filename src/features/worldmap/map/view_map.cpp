@@ -130,7 +130,7 @@ void ViewMap::OnTapArrow(int direction) {
   LoadMap(direction);
 }
 
-// Night stays on the chapter if the player has come so far by night. Day leads to where the story goes on.
+// Elite levels open on the same chapter if the player has come so far in them. The others open where the story goes on.
 void ViewMap::OnTapMode(bool elite) {
   EndGoto();
   const int newest = NewestChapter(elite);
@@ -194,7 +194,7 @@ void ViewMap::HideMainMissionTip() {
   UpdateNodes();
 }
 
-// False when the tables know none of the levels.
+// Returns false when the tables know none of the levels.
 bool ViewMap::AimAt(std::vector<int> levelsId) {
   EndGoto();
   std::erase_if(levelsId, [](int level) { return !data::MapLevelCsvData::Data.contains(level); });

@@ -17,7 +17,7 @@ struct Recorder {
   }
 };
 
-// The program's own definitions stand before those of the graphics library.
+// These functions replace those of the graphics library: the linker prefers the program's own definitions.
 extern "C" void glDrawElements(GLenum, GLsizei count, GLenum type, const void* start) {
   Recorder::Draw(count, type, start, 0);
 }
@@ -25,7 +25,7 @@ extern "C" void glDrawElementsInstanced(GLenum, GLsizei count, GLenum type, cons
   Recorder::Draw(count, type, start, instances);
 }
 
-// A software rasteriser clears and copies pictures on the caller's thread.
+// A software rasteriser clears and copies pictures on the caller's thread, so these two calls count as its work too.
 extern "C" void glClear(GLbitfield buffers) {
   static auto* real = Real(&glClear, "glClear");
   if (!BareFrame::leaveOut) real(buffers);

@@ -89,7 +89,7 @@ class Frame {
   std::vector<Text> mTexts;
 };
 
-// Everything but what draws the triangles.
+// The engine's own work in a frame: everything but the calls that draw triangles.
 void Own(benchmark::State& state) {
   Frame frame;
   BareFrame::leaveOut = true;
@@ -100,7 +100,7 @@ void Own(benchmark::State& state) {
 }
 BENCHMARK(Own)->Unit(benchmark::kMillisecond);
 
-// In turns, and the fastest of each: whatever else the machine does slows both.
+// Measures both by turns and takes the fastest of each, because other programs slow both down.
 void WholeBesideBare(benchmark::State& state) {
   Frame frame;
   const BareFrame bare([&] { frame.Step(); });

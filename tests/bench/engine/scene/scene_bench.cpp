@@ -1,4 +1,4 @@
-// What objects cost, beside the same work without them.
+// The time that objects and components cost, beside the same work without them.
 #include <benchmark/benchmark.h>
 
 #include "engine/scene/engine.h"
@@ -17,7 +17,7 @@ struct Marker : Component {
 };
 COMPONENT(Marker, Component)
 
-// The reference: virtual calls over as many bare things of the same size.
+// The reference: virtual calls over an array of plain objects of the same size.
 struct Thing {
   virtual ~Thing() = default;
   virtual void Update() = 0;
@@ -38,7 +38,7 @@ void PlainLoop(benchmark::State& state) {
 }
 BENCHMARK(PlainLoop)->Unit(benchmark::kMicrosecond);
 
-// At most 3 times PlainLoop.
+// Goal: at most 3 times as long as PlainLoop.
 void FrameOfUpdates(benchmark::State& state) {
   Engine::Reset();
   for (int i = 0; i < Objects; ++i) Object::Make("object").Add<Counter>();
@@ -57,7 +57,7 @@ void PlainAllocations(benchmark::State& state) {
 }
 BENCHMARK(PlainAllocations)->Unit(benchmark::kMillisecond);
 
-// 1,000 copies of a template with 10 children, made and destroyed: under 20 ms.
+// Makes and destroys 1,000 copies of a template with 10 children. Goal: under 20 ms.
 void TemplateCopies(benchmark::State& state) {
   Engine::Reset();
   Templates::Forget();

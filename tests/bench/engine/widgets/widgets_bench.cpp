@@ -53,7 +53,7 @@ void Frames(benchmark::State& state, int tweens) {
 void Unchanged(benchmark::State& state) { Frames(state, 0); }
 void TwoHundredTweens(benchmark::State& state) { Frames(state, 200); }
 
-// The reference: moving as many corners as such a screen has, and nothing else.
+// The reference: moves as many corners as such a screen has, and does nothing else.
 void CornersAlone(benchmark::State& state) {
   Screen screen(0);
   Drawing drawing;

@@ -56,7 +56,7 @@ TEST(RingRules, PagesALogFromItsNewestEntry) {
   EXPECT_EQ(log.Add(page(11, 35)).size(), 20u);
   EXPECT_EQ(log.NextRequest<Request>().type, 2);
   EXPECT_EQ(log.NextRequest<Request>().id, 16);
-  const auto older = log.Add(page(13, 17));  // two of them are known
+  const auto older = log.Add(page(13, 17));  // two of these entries are known
   ASSERT_EQ(older.size(), 3u);
   EXPECT_EQ(older[0]->id, 15);
 

@@ -22,7 +22,7 @@ using state::GameData;
 using state::GuildTeamData;
 namespace wire = state::wire;
 
-// The climber has won four tours before, so a rush leads to the fifth, which has a box.
+// The player has won four tours before, so a rush leads to the fifth, which has a box.
 class TowerTest : public HomeTest {
  protected:
   using Tower = ViewGuildCrusadeTower;
@@ -39,7 +39,7 @@ class TowerTest : public HomeTest {
     const engine::RoutineRef call = engine::Engine::Run(state::Ask<Call>(request, [](const auto&) {}).Start());
     ASSERT_TRUE(Until([&] { return !call.Running(); }));
   }
-  // Returns in the first frame of the screen.
+  // Opens the tower, and returns in its first frame.
   void Open() {
     if (!Screens::Find<screen::Guild>()) HomeHUD::Find()->OpenGuild({});
     Pass(1);
@@ -64,7 +64,7 @@ class TowerTest : public HomeTest {
     Tap("buttonGotoFloorRush");
     Tap("rushResult/card/buttonConfirm");
   }
-  // As if the player came back from a victory.
+  // Reports a victory to the server, and opens the tower as if the player came back from the battle.
   void Win() {
     ASSERT_TRUE(Ready());
     Leave();
@@ -227,7 +227,8 @@ TEST_F(TowerTest, ABoxsLostAnswerIsFetchedWithItsGold) {
   EXPECT_EQ(GameData::Player.Gold, shown);
 }
 
-// Client and server then count their calls differently, so the next one leads to the title.
+// After an answer that is lost for good, client and server count their calls differently, so the next call leads to the
+// title.
 TEST_F(TowerTest, ABoxsAnswerThatIsLostForGoodEndsInALogin) {
   WinTourWithBox();
   ASSERT_TRUE(See("buttonTreasureBox"));
@@ -290,7 +291,7 @@ TEST_F(TowerTest, ACallThatMeetsTheTeamsRestClosesTowerAndLobby) {
   }
 }
 
-// Each moment is known by an object that is shown then.
+// The parameter names an object that is shown in the moment of the interruption.
 class TowerInterrupted : public TowerTest, public testing::WithParamInterface<std::string> {
  protected:
   void Reach() {
@@ -305,7 +306,7 @@ class TowerInterrupted : public TowerTest, public testing::WithParamInterface<st
   }
 };
 
-// The hidden lobby fetches the teams after a push, and so hears of their rest.
+// The hidden lobby fetches the teams after a push, and so learns that they are closed for the night.
 TEST_P(TowerInterrupted, ByTheTeamsRest) {
   Reach();
   Step();

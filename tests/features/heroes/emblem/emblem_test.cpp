@@ -82,7 +82,8 @@ TEST_F(Emblem, TheOutcomeNamesTheLevelThatWasWonOrLost) {
   }
 }
 
-// The player holds blessings and no apocalypse stones. Whatever chance brings, the tick tells the truth.
+// The player holds blessings and no apocalypse stones. Whatever chance brings, the tick for protection must tell the
+// truth.
 TEST_F(Emblem, RefiningsCostWhatIsShownAndProtectAsTheTickSays) {
   WidgetSparEmblemUpgrade& panel = OpenPanel(HERO_BAREN);
   const auto ticked = [&] { return panel.blessingCheckBox->ActiveSelf(); };

@@ -26,7 +26,8 @@ SAMPLE(ViewHeroInfo, SparsWithClosedSlots) {
   view.SetInfo(hero, ViewHeroInfo::Page::Spar);
 }
 
-// The backpack begins: finest rainbow, orange-quality red, then orange, purple and green of purple quality.
+// The backpack begins with these spars: finest rainbow, orange-quality red, then orange, purple and green of purple
+// quality.
 class SparPage : public FeatureTest {
  protected:
   void SetUp() override {

@@ -109,7 +109,7 @@ TEST_F(GuildEntries, ATowerBattleReturnsThroughGuildAndLobby) {
 }
 
 TEST_F(GuildEntries, NoFailureOnTheWayToTheTowerLeavesTheScreenBlack) {
-  ReturnFrom(TowerLevel);  // he has no team any more
+  ReturnFrom(TowerLevel);  // the player has no team any more
   ExpectLight();
   EXPECT_THAT(TakeOpened(), ElementsAre("guild", "lobby"));
 
@@ -120,7 +120,7 @@ TEST_F(GuildEntries, NoFailureOnTheWayToTheTowerLeavesTheScreenBlack) {
 
   ReturnFrom(TowerLevel);
   ASSERT_TRUE(Until([&] { return opened.size() == 2; }));
-  server->game.faults.error = net::SERVER_ERROR;  // for the teams' call
+  server->game.faults.error = net::SERVER_ERROR;  // fails the call for the teams
   ExpectLight();
   EXPECT_THAT(TakeOpened(), ElementsAre("guild", "lobby"));
 

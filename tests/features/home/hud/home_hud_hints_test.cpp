@@ -17,7 +17,7 @@ using testing::ElementsAre, testing::IsEmpty;
 struct RedDots : HomeTest {
   void SetUp() override { LogIn(); }
 
-  // Nothing waits for this player. The state keeps his records, so a test can still change them.
+  // Gives the client a player for whom no red dot is due. The state keeps his records, so a test can still change them.
   void BecomeContent(int level = 10) {
     player = state::Snapshot();
     player.level = level;
@@ -81,7 +81,7 @@ TEST_F(RedDots, EachReasonLightsItsOwnDot) {
 
 TEST_F(RedDots, GearAndSkillTreeGoDarkWhenTheMeansAreSpent) {
   EXPECT_THAT(Lit(), testing::Not(testing::Contains("equipmentHint")));
-  GameData::Hero(HERO_GRIZZLY)->Level = 2;  // his gear can follow him
+  GameData::Hero(HERO_GRIZZLY)->Level = 2;  // now his equipment can be raised to his level
   EXPECT_THAT(Lit(), testing::IsSupersetOf({"equipmentHint", "characterSkillTreeHint"}));
   for (const int item : {ITEM_GOLD, ITEM_HILL_STONE, ITEM_RUNE, ITEM_NORMAL_RUNE})
     GameData::UpdateRemoveItem(item, GameData::ItemCount(item));

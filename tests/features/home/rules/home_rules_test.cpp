@@ -28,7 +28,7 @@ TEST_F(HomeRules, AGateOpensAtTheLevelThatItsRefusalNames) {
     EXPECT_FALSE(Passes(gate)) << int(gate);
     ASSERT_TRUE(See("ToastBad"));
     Pass(0.2f);
-    if (gate == Gate::Corps) continue;  // its text names no level
+    if (gate == Gate::Corps) continue;  // its message names no level
     EXPECT_THAT(engine::Scenes::Find("ToastBad")->GetBelow<engine::Label>()->text,
                 testing::HasSubstr(std::to_string(LevelOf(gate))));
   }

@@ -1,4 +1,4 @@
-// Players' own words reach the layout of texts: names, chat, guild notices.
+// The layout of texts gets words that players have written: names, chat, guild notices.
 #include "engine/draw/text.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
@@ -12,7 +12,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   const Rect end = text.CaretAt(text.Length());
   text.CharacterAt(end.Centre());
   text.LinkAt(end.Centre());
-  // What was escaped shows as it stood.
+  // Escaped words must look like the same words without markup.
   Text escaped;
   escaped.Set(Text::Escape(words), {});
   Text plain;
