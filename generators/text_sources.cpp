@@ -33,6 +33,7 @@ std::vector<TextSource> ReadTextSources(const std::filesystem::path& folder) {
   std::vector<TextSource> texts;
   std::set<std::string> keys;
   std::set<int> ids;
+  std::string twice;
   for (const std::string& name : engine::Files::List(folder)) {
     if (!name.ends_with(".csv")) continue;
     std::string file = (folder / name).string();
@@ -41,10 +42,13 @@ std::vector<TextSource> ReadTextSources(const std::filesystem::path& folder) {
     if (reader.ReadLine(0) != Header) throw std::runtime_error(file + ":1: the header is not id,key,en,cn,cnt");
     for (int row = 1; row < reader.Height(); ++row) {
       texts.push_back(ReadRow(file, row + 1, reader.ReadLine(row)));
-      if (!keys.insert(texts.back().key).second || !ids.insert(texts.back().id).second) {
-        throw std::runtime_error(fmt::format("{}:{}: this id or key stands twice", file, row + 1));
-      }
+      if (keys.insert(texts.back().key).second && ids.insert(texts.back().id).second) continue;
+      if (twice.empty()) twice = fmt::format("{}:{}: this id or key stands twice", file, row + 1);
     }
+  }
+  if (!twice.empty()) {
+    const int free = std::ranges::max(texts, {}, &TextSource::id).id + 1;
+    throw std::runtime_error(fmt::format("{}; the id {} is free", twice, free));
   }
   std::ranges::sort(texts, {}, &TextSource::id);
   return texts;
