@@ -24,13 +24,12 @@ class CameraDirector : public engine::Component, public BattlePart {
   void EndDive();  // where it is, for another move that must have the camera to itself
 
  private:
-  void RiseOverField();
-  void OpenReplay();
-  // Where it starts, and once more when it has marched, unless the player has moved the camera himself.
-  void ShowArmy(float seconds, float distance);
+  // The opening of a fight. The camera follows the army once when it has marched, unless the player has moved it.
+  engine::Routine<> FlyOverArmy(float fromDistance, float toDistance, float seconds);
   void FollowArmy();
-  // At that distance or a little farther, so that the player's groups and a boss stand clear of the interface.
   void SettleOverArmy(float seconds, float distance);
+  // At that distance or farther, so that the player's groups and a boss stand clear of the interface.
+  BattleCameraHandler::Rest RestOverArmy(float distance) const;
   void SetRestricted(bool restricted);
   void StopMoves();
   void RemoveClouds();

@@ -16,7 +16,7 @@ class WidgetGuildTeamChooseHero : public ui::WidgetPlayTween {
   PART(engine::List, gridHero);
 
   // These begin with the strongest heroes.
-  void Create(team::wire::CreateGuildTeam::request form, Callback created);
+  void Create(ViewGuildTeam& view, team::wire::CreateGuildTeam::request form, Callback created);
   void CreateByTutorial(int memberNum, engine::Callback<const std::vector<int>&> chosen);
   void Join(ViewGuildTeam& view, team::Team guildTeam);
   // This one begins with those that he has brought.
