@@ -71,25 +71,18 @@ void CameraDirector::OnStartBattle() {
   mCamera->Init();
   mCamera->useDynamicY = true;
   if (battle::BattleRun::IsReplay())
-    OpenReplay();
+    Run(FlyOverArmy(BattleConfig::DefaultCameraDistance, BattleConfig::DefaultCameraDistance - 20, 2));
   else
-    RiseOverField();
+    Run(FlyOverArmy(BattleConfig::MaxBattleCameraDistance - 100, 180, 2.6f));
 }
 
-void CameraDirector::RiseOverField() {
-  mCamera->SetDistance(BattleConfig::MaxBattleCameraDistance - 100);
-  mCamera->Apply();
-  After(0, {this, [this] { ShowArmy(2.6f, 180); }});  // the interface is there then
-}
-
-void CameraDirector::OpenReplay() {
-  mCamera->TargetPosition.x += 20;
-  After(0, {this, [this] { ShowArmy(2, BattleConfig::DefaultCameraDistance - 20); }});
-}
-
-void CameraDirector::ShowArmy(float seconds, float distance) {
+engine::Routine<> CameraDirector::FlyOverArmy(float fromDistance, float toDistance, float seconds) {
   constexpr float MarchSeconds = 2;
-  SettleOverArmy(seconds, distance);
+  co_await engine::Frames(1);  // the interface has its places then, and the screen is still dark
+  const auto start = RestOverArmy(fromDistance);
+  mCamera->TargetPosition = start.target;
+  mCamera->SetDistance(start.distance);
+  SettleOverArmy(seconds, toDistance);
   After(seconds + MarchSeconds, {this, &CameraDirector::FollowArmy});
 }
 
@@ -99,7 +92,7 @@ void CameraDirector::FollowArmy() {
   if (glm::distance(mCamera->TargetPosition, mSettledAt) < 1) SettleOverArmy(2.5f, 180);
 }
 
-void CameraDirector::SettleOverArmy(float seconds, float distance) {
+BattleCameraHandler::Rest CameraDirector::RestOverArmy(float distance) const {
   constexpr float HeroBar = 4, BossBar = 8;  // world units above the figure, with the warning of a boss
   std::vector<Vec3> places;
   for (const battle::Unit* unit : battle::BattleObjectManager::FindUnit(battle::ETeamSide::All)) {
@@ -109,7 +102,11 @@ void CameraDirector::SettleOverArmy(float seconds, float distance) {
     places.push_back(view->WorldPosition());
     places.push_back(view->WorldPosition() + Vec3(0, view->Height() + (isBoss ? BossBar : HeroBar), 0));
   }
-  const auto rest = mCamera->RestThatShows(places, BattleGUIManager::Instance().battleHud->FreeField(), distance);
+  return mCamera->RestThatShows(places, BattleGUIManager::Instance().battleHud->FreeField(), distance);
+}
+
+void CameraDirector::SettleOverArmy(float seconds, float distance) {
+  const auto rest = RestOverArmy(distance);
   mSettling =
       mCamera->Glide({.target = rest.target, .distance = rest.distance, .pitch = rest.pitch}, seconds, Ease::OutQuart);
   mSettledAt = rest.target;
@@ -158,6 +155,7 @@ void CameraDirector::SetRestricted(bool restricted) {
 
 void CameraDirector::StopMoves() {
   mCamera->StopMoves();
+  StopRoutines();
   CancelCalls();
   mCamera->IsDisable = false;
   mTargetToRestore.reset();

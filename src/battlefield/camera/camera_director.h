@@ -24,14 +24,12 @@ class CameraDirector : public engine::Component, public BattlePart {
   void EndDive();  // stops where the camera is, for another move that needs it alone
 
  private:
-  void RiseOverField();
-  void OpenReplay();
-  // Moves the camera over the player's army at the start, and again when the army has marched, unless the player has
-  // moved the camera himself.
-  void ShowArmy(float seconds, float distance);
+  // The opening of a fight. The camera follows the army once when it has marched, unless the player has moved it.
+  engine::Routine<> FlyOverArmy(float fromDistance, float toDistance, float seconds);
   void FollowArmy();
-  // At that distance or a little farther, so that the player's groups and a boss stand clear of the interface.
   void SettleOverArmy(float seconds, float distance);
+  // Where the camera shows the player's groups and a boss clear of the interface: at this distance, or farther off.
+  BattleCameraHandler::Rest RestOverArmy(float distance) const;
   void SetRestricted(bool restricted);
   void StopMoves();
   void RemoveClouds();

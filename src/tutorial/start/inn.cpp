@@ -72,6 +72,7 @@ class TutorialExploreTreasure : public TutorialScript {
 
   Routine<> Buy() {
     const engine::Ref<features::WidgetExploreTreasure> page = mInn->widgetExploreTreasure;
+    OfferAnotherDig(false);
     overlay->ShowDialog(TUTORIAL_DIALOG_PUB_4);
     co_await Tap(page->buttonBuyUseTicket->Running() ? *page->buttonBuyUseTicket : *page->buttonBuy, {200, 76});
     SpendTicket();
@@ -85,11 +86,19 @@ class TutorialExploreTreasure : public TutorialScript {
     co_await engine::Seconds(0.5f);
   }
 
+  // It would take no tap now, and the guide's pad stands in its place.
+  void OfferAnotherDig(bool isOffered) {
+    if (!mInn) return;
+    mInn->widgetExploreTreasure->buttonExploreAgain->Show(isOffered);
+    mInn->widgetExploreTreasure->labelCurrentTicket->Show(isOffered);
+  }
+
   // Also when the script is given up halfway: the server knows neither of the ticket nor of the treasure.
   void SpendTicket() {
     if (!std::exchange(mHoldsTicket, false)) return;
     GameData::UpdateRemoveItem(ITEM_TREASURE_TICKET, 1);
     GameData::ExploreTreasureData.ExpireAt = 0;
+    OfferAnotherDig(true);
   }
   void OnAbort() override { SpendTicket(); }
 

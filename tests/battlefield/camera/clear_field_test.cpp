@@ -6,6 +6,7 @@
 #include "battlefield/bars/troop_health_bar.h"
 #include "battlefield/camera/battle_camera_handler.h"
 #include "battlefield/figures/vis_unit.h"
+#include "battlefield/flow/replay_file.h"
 #include "battlefield/preparation/battle_prepare_manager.h"
 #include "data/tables/texts_battle.h"
 #include "engine/widgets/interface.h"
@@ -35,11 +36,11 @@ class ClearField : public HudTest {
     return "";
   }
   // The last usable cells are the lowest on the screen.
-  static void SendToTheRear() {
+  static void SendToTheRear(size_t groups = 5) {
     auto& cells = BattleRun::Data().battlePrepareGrid.Cells;
     const std::vector<battle::UnitGroup*> army = battle::BattleGroupManager::FindUnitGroup(battle::Side::Player);
     size_t goal = cells.size();
-    for (const battle::UnitGroup* group : army) {
+    for (const battle::UnitGroup* group : army | std::views::take(groups)) {
       do --goal;
       while (cells[goal].disabled);
       const int from = std::ranges::find(cells, group, &BattlePrepareManager::Cell::group)->id;
@@ -51,7 +52,17 @@ class ClearField : public HudTest {
     StartFight();
     Steps(16);
   }
-  void ExpectArmyInSight() {
+  // From the first moment at which the fight's bars are seen until the camera rests.
+  void ExpectArmyInSightFromTheCountdownOn() {
+    constexpr int CountdownAndFlight = 66;  // steps
+    ASSERT_TRUE(Until([] { return BattleGUIManager::IsExist() && IsShown(Fight()); }));
+    for (int step = 1; step <= CountdownAndFlight; ++step) {
+      SCOPED_TRACE(fmt::format("step {}", step));
+      Steps(1);
+      ASSERT_NO_FATAL_FAILURE(ExpectArmyInSight());
+    }
+  }
+  static void ExpectArmyInSight() {
     for (const battle::Unit* unit : battle::BattleObjectManager::FindUnit(battle::Side::Player)) {
       const VisObject& view = *VisObject::Of(unit);
       const Vec3 feet = view.WorldPosition(), head = feet + Vec3(0, view.Height(), 0);
@@ -62,18 +73,31 @@ class ClearField : public HudTest {
 
 constexpr std::pair<int, int> Screens[] = {{1136, 640}, {1024, 768}, {2340, 1080}};
 
-TEST_F(ClearField, ArmiesInTheRearAreInSightOnEveryScreen) {
+TEST_F(ClearField, ArmiesInTheRearAreInSightOnEveryScreenFromTheCountdownOn) {
   Own(5);
   for (const auto& [width, height] : Screens) {
     const Screen screen(width, height);
-    for (const int level : {104, 915, 1015, 1115}) {
+    // In 802 one group is far behind the others.
+    for (const auto& [level, groupsInTheRear] : {std::pair(104, 5), {802, 1}, {915, 5}, {1015, 5}, {1115, 5}}) {
       SCOPED_TRACE(fmt::format("level {} at {}x{}", level, width, height));
       OpenLevel({.LevelId = level});
-      SendToTheRear();
-      StartAndSettle();
-      ExpectArmyInSight();
+      SendToTheRear(size_t(groupsInTheRear));
+      Manager().StartBattle();
+      ExpectArmyInSightFromTheCountdownOn();
     }
   }
+}
+
+TEST_F(ClearField, AReplayOpensOverTheArmyToo) {
+  Own(5);
+  OpenLevel({.LevelId = 915});
+  SendToTheRear();
+  StartFight();
+  SaveReplay(folder / "replay.json");
+  BattleSceneInitializer::Replay = LoadReplay(folder / "replay.json");
+  engine::Engine::Run(engine::Scenes::Load("battle_Field"));
+  ASSERT_TRUE(Until(BattleRun::IsReplay));
+  ExpectArmyInSightFromTheCountdownOn();
 }
 
 TEST_F(ClearField, TheCameraFollowsTheMarchUnlessThePlayerHasMovedIt) {

@@ -92,7 +92,7 @@ TEST_F(PreparationHud, TheBearAndHisCubShareOnePlateOfWeaknesses) {
 TEST_F(PreparationHud, WeaknessesCanBeReadAndHideNoFlag) {
   using engine::Interface;
   Own(6);
-  for (const int level : {420, 720, 920, 1120}) {
+  for (const int level : {110, 420, 720, 920, 1120}) {
     SCOPED_TRACE(level);
     OpenLevel({.LevelId = level});
     Pass(3);
@@ -104,8 +104,12 @@ TEST_F(PreparationHud, WeaknessesCanBeReadAndHideNoFlag) {
     EXPECT_LE(plate.top, Interface::Root()->SafeArea().top);
     for (const battle::BattleGroup* enemy : battle::BattleGroupManager::Find(battle::Side::Ai)) {
       const BattleGroupIndicator& flag = *BattlePrepareManager::Instance().GetSelectedBox(*enemy);
-      const engine::Vec3 icon = engine::Camera::Main()->WorldToScreen(flag.armyTypeSprite->GetObject().WorldPosition());
-      EXPECT_FALSE(!enemy->Data().IsBoss && plate.Contains(Interface::FromScreen(icon)));
+      const engine::Mat4 shield = flag.armyTypeSprite->GetObject().World();
+      for (const float side : {-2, 2}) {  // its upper corners, in world units from the middle
+        const engine::Vec3 corner =
+            engine::Camera::Main()->WorldToScreen(engine::Vec3(shield * engine::Vec4(side, 2.2f, 0, 1)));
+        EXPECT_FALSE(!enemy->Data().IsBoss && plate.Contains(Interface::FromScreen(corner)));
+      }
     }
   }
 }

@@ -115,6 +115,16 @@ TEST_F(FirstTreasureTest, ItsHeroesAreNeverLost) {
   }
 }
 
+TEST_F(FirstTreasureTest, AnotherDigIsOfferedOnlyWhenThePadHasLeftItsPlace) {
+  ASSERT_NO_FATAL_FAILURE(Begin(Treasure));
+  Obey({}, [] { return Tutorial::Instance().dialog->GetObject().Active(); });
+  const auto& page = *ui::ViewManager::GetView<features::ViewExploreTreasure>()->widgetExploreTreasure;
+  EXPECT_TRUE(page.buttonBuy->GetObject().Active());
+  EXPECT_FALSE(page.buttonExploreAgain->GetObject().Active());
+  ObeyOnce();
+  EXPECT_TRUE(page.buttonExploreAgain->GetObject().ActiveSelf());
+}
+
 TEST_F(FirstTreasureTest, AScriptThatOnlyLackedAnAnswerComesAgainAtTheNextLogin) {
   ASSERT_NO_FATAL_FAILURE(Begin(Treasure));
   for (const auto until : {Registry::Until::NextLogin, Registry::Until::ProgramEnds}) {

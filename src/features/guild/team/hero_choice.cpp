@@ -26,14 +26,16 @@ struct TeamRefusal {
   bool closes = false;     // other heroes would not help
   bool refetches = false;  // the lobby is out of date
 };
-constexpr TeamRefusal CreateRefusals[] = {{net::GUILD_TEAM_EXIST_NAME, LOC_PAN_GUILD_TEAM_NAME_REPEAT},
-                                          {net::GUILD_TEAM_SOMETHING_ERROR, LOC_GUILD_OPERATION_ERROR}};
-constexpr TeamRefusal JoinRefusals[] = {{net::GUILD_TEAM_LEVEL_LOW, LOC_PAN_GUILD_TEAM_INCONFORMITY_JOIN_THE_TEAM},
-                                        {net::GUILD_TEAM_BATTLE_LOW, LOC_PAN_GUILD_TEAM_INCONFORMITY_JOIN_THE_TEAM},
-                                        {net::GUILD_TEAM_SOMETHING_ERROR, LOC_GUILD_OPERATION_ERROR},
-                                        {net::GUILD_TEAM_FULL, LOC_GUILD_OPERATION_ERROR_TEAM_6, true},
-                                        {net::GUILD_TEAM_EXIST_PLAYER, LOC_PAN_GUILD_TEAM_JOIN_TEAM_FAIL, true, true},
-                                        {net::GUILD_TEAM_NO_TEAM, LOC_GUILD_OPERATION_ERROR_TEAM_5, true, true}};
+constexpr TeamRefusal CreateRefusals[] = {
+    {net::GUILD_TEAM_EXIST_NAME, LOC_PAN_GUILD_TEAM_NAME_REPEAT},
+    {.code = net::GUILD_TEAM_SOMETHING_ERROR, .text = LOC_GUILD_OPERATION_ERROR, .refetches = true}};
+constexpr TeamRefusal JoinRefusals[] = {
+    {net::GUILD_TEAM_LEVEL_LOW, LOC_PAN_GUILD_TEAM_INCONFORMITY_JOIN_THE_TEAM},
+    {net::GUILD_TEAM_BATTLE_LOW, LOC_PAN_GUILD_TEAM_INCONFORMITY_JOIN_THE_TEAM},
+    {.code = net::GUILD_TEAM_SOMETHING_ERROR, .text = LOC_GUILD_OPERATION_ERROR, .refetches = true},
+    {net::GUILD_TEAM_FULL, LOC_GUILD_OPERATION_ERROR_TEAM_6, true},
+    {net::GUILD_TEAM_EXIST_PLAYER, LOC_PAN_GUILD_TEAM_JOIN_TEAM_FAIL, true, true},
+    {net::GUILD_TEAM_NO_TEAM, LOC_GUILD_OPERATION_ERROR_TEAM_5, true, true}};
 
 template <class Call>
 state::Asking<Call> AskExpecting(typename Call::request request, std::span<const TeamRefusal> refusals) {
@@ -42,17 +44,21 @@ state::Asking<Call> AskExpecting(typename Call::request request, std::span<const
   return asking;
 }
 
-// Tells the error in a toast. Returns null, and tells nothing, if `refusals` lacks it.
-const TeamRefusal* TellRefusal(int64_t code, std::span<const TeamRefusal> refusals) {
-  const auto found = std::ranges::find(refusals, code, &TeamRefusal::code);
-  if (found == refusals.end()) return nullptr;
-  ViewManager::RedMessage(Loc::Str(found->text));
-  return &*found;
+// Tells a known refusal in a toast, and brings the lobby up to date if needed. `code` is 0 when no answer came.
+void TakeRefusal(int64_t code, std::span<const TeamRefusal> refusals, WidgetGuildTeamChooseHero& popup,
+                 ViewGuildTeam& lobby) {
+  const auto known = std::ranges::find(refusals, code, &TeamRefusal::code);
+  if (known == refusals.end()) return lobby.RefreshAfterFailure();
+  ViewManager::RedMessage(Loc::Str(known->text));
+  if (known->closes) popup.Close();
+  if (known->refetches) lobby.RefreshAfterFailure();
 }
 
 }  // namespace
 
-void WidgetGuildTeamChooseHero::Create(team::wire::CreateGuildTeam::request form, Callback created) {
+void WidgetGuildTeamChooseHero::Create(ViewGuildTeam& view, team::wire::CreateGuildTeam::request form,
+                                       Callback created) {
+  mViewGuildTeam = &view;
   buttonCreat->click.Set(this, [this, form, created] { return OnTapCreatTeam(form, created); });
   Open(int(form.playerLimit), nullptr);
 }
@@ -123,8 +129,7 @@ engine::Routine<> WidgetGuildTeamChooseHero::OnTapCreatTeam(team::wire::CreateGu
                                                             Callback created) {
   if (!AddHeroesTo(request)) co_return;
   const auto answer = co_await AskExpecting<team::wire::CreateGuildTeam>(request, CreateRefusals);
-  TellRefusal(answer.ErrorCode(), CreateRefusals);
-  if (!answer) co_return;
+  if (!answer) co_return TakeRefusal(answer.ErrorCode(), CreateRefusals, *this, *mViewGuildTeam);
   Close();
   created();
 }
@@ -133,19 +138,15 @@ engine::Routine<> WidgetGuildTeamChooseHero::OnTapJoinTeam(team::Team guildTeam)
   team::wire::JoinGuildTeam::request request{.index = team::FirstFreeSeat(*guildTeam), .id = guildTeam->id};
   if (!AddHeroesTo(request)) co_return;
   const auto answer = co_await AskExpecting<team::wire::JoinGuildTeam>(request, JoinRefusals);
-  if (answer) {
-    Close();
-    mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::JoinTeamSuccess});
-  } else if (const TeamRefusal* refusal = TellRefusal(answer.ErrorCode(), JoinRefusals)) {
-    if (refusal->closes) Close();
-    if (refusal->refetches) mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::UpdateInfo});
-  }
+  if (!answer) co_return TakeRefusal(answer.ErrorCode(), JoinRefusals, *this, *mViewGuildTeam);
+  Close();
+  mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::JoinTeamSuccess});
 }
 
 engine::Routine<> WidgetGuildTeamChooseHero::OnTapChangeHero(team::Member player) {
   team::wire::GuildTeamChangeHeros::request request;
   if (!AddHeroesTo(request)) co_return;
-  if (!co_await guild::Ask<team::wire::GuildTeamChangeHeros>(request)) co_return;
+  if (!co_await guild::Ask<team::wire::GuildTeamChangeHeros>(request)) co_return mViewGuildTeam->RefreshAfterFailure();
   player->heroes = team::AsTeamHeroes(mSelectHeroIds);  // holds until a fetch succeeds
   Close();
   mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::UpdateInfo});

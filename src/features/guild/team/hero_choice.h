@@ -17,7 +17,7 @@ class WidgetGuildTeamChooseHero : public ui::WidgetPlayTween {
   PART(engine::List, gridHero);
 
   // Each of these opens the popup with the strongest heroes selected.
-  void Create(team::wire::CreateGuildTeam::request form, Callback created);
+  void Create(ViewGuildTeam& view, team::wire::CreateGuildTeam::request form, Callback created);
   void CreateByTutorial(int memberNum, engine::Callback<const std::vector<int>&> chosen);
   void Join(ViewGuildTeam& view, team::Team guildTeam);
   // Opens the popup with the heroes selected that the player has brought.

@@ -115,7 +115,8 @@ void WidgetGuildCreatTeam::OnTapRightMemberNum() { SetMemberNum(mMemberNum + 1);
 void WidgetGuildCreatTeam::OnTapCreat() {
   const std::string name = inputTeamName->GetText();
   if (const int fault = ViewSetName::Fault(name)) return ui::ViewManager::RedMessage(Loc::Str(fault));
-  guildTeamChooseHero->Create({.playerLimit = mMemberNum,
+  guildTeamChooseHero->Create(*mGuildTeam,
+                              {.playerLimit = mMemberNum,
                                .levelLimit = levelLimit->Value(),
                                .battleLimit = battlePowerLimit->Value(),
                                .name = name},

@@ -141,7 +141,8 @@ engine::Routine<> WidgetGuildTeamIn::OnTapQuitTeam() {
   team::Data().IsLoading = true;  // the push about his own leaving must not redraw the lobby first
   const auto answer = co_await guild::Ask<team::wire::LeaveGuildTeam>({});
   team::Data().IsLoading = false;
-  if (answer) mViewGuildTeam->QuitTeamSuccess(isEstablish);
+  if (!answer) co_return mViewGuildTeam->RefreshAfterFailure();
+  mViewGuildTeam->QuitTeamSuccess(isEstablish);
 }
 
 void WidgetGuildTeamIn::OnTapAutoFindTeamMate() {
@@ -159,8 +160,7 @@ engine::Routine<> WidgetGuildTeamIn::OnTapEstablish() {
 }
 
 void WidgetGuildTeamIn::ShowMadeTeam(bool isAccepted) {
-  // The team may be sealed already, and only the answer to an earlier try was lost.
-  if (!isAccepted) return mViewGuildTeam->RefreshTeamData();
+  if (!isAccepted) return mViewGuildTeam->RefreshAfterFailure();
   mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::MakeTeamSuccess});
 }
 

@@ -87,8 +87,28 @@ engine::Routine<> ViewGuildTeam::FetchUntilDone(engine::Callback<> redraw) {
   if (!IsClosing()) redraw();
 }
 
+void ViewGuildTeam::RefreshAfterFailure() { Run(FetchAfterBox()); }
+
+engine::Routine<> ViewGuildTeam::FetchAfterBox() {
+  co_await engine::Until([] { return !ui::SystemMsgBox::IsExist(); });
+  // Without a connection another box would say so again. The next call shows what was missed.
+  if (!net::GameClient::Instance().IsConnected()) co_return;
+  RefreshTeamDataByForce({this, [this] { Refresh(false); }});
+}
+
+void ViewGuildTeam::CloseFormsOfNewcomers() {
+  const auto close = [](ui::WidgetPlayTween& form) {
+    if (form.GetObject().Active()) form.Close();
+  };
+  close(*guildTeamCreat);
+  close(*guildTeamChooseHero);
+}
+
 void ViewGuildTeam::Refresh(bool isTween) {
-  if (team::Data().HasMyTeam()) return ShowFace(State::MYSELF, team::Data().MyselfInfo->team, isTween);
+  if (team::Data().HasMyTeam()) {
+    if (mViewCurrentTeamState != State::MYSELF) CloseFormsOfNewcomers();
+    return ShowFace(State::MYSELF, team::Data().MyselfInfo->team, isTween);
+  }
   for (const team::Team& listed : team::Data().GuildTeamList())
     if (mCurrentGuildTeam && listed->id == mCurrentGuildTeam->id) return ShowFace(State::OTHER, listed, isTween);
   ShowFace(State::NO, nullptr, isTween);
