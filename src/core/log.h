@@ -6,7 +6,7 @@
 
 namespace core {
 
-// The history of messages that the developer console lists. All other code writes to engine::Log.
+// The history that the developer console lists. The console itself fills it with what all code writes to engine::Log.
 struct Log {
   enum class Level { Debug, Info, Warn, Error };
 
@@ -15,7 +15,8 @@ struct Log {
   static constexpr std::size_t maxHistoryMessages = 100;
 
   static std::string TimeStamp();  // "[2017-05-06 07:08:09]", in the device's time
-  // Adds the text, with a time stamp, to the history. Levels above Debug go to engine::Log as well.
+  // Adds the text, with a time stamp, to the history. Levels above Debug go to engine::Log as well. The game itself
+  // does not call it.
   static void Output(Level level, std::string_view text);
 };
 

@@ -135,13 +135,13 @@ void CatchUp(World& world) {
   if (world.day < DayOf(Now())) TurnDay(world, DayOf(Now()));
 }
 
-void Wake(Account& account) {
+void BeforeCall(Account& account) {
   account.lastSeen = Now();
   RegrowEnergy(*account.player);
 }
 
-void Arrive(World& world, Account& account) {
-  Wake(account);
+void AtLogin(World& world, Account& account) {
+  BeforeCall(account);
   FollowTroopsWeekday(account);
   if (account.day < world.day) StartPlayersDay(world, account);
 }

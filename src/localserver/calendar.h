@@ -10,9 +10,9 @@ bool IsTurnDue(const World& world);
 // Plays the turns up to now. An empty world is peopled first.
 void CatchUp(World& world);
 // Called before each call of a player: adds the rations that have grown since the last one.
-void Wake(Account& account);
+void BeforeCall(Account& account);
 // Called at a login. Only the login's answer can tell a client of new counts and quests, so the player's day begins
 // nowhere else.
-void Arrive(World& world, Account& account);
+void AtLogin(World& world, Account& account);
 
 }  // namespace localserver

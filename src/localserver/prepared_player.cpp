@@ -84,7 +84,7 @@ void PrepareDrills(Caller& me, const Json& count) {
 }
 
 // Puts a spar of the finest quality into each of the hero's slots.
-void PrepareGlass(SparInfo& bag, Hero& hero, int64_t level) {
+void PrepareSpars(SparInfo& bag, Hero& hero, int64_t level) {
   for (const int type : {ITEM_SPAR_RED_ATK_4, ITEM_SPAR_YELLOW_HP_4, ITEM_SPAR_BLUE_ARP_4, ITEM_SPAR_RED_MGK_4}) {
     bag.spars.push_back(Make<Spar>({.id = bag.maxId += 1, .type = type, .exp = 0, .level = level}));
     hero.spars.push_back(Make<SparSlot>({.id = bag.maxId, .slot = std::ssize(hero.spars) + 1}));
@@ -100,7 +100,7 @@ void PrepareHero(Player& player, int64_t id, const Json& wish) {
   hero->badgeLevel = Within(wish.value("crest", 0), 0, std::ssize(BadgeUpgradeCsvData::Data));
   if (wish.contains("gear")) hero->equips = RaisedHero(id, Within(wish.value("gear", 1), 1, hero->lv))->equips;
   if (wish.contains("glass"))
-    PrepareGlass(*player.sparInfo, *hero, Within(wish["glass"], 1, std::ssize(SparCsvData::At(SPAR_RED_ATK_4).Level)));
+    PrepareSpars(*player.sparInfo, *hero, Within(wish["glass"], 1, std::ssize(SparCsvData::At(SPAR_RED_ATK_4).Level)));
   static constexpr std::string_view Keys[] = {"level", "stars", "promotions", "crest", "gear", "glass"};
   for (const auto& [key, value] : wish.items()) Allow(std::ranges::count(Keys, key) > 0, "A hero has an unknown key.");
   Remove(player.heroes, id);

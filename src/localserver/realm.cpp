@@ -32,14 +32,14 @@ int64_t Realm::Create(const std::string& login, const std::function<void(World&,
   Change(0, [&](World& world) {
     Account& account = AddAccount(world, login);
     prepare(world, account);
-    Arrive(world, account);
+    AtLogin(world, account);
   });
   return FindAccount(login)->id;
 }
 
 Player Realm::Snapshot(int64_t player) {
   PassTime();
-  Change(player, [&](World& world) { Arrive(world, AccountOf(world, player)); });
+  Change(player, [&](World& world) { AtLogin(world, AccountOf(world, player)); });
   Player snapshot = proto::Copy(*AccountOf(store.Read(), player).player);
   HideLaterTargets(snapshot, snapshot.dailyQuestInfo->sevenDayQuests);
   return snapshot;
@@ -57,7 +57,7 @@ proto::AnyRecord Realm::Answer(int64_t player, int64_t tag, std::string_view req
   proto::AnyRecord response;
   Change(player, [&](World& world) {
     Caller me(world, AccountOf(world, player));
-    Wake(me.account);
+    BeforeCall(me.account);
     response = (*handler)(me, request);
     if (proto::PackAnswer(response, 0).size() > LongestAnswer) throw std::length_error("The answer is too long.");
   });

@@ -52,8 +52,8 @@ TEST_F(UiTest, TheInstalledHandlerHearsTheWorld) {
   input.isActive = false;
   tap();
   EXPECT_THAT(Told(), IsEmpty());
-  engine::Interface::elsewhere->OnDragStart({.touch = 0});
-  engine::Interface::elsewhere->OnDragStart({.touch = PlayerInputHandler::ControllerTouch});
+  engine::Interface::worldBehind->OnDragStart({.touch = 0});
+  engine::Interface::worldBehind->OnDragStart({.touch = PlayerInputHandler::ControllerTouch});
   EXPECT_THAT(Told(), ElementsAre("drag")) << "only the controller's";
   input.isActive = true;
   EXPECT_THROW(input.ChangeHandler(EInputOperatorHandlerKind(9)), std::runtime_error);

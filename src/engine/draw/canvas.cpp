@@ -29,10 +29,10 @@ static bool Apart(const Rect& a, const Rect& b) {
   return a.right <= b.left || a.left >= b.right || a.top <= b.bottom || a.bottom >= b.top;
 }
 
-Mat4 Canvas::Snapped(const Mat4& world, float crisp) const {
+Mat4 Canvas::Snapped(const Mat4& world, float letterPixelsPerUnit) const {
   // Only upright letters at their own size have pixels to meet: anything else moves smoothly.
-  if (crisp <= 0 || mGridPixels <= 0 || world[0].y != 0 || world[1].x != 0 ||
-      std::abs(world[0].x * mGridPixels / crisp - 1) > 0.01f)
+  if (letterPixelsPerUnit <= 0 || mGridPixels <= 0 || world[0].y != 0 || world[1].x != 0 ||
+      std::abs(world[0].x * mGridPixels / letterPixelsPerUnit - 1) > 0.01f)
     return world;
   Mat4 snapped = world;
   for (int i = 0; i < 2; ++i)
@@ -42,7 +42,7 @@ Mat4 Canvas::Snapped(const Mat4& world, float crisp) const {
 
 void Canvas::Add(const Drawing& drawing, const Mat4& world, const Placement& placement) {
   if (drawing.Empty() || placement.tint.a <= 0) return;
-  const Mat4 place = Snapped(world, drawing.crisp);
+  const Mat4 place = Snapped(world, drawing.letterPixelsPerUnit);
   const bool tinted = placement.tint != Colour();
   std::array<uint32_t, 4> tint{};
   for (int i = 0; i < 4; ++i) tint[i] = uint32_t(std::clamp((&placement.tint.r)[i], 0.0f, 1.0f) * 256);

@@ -47,7 +47,7 @@ class Canvas {
     const Material* material;
     int hook;  // index into mHooks, or -1
   };
-  Mat4 Snapped(const Mat4& world, float crisp) const;
+  Mat4 Snapped(const Mat4& world, float letterPixelsPerUnit) const;
   void AddClipped(const Corner* corners);
   void AddItem(Item item);
   void Sort();

@@ -62,7 +62,7 @@ class Drawing {
 
   // Above 0 in texts: the pixels per unit at which the letters were drawn. The canvas moves them to whole pixels of the
   // screen, so that they stay sharp.
-  float crisp = 0;
+  float letterPixelsPerUnit = 0;
 
   // What the canvas reads: runs of corners that share a texture (null: the atlas) and a material.
   struct Run {

@@ -299,7 +299,7 @@ const Drawing& Text::Letters() {
   if (!mRedraw && !mDrawing.Stale()) return mDrawing;
   mRedraw = false;
   mDrawing.Clear();
-  mDrawing.crisp = Scale();
+  mDrawing.letterPixelsPerUnit = Scale();
   const int upTo = mShown < 0 || mShown >= mLength ? int(mLetters.size()) : mShown;
   const int outline = mStyle.outlineWidth > 0 ? std::clamp(int(std::round(mStyle.outlineWidth * Scale())), 1, 60) : 0;
   if (mStyle.shadowOffset != Vec2(0)) Draw(outline, mStyle.shadowOffset * Scale(), &mStyle.shadow, upTo);

@@ -36,7 +36,7 @@ struct Interface {
   static Object& ViewOf(const Object& object);
 
   // Receives the presses, clicks, drags and wheel steps that hit no widget: the world behind the interface.
-  static inline Ref<Touchable> elsewhere;
+  static inline Ref<Touchable> worldBehind;
   // The uppermost object that a press there would reach; null for none. Interface units.
   static Object* At(Vec2 position, const Object* without = nullptr);
   static bool OverWidget(Vec2 screen) { return At(FromScreen(screen)) != nullptr; }  // screen points

@@ -138,7 +138,7 @@ void Begin(const Touch& touch) {
   if (!locked) {
     running.press.target = TargetAt(running.press);
     if (touch.id != Touch::MouseRight) running.pressed = HearersOn(running.press.target.Get());
-    if (!running.press.target && Interface::elsewhere) running.pressed = {Interface::elsewhere};
+    if (!running.press.target && Interface::worldBehind) running.pressed = {Interface::worldBehind};
     TextInput* input = TextInput::Focused();
     if (input && running.press.target != &input->GetObject()) input->Leave();
   }
@@ -147,7 +147,7 @@ void Begin(const Touch& touch) {
 }
 
 // Whether a drag or wheel step that no widget takes there goes to the world.
-bool BelongsToWorld(Object* object) { return Interface::elsewhere && (!object || object->GetAbove<OverWorld>()); }
+bool BelongsToWorld(Object* object) { return Interface::worldBehind && (!object || object->GetAbove<OverWorld>()); }
 
 // Those who take this movement: the pressed object itself, or the next one above it that does.
 Hearers WhoTakes(const Press& press) {
@@ -157,7 +157,7 @@ Hearers WhoTakes(const Press& press) {
   };
   for (Object* object = press.target.Get(); object; object = object->Parent())
     if (Hearers takers = taking(HearersOn(object)); !takers.empty()) return takers;
-  return BelongsToWorld(press.target.Get()) ? taking({Interface::elsewhere}) : Hearers();
+  return BelongsToWorld(press.target.Get()) ? taking({Interface::worldBehind}) : Hearers();
 }
 
 void OfferDrag(int touch) {
@@ -174,7 +174,7 @@ void OfferDrag(int touch) {
     Tell(pressed, [&](Touchable& one) { one.OnRelease(press); });
   }
   // The world begins and ends its gestures with the press.
-  if (takers.front() == Interface::elsewhere && press.target) {
+  if (takers.front() == Interface::worldBehind && press.target) {
     if (Running* still = Find(touch)) still->pressed = takers;
     Tell(takers, [&](Touchable& one) { one.OnPress(press); });
   }
@@ -231,7 +231,7 @@ void Wheel(float steps) {
   bool taken = false;
   for (Object* object = target; object && !taken; object = object->Parent())
     Tell(HearersOn(object), [&](Touchable& one) { taken |= one.OnScroll(steps); });
-  if (!taken && BelongsToWorld(target)) Tell({Interface::elsewhere}, [&](Touchable& one) { one.OnScroll(steps); });
+  if (!taken && BelongsToWorld(target)) Tell({Interface::worldBehind}, [&](Touchable& one) { one.OnScroll(steps); });
 }
 
 void CheckHolds() {

@@ -40,7 +40,7 @@ struct Entry {
       who;
   std::int64_t rank = 0, lastRank = 0;  // 0: none
   std::int64_t score = 0;
-  std::optional<std::int64_t> might;  // fight power; only for guilds ranked by their stars
+  std::optional<std::int64_t> fightPower;  // only for guilds ranked by their stars
 };
 
 struct Standings {

@@ -39,7 +39,8 @@ void WidgetRankUnit::SetInfo(const boards::Kind& kind, const boards::Entry& entr
   if (spriteGuildIcon) spriteGuildIcon->Show(false);
   for (const auto& member : players) member->Show(false);
   std::visit([this](const auto& who) { ShowWho(who); }, entry.who);
-  if (entry.might) labelAbout->text += "   " + Captioned(LOC_WIDGET_RANK_PERSON_LIST_TOTAL_BP_COLONE, *entry.might);
+  if (entry.fightPower)
+    labelAbout->text += "   " + Captioned(LOC_WIDGET_RANK_PERSON_LIST_TOTAL_BP_COLONE, *entry.fightPower);
 
   labelRank->text = boards::RankText(entry.rank);
   if (spriteRankBG) SetSpriteRank(entry.rank);
@@ -97,7 +98,7 @@ void WidgetRankPlayerRankInfo::ShowOwn(const boards::Kind& kind, const boards::E
   // The client knows the player himself, whether he is ranked or not.
   if (kind.of == Of::Players)
     ShowPlayer(GameData::Player.Name, GameData::Player.Level, GameData::GetPlayerHead(), GameData::GetPlayerFrame());
-  if (own.might) labelAbout->text = Captioned(LOC_WIDGET_RANK_PERSON_LIST_TOTAL_BP2_COLONE, *own.might);
+  if (own.fightPower) labelAbout->text = Captioned(LOC_WIDGET_RANK_PERSON_LIST_TOTAL_BP2_COLONE, *own.fightPower);
   const float inset = std::holds_alternative<boards::wire::GuildTeamTeamBaseInfo>(own.who) ? teamInset : 0;
   const float shift = inset - std::exchange(mInset, inset);
   words->SetPosition(words->Position() + engine::Vec3(shift, 0, 0));

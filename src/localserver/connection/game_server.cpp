@@ -68,7 +68,7 @@ void GameServer::Admit() {
 
 void GameServer::Step() {
   const auto plays = [](const Client& client) { return client.player != 0 && client.link.IsOpen(); };
-  if (std::ranges::any_of(mClients, plays) && std::exchange(mLastLook, Now()) != Now())
+  if (std::ranges::any_of(mClients, plays) && std::exchange(mTimePassedAt, Now()) != Now())
     engine::Guard("local server", [this] { LetTimePass(); });
   for (Client& client : mClients)
     if (client.link.IsOpen()) Serve(client);
@@ -133,13 +133,13 @@ void GameServer::NoteActivity(int64_t player, int64_t tag, bool isBackground) {
 // For a login, the making of its password's key begins here.
 void GameServer::Receive(Client& client, net::Frame frame) {
   client.waiting = std::move(frame);
-  client.wished = 0;
+  client.namedPlayer = 0;
   if (client.waiting->type != net::HEADER_RPC) return;
   const proto::Payload payload(client.waiting->payload);
   if (!IsLogin(payload.header.type)) return;
   const auto [login, password] = CredentialsOf(payload.header.type, payload.Record());
   const auto account = mRealm.FindAccount(login);
-  client.wished = account ? +account->id : 0;
+  client.namedPlayer = account ? +account->id : 0;
   client.key = std::async(loginsMayWait ? std::launch::async : std::launch::deferred, PasswordKey::Of, password,
                           account ? std::string(account->salt) : std::string());
 }
@@ -148,7 +148,7 @@ void GameServer::Receive(Client& client, net::Frame frame) {
 bool GameServer::MustWait(const Client& client) const {
   constexpr int TriesAtOnce = 5;
   constexpr int64_t Pause = 3;  // seconds
-  const auto wrong = mWrongPasswords.find(client.wished);
+  const auto wrong = mWrongPasswords.find(client.namedPlayer);
   return loginsMayWait && wrong != mWrongPasswords.end() && wrong->second.count >= TriesAtOnce &&
          std::abs(Now() - wrong->second.last) < Pause;
 }

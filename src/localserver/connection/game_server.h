@@ -54,7 +54,7 @@ class GameServer {
     std::deque<Answered> answers;       // the last ones
     std::optional<net::Frame> waiting;  // the frame that is served next; a login waits here for `key`
     std::future<PasswordKey> key;
-    int64_t wished = 0;  // the player whom that login names; 0 if unknown
+    int64_t namedPlayer = 0;  // the player whom that login names; 0 if unknown
   };
   struct WrongPasswords {
     int count = 0;
@@ -94,7 +94,7 @@ class GameServer {
   std::map<int64_t, Sequence> mSequences;             // by player
   std::map<int64_t, Activity> mActivities;            // by player
   std::map<int64_t, WrongPasswords> mWrongPasswords;  // by player, since his last login
-  int64_t mLastLook = 0;                              // when time was last let pass
+  int64_t mTimePassedAt = 0;                          // when LetTimePass() last ran
   uint32_t mLastId = 0;                               // of a connection
 };
 

@@ -134,7 +134,7 @@ void OpenBoxAndClimb(Caller& me, GuildBattleInfo& climb) {
 }
 
 // The last tour that a rush passes: up to it the player has won all tours before, and his team is strong enough.
-int64_t LastSweptTour(const Caller& me) {
+int64_t LastTourOfSweep(const Caller& me) {
   int64_t power = 0, tour = 0;
   for (const auto& seat : MyTeam(me).seats) power += PersonOf(me.world, seat->id).Power(seat->heroes);
   while (tour < me.account.climb->bestTour && Row<TeamTournamenCsvData>(tour + 1).RushPower <= power) ++tour;
@@ -159,7 +159,7 @@ void RollAgain(Caller& me, In<GuildTeamBattleRefreshBuff>, Out<GuildTeamBattleRe
 
 void SweepTower(Caller& me, In<GuildTeamBattleCleanOut>, Out<GuildTeamBattleCleanOut> response) {
   GuildBattleInfo& climb = ClimbBeforeBattle(me);
-  const int64_t last = LastSweptTour(me);
+  const int64_t last = LastTourOfSweep(me);
   Allow(climb.tour <= last, LOC_REFUSED_NO_SWEEP);
   while (climb.tour <= last) {
     const int64_t tour = climb.tour;
@@ -226,7 +226,7 @@ void DescribeClimb(Caller& me, GuildTeamInfo& info) {
   const GuildBattleInfo& climb = MyClimb(me);
   info.lastBattleInfo = Make(climb);
   info.isComplete = climb.tour == TopOfTower();
-  info.cleanOutTour = LastSweptTour(me);
+  info.cleanOutTour = LastTourOfSweep(me);
   info.canCleanOut = HasBattleAhead(climb) && climb.tour <= info.cleanOutTour;
   info.fightHeroes = me.account.climb->fightHeroes;
   info.maxTourId = me.account.climb->bestTour;

@@ -23,19 +23,19 @@ namespace tutorial {
 
 class Countdown {
  public:
-  Countdown(int steps = 0) : mSteps(steps) {}
-  bool Tick() { return mSteps > 0 && --mSteps == 0; }  // true once, in the step in which it runs out
+  Countdown(int ticks = 0) : mTicks(ticks) {}
+  bool Tick() { return mTicks > 0 && --mTicks == 0; }  // true once, in the tick in which it runs out
 
  private:
-  int mSteps;
+  int mTicks;
 };
 
 // Keeps the player from tapping a line away before he has seen it.
 class TimedInputLock {
  public:
-  void Hold(int steps) {
+  void Hold(int ticks) {
     mLock.emplace();
-    mLeft = steps;
+    mLeft = ticks;
   }
   void Tick() {
     if (mLeft.Tick()) mLock.reset();

@@ -52,7 +52,7 @@ std::map<int, PlayerInputHandler::Maker>& PlayerInputHandler::Makers() {
   return makers;
 }
 
-void PlayerInputHandler::Created() { engine::Interface::elsewhere = &GetObject().Add<WorldTouches>(); }
+void PlayerInputHandler::Created() { engine::Interface::worldBehind = &GetObject().Add<WorldTouches>(); }
 
 void PlayerInputHandler::Update() {
   if (const auto current = handler; isActive && current) current->Update();

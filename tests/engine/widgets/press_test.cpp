@@ -36,7 +36,7 @@ class PressTest : public WidgetTest {
  protected:
   PressTest() {
     Witness::heard.clear();
-    Interface::elsewhere = nullptr;
+    Interface::worldBehind = nullptr;
   }
   Witness& Add(char letter, Vec2 at, Vec2 size, Object* parent = nullptr) {
     Witness& witness = Make(std::string(1, letter), at, size, parent).Add<Witness>();
@@ -106,7 +106,7 @@ TEST_F(PressTest, WhatHitsNoWidgetGoesElsewhere) {
   Witness& behind = world.Add<Witness>();
   behind.letter = 'w';
   behind.drags = true;
-  Interface::elsewhere = &behind;
+  Interface::worldBehind = &behind;
   Add('a', {0, 0}, {100, 100});
   Tap({300, 0});
   EXPECT_EQ(Heard(), "w down, w up, w click");
@@ -123,7 +123,7 @@ TEST_F(PressTest, WhatFloatsOverTheWorldKeepsItsTapsAndLeavesItDragsAndTheWheel)
   Witness& behind = Object::Make("world").Add<Witness>();
   behind.letter = 'w';
   behind.drags = true;
-  Interface::elsewhere = &behind;
+  Interface::worldBehind = &behind;
   Object& signs = Make("signs", {0, 0}, {0, 0});
   signs.Add<OverWorld>();
   Make("sign", {0, 0}, {100, 100}, &signs).Add<Button>();

@@ -61,17 +61,17 @@ const bool promotionsInstalled = [] {
 }  // namespace
 
 void BonusMgr::Init() {
-  mIsInit = true;
+  mPicturesDue = true;
   ShowNotShow = false;
 }
 
 void BonusMgr::EnterHomeHud(Callback<> callback) {
   mActivityAdsIndex = 0;
   const HomeHUD* hud = HomeHUD::Find();
-  if (!mIsInit || !hud || hud->HasTutorial() || hud->HasDialog()) return callback();
+  if (!mPicturesDue || !hud || hud->HasTutorial() || hud->HasDialog()) return callback();
   // A tutorial that is about to begin would take all taps, and point at things behind the pictures.
-  if (!DueTutorial(HomeHUD::isGuildTowerTutorial).empty()) return callback();
-  mIsInit = false;
+  if (!DueTutorial(HomeHUD::comesFromTower).empty()) return callback();
+  mPicturesDue = false;
   ShowNotShow = true;
   if (!PromoteSave().HasKey(BONUS_INIT_DATE)) PromoteSave().SetString(BONUS_INIT_DATE, TimeClock::CurrentDateString());
   if (CountUp(BONUS_ENTER_GAME_TIMES) == 0) return callback();

@@ -31,7 +31,7 @@ struct BonusMgr {
 
   // Whether the next picture offers "not again today": until the player has ticked it once.
   static inline bool ShowNotShow = false;
-  static inline bool mIsInit = false;  // the pictures are still to be shown after this start of the game
+  static inline bool mPicturesDue = false;  // from the start of the game until they are shown at home
   static inline size_t mActivityAdsIndex = 0;
 };
 

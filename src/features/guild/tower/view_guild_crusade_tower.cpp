@@ -38,7 +38,7 @@ namespace {
 constexpr int ShowStartGroup = 801, HideStartGroup = 901;
 
 const bool towerProvided = [] {
-  app::Landing::started.Add([] { GuildCrusadeTowerMgr::IsTutorial = HomeHUD::isGuildTowerTutorial = false; });
+  app::Landing::started.Add([] { GuildCrusadeTowerMgr::IsTutorial = HomeHUD::comesFromTower = false; });
   return Screens::Provide<screen::GuildTower>([](const screen::GuildTower& asked) -> ui::View* {
     GuildCrusadeTowerMgr* scene = GuildCrusadeTowerMgr::Find();
     if (!scene) return nullptr;
@@ -105,7 +105,7 @@ void TakeRush(const wire::GuildTeamBattleCleanOut::response& response) {
 void ViewGuildCrusadeTower::SetInfo(GuildCrusadeTowerMgr& towerMgr, const Tour& tour) {
   mTowerMgr = &towerMgr;
   mTour = tour;
-  HomeHUD::isGuildTowerTutorial = false;
+  HomeHUD::comesFromTower = false;
   buttonClickDice->click.Set(this, &ViewGuildCrusadeTower::OnTapDice);
   buttonBattleStart->click.Set(this, &ViewGuildCrusadeTower::OnTapBattelStart);
   buttonGotoFloorRush->click.Set(this, [this] { Begin(Rush()); });
@@ -307,7 +307,7 @@ void ViewGuildCrusadeTower::OnTapBattelStart() {
 engine::Routine<> ViewGuildCrusadeTower::StartBattle() {
   const int level = data::TeamTournamenCsvData::At(mTour.tour).Map;
   if (!co_await guild::Ask<wire::GuildTeamStartBattle>({})) co_return;
-  HomeHUD::isGuildTowerTutorial = true;
+  HomeHUD::comesFromTower = true;
   ui::BGMManager::Instance().StopOtherChannel();
   EnterBattle({.LevelId = level});
 }

@@ -182,8 +182,8 @@ class HomeHUD : public engine::SceneSingleton<HomeHUD> {
   void TapGuildTeam(Callback afterStart = {});
   void LoadGuildTower(std::shared_ptr<state::wire::GuildBattleInfo> tour);
   void EnterGuildTowerByTutorial();
-  // Despite its name, true from the start of any battle on the tower until the tower's view is shown again.
-  static inline bool isGuildTowerTutorial = false;
+  // True from the start of a battle on the tower until the tower's view is shown again.
+  static inline bool comesFromTower = false;
 
  private:
   void AnimateIn();

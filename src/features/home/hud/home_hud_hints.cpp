@@ -179,7 +179,7 @@ void HomeHUD::OpenChangeName() { ShowAfter(&ViewManager::Show<ViewSetName>()); }
 void HomeHUD::TryOpenFirstPurchaseTip() {
   if (HasTutorial() || !GameData::HasFirstPurchaseReward()) return;
   // A tutorial, or the screen that a battle returns to, is about to open over it. The next entry tries again.
-  if (battle::startByHomeData.LevelId != 0 || !DueTutorial(isGuildTowerTutorial).empty()) return;
+  if (battle::startByHomeData.LevelId != 0 || !DueTutorial(comesFromTower).empty()) return;
   if (GameSave().GetString(FirstPurchaseKey()) != core::TimeClock::CurrentDateString()) OpenFirstPurchaseTip();
 }
 

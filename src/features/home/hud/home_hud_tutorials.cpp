@@ -52,10 +52,10 @@ bool HomeHUD::IsBaseCovered() const {
 }
 
 void HomeHUD::TryShowTutorial() {
-  const std::string_view due = HasTutorial() ? "" : DueTutorial(isGuildTowerTutorial);
+  const std::string_view due = HasTutorial() ? "" : DueTutorial(comesFromTower);
   mTutorialWaits = !due.empty() && IsBaseCovered();
   if (due.empty() || mTutorialWaits) return;
-  if (due == "TutorialUnlockHeroEmblem") isGuildTowerTutorial = false;
+  if (due == "TutorialUnlockHeroEmblem") comesFromTower = false;
   ShowTutorial(due);
 }
 
@@ -66,7 +66,7 @@ void HomeHUD::CheckTutorialInGuild() {
 }
 
 void HomeHUD::CheckTutorialGuildArena() {
-  if (!HasTutorial() && IsGuildSportsDue(isGuildTowerTutorial)) ShowTutorial("TutorialUnlockGuildSports");
+  if (!HasTutorial() && IsGuildSportsDue(comesFromTower)) ShowTutorial("TutorialUnlockGuildSports");
 }
 
 void HomeHUD::CheckTutorialGuildTeam() {
@@ -101,7 +101,7 @@ void HomeHUD::TryShowMap() {
     case Kind::ArenaDefender:
       return OpenArena(false);
     case Kind::GuildTower:
-      if (failed) isGuildTowerTutorial = false;
+      if (failed) comesFromTower = false;
       if (!failed) Run(ReturnToGuildTower());
       return;
     case Kind::GuildArenaDefender:

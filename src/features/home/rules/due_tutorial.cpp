@@ -86,9 +86,9 @@ bool IsGuildTeamDue() {
          !GameData::IsTutorialShowed(TUTORIAL_UNLOCK_GUILD_TEAM);
 }
 
-bool IsGuildSportsDue(bool towerTutorial) {
+bool IsGuildSportsDue(bool comesFromTower) {
   return GameData::IsUnlockGuildArena() && battle::startByHomeData.LevelType() != battle::ELevelType::GuildTower &&
-         GameData::GuildData.Id != 0 && !GameData::IsTutorialShowed(TUTORIAL_UNLOCK_GUILD_ARENA) && !towerTutorial;
+         GameData::GuildData.Id != 0 && !GameData::IsTutorialShowed(TUTORIAL_UNLOCK_GUILD_ARENA) && !comesFromTower;
 }
 
 bool IsGuildSecondDayDue() {
@@ -98,7 +98,7 @@ bool IsGuildSecondDayDue() {
          team.TutorialNextDayStatus();
 }
 
-std::string_view DueTutorial(bool towerTutorial) {
+std::string_view DueTutorial(bool comesFromTower) {
   const int step = GameData::GetCurrentTutorial();
   if (const std::string_view guided = GuidedStart(step); !guided.empty() && ui::GuidePort::instance->HasTutorial(step))
     return guided;
@@ -107,7 +107,7 @@ std::string_view DueTutorial(bool towerTutorial) {
     // The world map gives this one to a player who is on his way there.
     return lesson.id == TUTORIAL_UNLOCK_ELITE_LEVEL && endBattleData.ShowEliteLevels ? "" : lesson.className;
   }
-  return IsGuildSportsDue(towerTutorial) ? "TutorialUnlockGuildSports" : "";
+  return IsGuildSportsDue(comesFromTower) ? "TutorialUnlockGuildSports" : "";
 }
 
 }  // namespace features
