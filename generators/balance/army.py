@@ -26,7 +26,7 @@ def camel(key, prefix=""):
 
 
 def text(key):
-    """A text key that exists, or nothing."""
+    """The key itself if such a text exists, else None."""
     return key if key in texts else None
 
 
@@ -51,7 +51,8 @@ FIGHTS = {  # way of fighting: projectile, reach, sound
 }
 ANIMATIONS = {"ULEULE": "UIEULE", "CHLOE": "CHOLE", "WENDINY": "NESETA", "KARGATH": "GRIZZLY", "SCHOLES": "CLARKE",
               "SEVEN_SERPENT": "SERPENT", "SEVEN_FOX": "FOX", "SEVEN_GOAT": "GOAT", "SEVEN_DRAGON": "DRAGON"}
-# Passive skills by promotion: the troop's trade first, its two strong forms last.
+# Promotions that bring a passive skill, and the skills in that order: the troop's own first, the strong forms of two of
+# them last.
 PASSIVE_BREAKS = [1, 2, 3, 5, 7, 9]
 PASSIVES = {"melee": ["HARD", "COMMAND", "DEFEND", "BREAK", "EX_HARD", "EX_COMMAND"],
             "ranged": ["ROAR", "CALM", "SPEED", "BREAK", "EX_ROAR", "EX_CALM"],
@@ -130,7 +131,7 @@ POSES = {"SWORDMAN": "Warrior"}
 
 
 def fighting_values(unit):
-    """Values at level 1 and their growth for whoever is worth so many spearmen in each."""
+    """A unit's values at level 1 with their growth. `unit` tells how many spearmen it is worth in each."""
     record = {}
     for name, share, first, growth in (("Hp", unit["hp"], SOLDIER_HP, SOLDIER_HP_GROWTH),
                                        ("Damage", unit["attack"], soldier_attack(1), growth_to(soldier_attack, 60)),
@@ -215,7 +216,7 @@ def boss_skill(key, _):
 SKILL_LEVELS = BREAKS + 1
 # A hero's blow and his magic against the life of an even spearman; both stay near these shares at every level.
 BLOW_SHARE, MAGIC_SHARE = 0.39, 0.53
-# What follows the first and the second level value where it is shown: most are plain numbers.
+# The units shown behind a skill's first and second level value; most are plain numbers.
 UNITS = {name: ("%", "") for name in ("POISON", "TOUCH_OF_HOLY_SPIRTE", "RAGE_OF_TITAN", "ICE_BLAST", "BLOODTHIRSTY",
                                       "RAGE_OF_DRAGON", "WOLF_BLOODTHIRSTY", "POWER_OF_BARBARIAN", "SOUL_SPLIT")}
 UNITS |= {"CALL_THE_APPARITION": ("", "%"), "COMMAND_TO_SHIELD": ("00%", "")}  # the latter counts in hundreds
@@ -255,8 +256,8 @@ def skill_row(key, _):
     }
 
 
-# What the nine trades of a troop raise, in per cent of the value; the EX form gives twice as much. Both the hero and
-# his troop have the trade, so only values that troops know may be named.
+# What the nine passive skills of a troop raise, in per cent of the value; the EX form gives twice as much. Both the
+# hero and his troop have the skill, so only values that troops know may be named.
 TRADES = {"COMMAND": ("HP", 6, None, 0), "ROAR": ("Damage", 6, None, 0), "HARD": ("Armor", 10, None, 0),
           "MAGICGOD": ("MagicDef", 10, None, 0), "SPEED": ("MoveSpeed", 5, None, 0),
           "DEFEND": ("Armor", 6, "MagicDef", 6), "CALM": ("HP", 4, "MagicDef", 6),
@@ -307,7 +308,7 @@ def yard_stick(value, level):
 
 
 def kit_gain(value, step, shares):
-    """What one promotion adds; the fifth piece, and with it magic, begins with the blue kits."""
+    """How much one promotion adds to a value. The fifth piece, and with it magic, begins with the blue kits."""
     if value == "Magic" and KITS[step][2] < 5:
         return 0
     return max(1, round(shares.get(value, 0) * yard_stick(value, BREAK_LEVELS[step]))) if value in shares else 0
@@ -360,21 +361,21 @@ STAGE_LEVELS = [19, 35, 50, 70, 90]  # player levels at which a stage begins; th
 
 
 def step_level(step):
-    """Player level that a drill step is meant for: the steps of a stage spread evenly over it."""
+    """Player level that a step of the skill tree is meant for: the steps of a stage spread evenly over its levels."""
     stage = step // STEPS
     return STAGE_LEVELS[stage] + (STAGE_LEVELS[stage + 1] - STAGE_LEVELS[stage]) * (step % STEPS) // STEPS
 
 
 def step_price(step):
-    """Gold price of a drill step: its share of what comes in during its quarter of the stage. Each of the three yards
-    has four values to drill."""
+    """Gold price of a step of the skill tree: its share of what comes in during its quarter of the stage. Each of the
+    three trees has four values to raise."""
     stage, level = step // STEPS, step_level(step)
     levels = (STAGE_LEVELS[stage + 1] - STAGE_LEVELS[stage]) / STEPS
     return nice(gold_between(level, level + 1) * levels * 0.075 / (3 * 4))
 
 
 @sheet("ArmyTypeSkillTree")
-def drill_prices(_, __):
+def tree_prices(_, __):
     all_steps = range(STAGES * STEPS)
     return {
         "Stage": list(range(1, STAGES + 1)), "Level": [STEPS] * STAGES, "EvolveRuneNum": [5, 15, 30, 60],
@@ -385,7 +386,7 @@ def drill_prices(_, __):
 
 
 @sheet("CharacterSkillTree")
-def drill_gains(key, _):
+def tree_gains(key, _):
     kind = key.removeprefix("SKILL_TREE_")
     troop = troops[KINDS[kind]]
     army = {"ARMY_TYPE_INFANTRY": "INFANTRY", "ARMY_TYPE_KNIGHT": "KNIGHT", "ARMY_TYPE_ARCHER": "ARCHER"}[troop["army"]]
@@ -485,7 +486,8 @@ def equipment_master(key, _):
 # --- Crests -------------------------------------------------------------------------------------------------------
 
 CREST_TOP = 10
-# Every third level is a milestone: first skill points, then the glass set counts more, then the troop profits.
+# Every third level of an emblem is a milestone: the first brings skill points, then the spar set counts more, then the
+# troop profits.
 CREST_LEVELS = [1, 10, 20, 28, 36, 44, 52, 60, 70, 80]
 
 
@@ -591,12 +593,12 @@ def spar_suit(key, suit):
 
 # Per cent of each box's stones by quality. About one draw in five opens the third box, one in fifty the last.
 BOX_QUALITIES = [(100, 0, 0, 0), (90, 10, 0, 0), (45, 50, 5, 0), (0, 60, 34, 6), (0, 0, 60, 40)]
-# A colourless stone is drawn as often as so many of the eighteen other kinds. The finest raises orange glass.
+# A colourless spar is drawn as often as so many of the eighteen other kinds. The finest one raises orange spars.
 COLOURLESS = [6, 6, 6, 18]
 
 
 def box_stones(box):
-    """{stone: weight}: every kind of glass, in the qualities of the box."""
+    """{spar: weight} for a box: every kind of spar, in the qualities of the box."""
     stones = {}
     for number, (share, colourless) in enumerate(zip(BOX_QUALITIES[box - 1], COLOURLESS), 1):
         kinds = {"ITEM_" + key: colourless if "COLOR" in key else 1 for key in keys("Spar") if key[-1] == str(number)}

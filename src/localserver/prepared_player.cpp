@@ -60,21 +60,21 @@ void PrepareTutorials(Caller& me, const Json& tutorials) {
   for (const Json& row : tutorials) SkipTutorial(me, row.is_number() ? row.get<int>() : IdNamed<TutorialCsvData>(row));
 }
 
-// They replace the errands that chance has dealt.
+// These errands replace those that chance has dealt.
 void PrepareErrands(Caller& me, const Json& errands) {
   Allow(errands.size() <= 2, "The board has room for two errands.");
   std::erase_if(me.player.mainQuests, [](const auto& quest) { return quest->slot > 1; });
   for (int64_t slot = 2; const Json& name : errands) PinQuest(me.player, IdNamed<MainQuestCsvData>(name), slot++);
 }
 
-// So many of the story's quests are claimed; behind the last there is none.
+// Marks this many of the story's quests as claimed; after the last one there is none to accept.
 void PrepareStoryQuestsDone(Caller& me, const Json& count) {
   for (int64_t left = Within(count, 0, INT32_MAX); left > 0; --left)
     Allow(SkipStoryQuest(me.player), "The story has fewer quests.");
 }
 
-// Every army has come so far in the training yard, on all its lines.
-void PrepareDrills(Caller& me, const Json& count) {
+// Raises the skill trees of all army types to this many steps, on all their lines.
+void PrepareSkillTrees(Caller& me, const Json& count) {
   using Rules = state::SkillTreeData;
   const int64_t steps = Within(count, 1, Rules::MaxStage * Rules::StepsPerStage);
   for (const auto& tree : me.player.skillTree) {
@@ -83,7 +83,7 @@ void PrepareDrills(Caller& me, const Json& count) {
   }
 }
 
-// A piece of the finest quality in each of his settings.
+// Puts a spar of the finest quality into each of the hero's slots.
 void PrepareGlass(SparInfo& bag, Hero& hero, int64_t level) {
   for (const int type : {ITEM_SPAR_RED_ATK_4, ITEM_SPAR_YELLOW_HP_4, ITEM_SPAR_BLUE_ARP_4, ITEM_SPAR_RED_MGK_4}) {
     bag.spars.push_back(Make<Spar>({.id = bag.maxId += 1, .type = type, .exp = 0, .level = level}));
@@ -179,7 +179,7 @@ void PrepareToursWon(Caller& me, const Json& count) {
   me.account.climb->bestTour = Within(count, 0, std::ssize(TeamTournamenCsvData::Data) - 1);
 }
 
-// They are applied in this order, whatever the file's.
+// The keys of a player's file, in the order in which they are applied, whatever the file's order.
 const std::vector<std::pair<std::string, void (*)(Caller&, const Json&)>> PreparedKeys = {
     {"account", [](Caller&, const Json&) {}},
     {"offers", [](Caller&, const Json&) {}},  // a setting of the device, not of the account
@@ -188,7 +188,7 @@ const std::vector<std::pair<std::string, void (*)(Caller&, const Json&)>> Prepar
     {"vip", PrepareVip},
     {"tutorialsDone", PrepareTutorials},
     {"heroes", PrepareHeroes},
-    {"drills", PrepareDrills},
+    {"skillTrees", PrepareSkillTrees},
     {"items", PrepareItems},
     {"levelsWon", PrepareLevelsWon},
     {"eliteLevelsWon", PrepareLevelsWon},

@@ -4,7 +4,7 @@
 //   AnalyticsMgr::MissionBegin(AnalyticsMissionType::ChangeName);
 //   AnalyticsMgr::Reward(100, GemDealEventType::Reward_DailySignIn);
 //
-// The service knows all of these by their names.
+// The service receives the names of the enumerators below as text, so don't rename them.
 #pragma once
 #include <boost/describe/enum.hpp>
 #include <string>
@@ -50,7 +50,7 @@ BOOST_DEFINE_ENUM_CLASS(ConsumeItemEventType, Unknown, Consume_Gold_NormalTravel
 struct AnalyticsMgr {
   using Parameters = std::vector<std::pair<std::string, std::string>>;
 
-  // Reports what the player's state raises, too, from here on.
+  // Starts reporting, also what the state layer reports through state::Ports::analytics.
   static void Init();
   static void StartReporting();
   static void StopReporting();
@@ -71,7 +71,8 @@ struct AnalyticsMgr {
   static void MissionBegin(AnalyticsMissionType missionType);
   static void MissionCompleted(AnalyticsMissionType missionType);
   static void MissionFailed(AnalyticsMissionType missionType, std::string_view msg);
-  // Reports under any name, on every call.
+  static void MissionDone(AnalyticsMissionType missionType);  // begun and completed at once
+  // These take any name, and report on every call instead of once for each account or day.
   static void MissionBegin(std::string_view missionID);
   static void MissionCompleted(std::string_view missionID);
   static void MissionFailed(std::string_view missionID, std::string_view msg);

@@ -3,7 +3,7 @@
 
 namespace battle {
 
-// The drilled skills that make a troop hit one kind of troop harder.
+// The trained skills that make a troop hit one kind of troop harder.
 struct BattlePassiveSkill {
   // The share that is added to the damage; 0 unless the skill is the one against that kind.
   static FInt GetDamageMadeFactor(int passiveSkillId, int characterType, bool isPvP) {

@@ -8,20 +8,20 @@
 
 namespace features {
 
-// One of them is shown at a time. A page never opens another: it raises an event, and the screen decides.
+// The screen shows one page at a time. A page never opens another: it raises an event, and the screen decides.
 class ExplorePage : public engine::Component {
  public:
   engine::Ref<engine::PlayTween> FIELD(widgetPlayTween);
   int FIELD(openGroup, 500), FIELD(closeGroup, 600);
 
   bool isActive() const { return GetObject().Active(); }
-  virtual void UpdateInfo() {}  // what the player has of all that the page takes
+  virtual void UpdateInfo() {}  // shows the player's current balances of what the page costs
   // Ends whatever the page waits for, plays its closing tweens and hides it.
   void Close();
 
  protected:
-  void Appear();  // with input locked until its tweens have ended and a double tap is over
-  // Drops `action` while the one before still runs, also while that one waits for the player.
+  void Appear();  // shows the page, with input locked until its opening tweens have ended
+  // Runs `action`, unless an earlier action is still running or waits for the player's answer.
   void RunAlone(engine::AnyRoutine action);
   // True when the player has a ticket and may still dig today. Otherwise he is told why not.
   static bool MayDig();
@@ -44,8 +44,9 @@ class ExploreChest : public engine::Component {
 namespace explore {
 
 engine::Routine<> PlayLocked(engine::Ref<engine::PlayTween> player, int group);
-// The popup of a hero who joins, until it closes. With `emblems` he was owned already.
-engine::Routine<> PresentHero(int hero, int emblems);
+// Shows the popup of a hero who joins, and ends when it is closed. `pennants` above 0: the player had the hero already,
+// and gets so many of his pennants instead.
+engine::Routine<> PresentHero(int hero, int pennants);
 void HideWhileOpen(engine::Object* effect, ui::View* view);  // either may be null
 
 }  // namespace explore

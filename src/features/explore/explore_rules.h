@@ -17,7 +17,8 @@ constexpr int EVENT_TYPE_NORMAL = 0, EVENT_TYPE_HALF = 2, EVENT_TYPE_DOUBLE = 4,
 std::string TimeText(core::TimeSpan left);
 int TreasurePrice(int eventType);  // gems
 
-// A reward as far as the tables know it. With both ids it is a hero who was owned already and came as emblems.
+// A reward as far as the tables know it. With both ids set, it is a hero whom the player had already and who came as
+// pennants.
 struct Piece {
   int hero = 0, item = 0, count = 0;
 };
@@ -30,19 +31,19 @@ struct CornerMark {
 };
 CornerMark MarkOf(int item, int eventType);
 
-// The first seat of the meal is never locked, and two others at most. A locked one can always be freed.
+// The first seat of the feast is never locked, and at most two others are. A locked seat can always be unlocked.
 bool CanToggleSeat(const std::vector<int>& lockedSeats, int seat);
 
-struct EmblemProgress {
+struct PennantProgress {
   int owned = 0, needed = 0;
   bool fullStar = false;  // then both numbers are the price of the last star
 };
-std::optional<EmblemProgress> EmblemProgressOf(int hero);  // none: the player does not have him
+std::optional<PennantProgress> PennantProgressOf(int hero);  // none: the player does not have him
 
 int SparBoxPrice(int freeOpensLeft, int paidOpensToday);  // gold
-// A stone of level 1 for every spar item of a colour, the best first.
+// One spar of level 1 for every spar item of a colour, the best first.
 std::vector<state::SparData> SparsOfType(state::HeroSparType type);
-// The player's own stone, or a new one of its kind when he has parted with it. None for an unknown kind.
+// The player's own spar, or a new one of level 1 when he no longer has it. Null for an unknown item.
 std::optional<state::SparData> SparOfRecord(std::int64_t id, std::int64_t item);
 
 }  // namespace features::explore

@@ -4,7 +4,7 @@
 //   ViewGotoGetArmyEquipment::Open(itemId, 4);                  // this guide, or the empty one when it lists nothing
 //   ViewManager::Show<ViewGotoGetBattleSoul>().SetInfo();       // a guide with fixed sources
 //
-// A guide is filled once. The kinds differ in what they close on the way to a source, and when.
+// Call a guide's SetInfo() only once. The guides differ in which screens they close on the way to a source, and when.
 #pragma once
 #include "engine/widgets/images.h"
 #include "engine/widgets/list.h"
@@ -25,7 +25,7 @@ class ViewGotoGet : public ui::View {
 
  protected:
   void Fill(int itemId, const std::vector<Source>& sources);
-  virtual void Go(const Source& source);  // a row's button; by default it leaves, map and all
+  virtual void Go(const Source& source);  // runs on a tap on a row; by default closes the map and calls Leave()
   // Closes the guide and the screens below it, and opens the source when the guide has faded.
   void Leave(const Source& source);
   // Opens the source over the screens below; the guide closes when that has started.
@@ -41,7 +41,7 @@ class ViewGotoGetEmpty : public ViewGotoGet {
   void SetInfo(int itemID) { Fill(itemID, {}); }
 };
 
-// For what a hero is fitted with before a promotion.
+// For kit, and for all items without a guide of their own.
 class ViewGotoGetArmyEquipment : public ViewGotoGet {
  public:
   static bool HasCheckLevel(int id) { return HasEquipmentSources(id); }
@@ -56,9 +56,9 @@ class ViewGotoGetArmyEquipment : public ViewGotoGet {
 
 class ViewGotoGetEmblem : public ViewGotoGet {
  public:
-  static bool HasCheckLevel(int id) { return !EmblemSources(id).empty(); }
+  static bool HasCheckLevel(int id) { return !PennantSources(id).empty(); }
   static void Open(int id);
-  static void OpenForHero(int heroId);  // the emblems that summon him and raise his stars
+  static void OpenForHero(int heroId);  // the pennants that recruit him and raise his stars
   void SetInfo(int index);
 
  private:

@@ -3,8 +3,8 @@
 //   if (const auto answer = co_await state::Ask<wire::BuyGold>({.count = 1}))
 //     ViewRewardHelper::ShowReward(answer.before, answer->rewards);
 //
-// New heroes first, then heroes who were owned already and became emblems, then everything in one view, with a new
-// level of the player above it.
+// New heroes first, then heroes whom the player had already and who became pennants, then everything in one view, with
+// a new level of the player above it.
 #pragma once
 #include "engine/base/event.h"
 #include "proto/shared.sproto.h"

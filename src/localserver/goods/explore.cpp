@@ -1,4 +1,4 @@
-// The dig, where a ticket finds a treasure that gems buy within the hour, and the feast, a row of heroes whose emblems
+// The dig, where a permit finds a treasure that gems buy within the hour, and the feast, a row of heroes whose pennants
 // are bought together.
 #include "data/tables/Banquet.h"
 #include "data/tables/Buy.h"
@@ -15,7 +15,7 @@ namespace localserver {
 namespace {
 
 constexpr int64_t DigsOfDay = 30;
-constexpr int64_t GemsOfPiece = 40;  // what one is said to be worth
+constexpr int64_t GemsOfPiece = 40;  // the worth of a piece, as the client shows it
 constexpr int64_t FeastSeats = 6, MostLockedSeats = 2;
 
 // Bits of a treasure's event type, each with the row that gives its chance in percent.
@@ -139,7 +139,7 @@ void RefreshFeast(Caller& me, In<SoulBoxRefresh> request, Out<SoulBoxRefresh> re
   response.soulbox = me.player.exploreTreasure->soulbox;
 }
 
-// Each guest leaves some emblems; the guest of honour may stay himself.
+// Each guest leaves some of his pennants; the guest of honour may join the player himself.
 void BuyFeast(Caller& me, In<SoulBoxBuy>, Out<SoulBoxBuy> response) {
   const BanquetRecord& row = BanquetCsvData::At(TREASURE_BANQUET);
   ExploreTreasure& explore = *me.player.exploreTreasure;

@@ -27,7 +27,7 @@ struct Caller {
   void Pay(const Amounts& price);  // refuses when he lacks any of it
   // What the client could not learn from this response reaches him by letter.
   void Give(const Amounts& goods);
-  void GiveHero(int64_t id);  // or his emblems, when the player has him already
+  void GiveHero(int64_t id);  // or his pennants, when the player has him already
   // Pays for one more of today's purchases of a row of the sheet Buy, counts it, and returns what the row offers.
   Amount BuyAgain(int row, proto::Integer& boughtToday, int64_t most);
 

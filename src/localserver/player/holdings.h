@@ -25,7 +25,7 @@ void Regrow(proto::Integer& count, proto::Integer& since, int64_t full, int64_t 
 void RegrowEnergy(Player& player);
 
 Hero& HeroOf(const Player& player, int64_t id);
-Amount SummonPrice(int64_t hero);  // in his emblems
+Amount SummonPrice(int64_t hero);  // in his pennants
 int64_t HeroLevelCap(const Player& player);
 int64_t UnlockLevel(int feature);  // the player's level that opens a row of the sheet Feature
 

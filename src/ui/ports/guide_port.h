@@ -22,10 +22,11 @@ class GuidePort {
   // A row of the table Dialog. It stays on the screen after `finished`, until it is stopped.
   struct Dialog {
     int id = 0;
-    bool tellServer = true;  // that the player has seen it
+    bool tellServer = true;  // reports to the server that the player has seen the dialogue
     bool startBlack = false;
-    // Before `finished`, when the server gives a hero for it; `emblems` when the player has him already.
-    engine::Callback<int /*hero*/, int /*emblems*/> heroJoined;
+    // Runs before `finished` if the server gives a hero for the dialogue. `pennants` above 0: the player had him
+    // already and gets so many pennants.
+    engine::Callback<int /*hero*/, int /*pennants*/> heroJoined;
   };
   virtual bool HasDialog(int /*id*/) { return false; }
   virtual void PlayDialog(Dialog /*dialog*/, engine::Callback<> finished) { finished(); }

@@ -14,22 +14,22 @@ BattleFile MapFileOf(int level);  // a row of MapLevel
 // Different heroes of the roster who lead one of these armies; None allows any.
 std::vector<int> PickHeroes(int count, EArmyType armies, core::LCG& random);
 
-// What a hero has besides his level: stars, promotions and gear as the maps' enemies have them, and for a player also
-// the drills, river glass and crest that are usual by then.
+// What a hero has besides his level: stars, promotions and equipment as the maps' enemies have them, and for a player
+// also the skill trees, spars and emblem that are usual at that level.
 enum class Raised { AsEnemy, AsPlayer };
 std::shared_ptr<state::HeroData> UsualHero(int id, int level, Raised raised);
 
 // Heroes who are raised as usual.
 class Lineup {
  public:
-  // Takes them in until they have that power together; when all are in, raises one after the other.
+  // Adds heroes until they have that fight power together. If all of them are too weak, raises their levels in turn.
   static Lineup OfPower(const std::vector<int>& heroes, int power, Raised raised);
   static Lineup OfLevel(const std::vector<int>& heroes, int level);  // a player's
-  // Of a player who reaches this level of the first chapter and has done only what the tutorials ask for.
+  // The line-up of a player who reaches this level of the first chapter and has done only what the tutorials ask for.
   static Lineup OfNewcomer(int mapLevel, int most);
 
   std::vector<int> Ids() const;
-  void Enlist() const;  // they become the client's heroes and his line-up
+  void Enlist() const;  // adds the heroes to GameData, and makes them the player's line-up
 
  private:
   struct Member {
@@ -40,7 +40,7 @@ class Lineup {
   Raised mRaised = Raised::AsEnemy;
 };
 
-// The map with these heroes, at its own level and without its drill, in place of its enemies.
+// The map with these heroes, at its own level and without its lessons, in place of its enemies.
 BattleFile DuelMap(const BattleFile& map, const std::vector<int>& heroes);
 BattleFile WithEnemiesScaled(const BattleFile& map, float share);
 

@@ -27,7 +27,7 @@ TEST_F(PlayTest, LeadsThroughTheFirstHour) {
     EXPECT_EQ(Do<CompleteTutorial>({.tutorialId = tutorial}).nextTutorialId, tutorial + 1);
   const auto treasure = Do<CompleteTutorial>({.tutorialId = 4});
   ASSERT_THAT(treasure.rewards, SizeIs(11));
-  EXPECT_FALSE(treasure.rewards[0]->HasId());  // a new hero, no emblems
+  EXPECT_FALSE(treasure.rewards[0]->HasId());  // a new hero, no pennants
   EXPECT_THAT(Do<CompleteTutorial>({.tutorialId = 4}).rewards, IsEmpty());
   EXPECT_FALSE(Do<PlayerChangeName>({.name = "no spaces"}).ok);
   EXPECT_TRUE(Do<PlayerChangeName>({.name = Do<PlayerRandomName>().name}).ok);

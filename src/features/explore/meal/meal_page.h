@@ -1,5 +1,5 @@
-// The meal: a row of heroes, each of whom leaves emblems or stays himself. Gold seats other guests, except in the first
-// seat and in those that the player has locked.
+// The feast: a row of heroes, each of whom leaves pennants or joins himself. For gold the player exchanges the guests,
+// except for the first and for those whose seats he has locked.
 #pragma once
 #include "engine/widgets/bars.h"
 #include "engine/widgets/buttons.h"
@@ -16,7 +16,7 @@ class WidgetExploreMealUnit : public engine::Component {
   PART(engine::ProgressBar, spriteProgress);
   PART(engine::Sprite, spriteHeroIcon, spriteCharacterIcon, spriteLock, spriteUnLock, spriteTopCorner, spriteRank);
   PART(engine::Button, buttonToggle);
-  PART(engine::PlayTween, playTween, dish);  // of the guest; of his plate with its cover
+  PART(engine::PlayTween, playTween, dish);  // playTween moves the guest, dish his plate with its cover
   PART(ui::WidgetItemInfo, widgetItemInfo);
   PART(engine::Object, objProgressParent);
   PART(engine::Particles, particleRefresh);

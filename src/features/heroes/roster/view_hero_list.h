@@ -1,5 +1,5 @@
-// The roster: a card for each hero. Above are those whom the player owns or can summon, below those he still collects
-// emblems for.
+// The list of heroes, a card for each. At the top are those whom the player has or can recruit, below them those for
+// whom he still collects pennants.
 #pragma once
 #include "engine/widgets/layout.h"
 #include "engine/widgets/list.h"
@@ -45,7 +45,7 @@ class ViewHeroList : public ui::View {
   PART(engine::ScrollView, scrollView);
   engine::Template FIELD(widgetHeroPrefab);
 
-  int topHeroId = 0;                                                  // he comes first
+  int topHeroId = 0;                                                  // this hero's card comes first; 0: none
   screen::HeroInfo::Page GotoPage = screen::HeroInfo::Page::Ability;  // on which a hero's screen opens
 
   WidgetHeroCard* CardOf(int heroId) const;  // null before the start

@@ -1,4 +1,4 @@
-// The sums and conditions of the gold mine. The server decides what is paid; these tell the player what to expect.
+// What the gold mine's screen shows of its conditions, heroes and time. Its sums are those of state/home/mine_data.h.
 #pragma once
 #include <string>
 #include <vector>
@@ -11,7 +11,7 @@ namespace features {
 // A wish of the day. Each one that the five heroes meet adds half of the basic yield.
 struct MineCondition {
   std::string type;  // GoldMine.ConditionType
-  int count = 0;     // of heroes who must match
+  int count = 0;     // how many heroes must match
   int hero = 0;      // for the type "Hero"
   int percent = 0;   // as it is shown
   std::string text;
@@ -19,16 +19,11 @@ struct MineCondition {
   // A hero whom the player does not own matches nothing.
   bool IsMet(const std::vector<int>& heroes) const;
 };
-// One that the table cannot serve is logged and left out.
+// A condition that the table lacks is logged and left out.
 std::vector<MineCondition> MineConditions(const proto::Records<state::wire::GoldMineBuff>& buffs);
 
-// The player's heroes, the most advanced first, and then those whom he could still meet.
+// The player's heroes, the most advanced first, then the heroes that he does not have.
 std::vector<state::PlayerHeroData> MinePickerHeroes();
-
-// `power` is the total fight power.
-int MineEstimate(int power, int conditionsMet, int seconds);
-int MineBasicProduce(int power);  // in five idle minutes
-int MineFloatingGain(int power);  // that the name tag shows every three seconds
 
 std::string MineTimeLeft(const state::MineData& mine);  // "HH:mm:ss", never below zero
 
