@@ -375,7 +375,7 @@ def step_price(step):
 
 
 @sheet("ArmyTypeSkillTree")
-def drill_prices(_, __):
+def tree_prices(_, __):
     all_steps = range(STAGES * STEPS)
     return {
         "Stage": list(range(1, STAGES + 1)), "Level": [STEPS] * STAGES, "EvolveRuneNum": [5, 15, 30, 60],
@@ -386,7 +386,7 @@ def drill_prices(_, __):
 
 
 @sheet("CharacterSkillTree")
-def drill_gains(key, _):
+def tree_gains(key, _):
     kind = key.removeprefix("SKILL_TREE_")
     troop = troops[KINDS[kind]]
     army = {"ARMY_TYPE_INFANTRY": "INFANTRY", "ARMY_TYPE_KNIGHT": "KNIGHT", "ARMY_TYPE_ARCHER": "ARCHER"}[troop["army"]]

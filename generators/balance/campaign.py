@@ -4,7 +4,7 @@ from operator import itemgetter
 from army import KITS, WHETSTONES
 from curves import *
 from challenges import DRILLS, challenge_strength, features
-from economy import ARMIES, emblems, heirloom
+from economy import ARMIES, pennants_of, heirloom
 from sheet import keys, sheet, table, table_for
 
 chapters = {row["chapter"]: row for row in table("chapters")}
@@ -88,9 +88,9 @@ def night_pennant(level_id):
     belongs to heroes of rank SS."""
     chapter = split_id(level_id)[0]
     if is_boss(level_id) and chapter >= 6:
-        pennants, turn = emblems(["SS"]), chapter
+        pennants, turn = pennants_of(["SS"]), chapter
     else:
-        pennants, turn = emblems(["A", "S"]), list(keys("MapLevel").values()).index(level_id)
+        pennants, turn = pennants_of(["A", "S"]), list(keys("MapLevel").values()).index(level_id)
     return pennants[turn % len(pennants)]
 
 

@@ -1,7 +1,7 @@
 """Drills, trials, the portage, arena, guild, and when each feature opens."""
 from army import KITS, STAGE_LEVELS, camel, heroes, text
 from curves import *
-from economy import ARMIES, TRAVEL_SHOP_VIP, emblems, sold_pennants
+from economy import ARMIES, TRAVEL_SHOP_VIP, pennants_of, sold_pennants
 from sheet import keys, sheet, table_for
 
 # --- Features: from when on each is open -----------------------------------------------------------------------
@@ -12,9 +12,9 @@ features = table_for("Feature", "features", lambda row: "FEATURE_" + row["featur
 def pennant_sources(feature):
     """Pennants that a feature's activity yields."""
     if feature == "UNLOCK_TREASURE":
-        return emblems(["A", "S", "SS"])
+        return pennants_of(["A", "S", "SS"])
     if feature == "UNLOCK_FEAST":
-        return emblems(["S"])
+        return pennants_of(["S"])
     if feature == "FIRST_CHARGE":
         return ["ITEM_EMBLEM_SERPENT"]
     shops = {"UNLOCK_SHOP": 1, "TRAVEL_SHOP": 2, "UNLOCK_ARENA": 3, "UNLOCK_CRUSADE": 4}

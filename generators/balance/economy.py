@@ -72,7 +72,7 @@ def kit_items(army, colour, numbers):
     return [f"ITEM_CORPS_BREAK_{army}_{colour}_{number}" for number in numbers]
 
 
-def emblems(ranks):
+def pennants_of(ranks):
     return ["ITEM_EMBLEM_" + key.removeprefix("HERO_") for key in player_heroes() if heroes[key]["rank"] in ranks]
 
 
@@ -105,9 +105,9 @@ PACKAGES = {
 def item_package(key, _):
     name = key.removeprefix("ITEM_PACKAGE_")
     if name == "OPTIONAL_EMBLEM_PACKAGE":
-        content = {emblem: 5 for emblem in emblems("A")}
+        content = {pennant: 5 for pennant in pennants_of("A")}
     elif name == "OPTIONAL_S_HERO_PACKAGE":
-        content = {emblem: 30 for emblem in emblems(["S"])}
+        content = {pennant: 30 for pennant in pennants_of(["S"])}
     elif name in PACKAGES:
         content = PACKAGES[name]
     else:  # BREAK_KNIGHT_WHITE, GROW_KNIGHT_BLUE: one piece of a kit to choose
@@ -335,7 +335,7 @@ SUPPLIES = {
 
 def sold_pennants(shop_number):
     """Each of the four common shops sells the pennants of its own quarter of the ordinary heroes."""
-    return emblems("A")[(shop_number - 1) % 4::4]
+    return pennants_of("A")[(shop_number - 1) % 4::4]
 
 
 @sheet("ShopDropGroup")
@@ -380,7 +380,7 @@ def drop_group(key, _):
         found = sorted(player_heroes(), key=lambda hero: -RANKS[heroes[hero]["rank"]])
         goods = [(hero, [60, 20, 5][RANKS[heroes[hero]["rank"]]], 1, 1) for hero in found]
     elif "EMBLEM" in key or key.startswith("HERO_WDROP"):
-        goods = [(pennant, 10, 2, 5) for pennant in emblems("A")]
+        goods = [(pennant, 10, 2, 5) for pennant in pennants_of("A")]
     elif "REFINED" in key:
         goods = [("ITEM_NORMAL_REFINED_STONE", 10, 1, 3), ("ITEM_HIGH_REFINED_STONE", 10, 1, 3)]
     elif "UNIFORM" in key:
@@ -405,7 +405,7 @@ def banquet(_, __):
 
 @sheet("Treasure")
 def treasure(key, _):
-    rare = emblems(["SS"]) + emblems(["S"]) + ["ITEM_RUNE", "ITEM_SPAR_KEY"]
+    rare = pennants_of(["SS"]) + pennants_of(["S"]) + ["ITEM_RUNE", "ITEM_SPAR_KEY"]
     found = rare if key == "TREASURE_GREAT_ITEM" else ["ITEM_HILL_STONE", "ITEM_NORMAL_RUNE"]
     return {"Percentage": 10, "PlayerLevelRequire": 1, "Item": found, "ItemNum": [1] * len(found),
             "Weight": [10] * len(found), "LevelMin": [1] * len(found), "LevelMax": [LEVELS] * len(found),

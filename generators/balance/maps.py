@@ -194,7 +194,7 @@ def battle_map(plan):
     groups, level, free = plan.groups, plan.level, plan.free
     slots = [{"id": number, "slot": {"pos_x": x, "pos_y": y, "dir_x": 1, "dir_y": 0}}
              for number, (_, _, (x, y)) in enumerate(groups, 1)]
-    drilled = min(16, 4 * reached(level, BREAK_LEVELS[2:6]))
+    lessons = min(16, 4 * reached(level, BREAK_LEVELS[2:6]))
     return {
         "version": 1, "avaliable_grids": free, "width": WIDTH, "height": HEIGHT,
         "boss_battle": any(troop in bosses for _, troop, _ in groups), "fight_power": plan.power,
@@ -203,7 +203,7 @@ def battle_map(plan):
         "waves": [{"troop": slots, "start_time": 0}] if groups else [],
         "enemy_army": [army_entry(number, captain, troop, plan)
                        for number, (captain, troop, _) in enumerate(groups, 1)],
-        "skill_tree": {"infantry": drilled, "knight": drilled, "archer": drilled},
+        "skill_tree": {"infantry": lessons, "knight": lessons, "archer": lessons},
     }
 
 

@@ -127,7 +127,7 @@ def run(program):
     print(f"His {total:,.0f} gold went into {', '.join(shares)}.")
     faults = [*pacing_faults(days, player.story), *quest_faults(days), *reward_faults(days)]
     if EXTRAS.read_text() != extras_table(days):
-        faults.append("the levels were tuned for other drills, glass or crests than his: run scripts/tune")
+        faults.append("the levels were tuned for other lessons, glass or crests than his: run scripts/tune")
     for fault in faults:
         print("Out of line:", fault)
     return len(faults)

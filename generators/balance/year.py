@@ -342,7 +342,7 @@ class Player:
             return False
         seals = 12 * yard["UpgradeNormalRuneNum"][self.lessons]
         great = 3 * yard["EvolveRuneNum"][stage - 1] if step == 0 and stage > 0 else 0
-        if self.pay("drills", ("ITEM_NORMAL_RUNE", seals), ("ITEM_RUNE", great),
+        if self.pay("lessons", ("ITEM_NORMAL_RUNE", seals), ("ITEM_RUNE", great),
                     (GOLD, 12 * yard["UpgradeGold"][self.lessons])):
             self.lessons += 1
             return True

@@ -16,7 +16,7 @@ using state::SkillTreeData;
 
 // How far things can be raised: each is set by the code or by one sheet, and all others must follow.
 constexpr int Stars = int(state::HeroData::STAR_FACTORS.size());
-constexpr int DrillSteps = SkillTreeData::MaxStage * SkillTreeData::StepsPerStage;
+constexpr int TreeSteps = SkillTreeData::MaxStage * SkillTreeData::StepsPerStage;
 constexpr int SparLevels = 10, BossSkillLevels = 4;
 int PlayerLevels() { return RowsOf("Exp"); }
 int VipLevels() { return RowsOf("VIP"); }  // with level 0
@@ -27,7 +27,8 @@ int CrestLevels() { return RowsOf("BadgeUpgrade"); }
 
 constexpr std::string_view ByLevel = "it is read by the player's level", ByStar = "it is read by stars",
                            ByPromotion = "it is read by promotions", ByGrade = "it is read by the gear's grade",
-                           ByVip = "it is read by VIP level", ByDrill = "it is read by the drill's stage or step",
+                           ByVip = "it is read by VIP level",
+                           ByTraining = "it is read by the skill tree's stage or step",
                            BySparLevel = "it is read by the spar's level", ByCrest = "it is read by the crest's level",
                            ByPlace = "the code finds a record by counting", LookedUp = "it is looked up there",
                            Given = "it is given or taken as an item", Chance = "it is a chance",
@@ -170,12 +171,12 @@ Rules HeroRules() {
       {"BadgeUpgrade", "*Prob", Between(0, 1), Chance},
       {"BadgeUpgrade", "UpgradeProb", Above(0), Reachable},
       {"ArmyType", "_VALUE", CountsFrom(1), ByPlace},
-      {"ArmyTypeSkillTree", "Evolve*", Reaches(SkillTreeData::MaxStage - 1), ByDrill},
-      {"ArmyTypeSkillTree", "Upgrade*", Reaches(DrillSteps), ByDrill},
+      {"ArmyTypeSkillTree", "Evolve*", Reaches(SkillTreeData::MaxStage - 1), ByTraining},
+      {"ArmyTypeSkillTree", "Upgrade*", Reaches(TreeSteps), ByTraining},
       {"ArmyTypeSkillTree", "Upgrade*", NeverFalls(), "a later step is worth more"},
       {"ArmyTypeSkillTree", "EvolveKnightLvRequirement", Between(1, PlayerLevels()), Reachable},
-      {"CharacterSkillTree", "HP", Reaches(SkillTreeData::MaxStage), ByDrill},
-      {"CharacterSkillTree", "HPPerlLevel", Reaches(DrillSteps), ByDrill},
+      {"CharacterSkillTree", "HP", Reaches(SkillTreeData::MaxStage), ByTraining},
+      {"CharacterSkillTree", "HPPerlLevel", Reaches(TreeSteps), ByTraining},
       {"CharacterSkillTree", "ArmyTypeSkillTree", KeyOf("ArmyTypeSkillTree"), LookedUp},
       {"Spar", "RequireGranuleNum", KeyOrNoneOf("SparUpgrade"), LookedUp},
       {"Spar", "UnloadingCost", KeyOrNoneOf("SparUnloading"), LookedUp},
@@ -190,7 +191,7 @@ Rules HeroRules() {
       {"FightPower", "StarRatio *BasePower", Reaches(Stars), ByStar},
       {"FightPower", "HeroRarityPower CharacterRarityPower MaterialPower", Reaches(Promotions() + 1), ByPromotion},
       {"FightPower", "EquipmentRarityPower EquipmentMasterPower", Reaches(GearGrades()), ByGrade},
-      {"FightPower", "CharacterSkillTree*Power", Reaches(SkillTreeData::MaxStage), ByDrill},
+      {"FightPower", "CharacterSkillTree*Power", Reaches(SkillTreeData::MaxStage), ByTraining},
       {"FightPower", "GreenPower BluePower PurplePower OrangePower", Reaches(SparLevels), BySparLevel},
       {"FightPower", "SparSuitPower", Reaches(RowsOf("SparSuit")), "it is read by the suit's key"},
       {"FightPower", "BadgePower", Reaches(CrestLevels()), ByCrest},
@@ -343,7 +344,7 @@ Rules LevelRules() {
       {"TeamTournamen", "_VALUE", CountsFrom(1), "the tower is climbed tour by tour"},
       {"TeamTournamen", "UnitTypeBank", KeyOf("UnitType"), LookedUp},
       {"TeamTournamen", "*Star", Between(1, Stars), ByStar},
-      {"TeamTournamen", "SkillTreeLevel", Between(1, SkillTreeData::MaxStage), ByDrill},
+      {"TeamTournamen", "SkillTreeLevel", Between(1, SkillTreeData::MaxStage), ByTraining},
       {"TeamTournamen", "Buff Debuff", KeyOf("TeamBuff"), LookedUp},
       {"TeamTournamen", "NormalDrop", Reaches(4), "it holds an item, two counts and a trophy"},
       {"TeamTournamen", "Map", levelOf("GuildTower"), LookedUp},

@@ -74,7 +74,7 @@ void PrepareStoryQuestsDone(Caller& me, const Json& count) {
 }
 
 // Raises the skill trees of all army types to this many steps, on all their lines.
-void PrepareDrills(Caller& me, const Json& count) {
+void PrepareSkillTrees(Caller& me, const Json& count) {
   using Rules = state::SkillTreeData;
   const int64_t steps = Within(count, 1, Rules::MaxStage * Rules::StepsPerStage);
   for (const auto& tree : me.player.skillTree) {
@@ -84,7 +84,7 @@ void PrepareDrills(Caller& me, const Json& count) {
 }
 
 // Puts a spar of the finest quality into each of the hero's slots.
-void PrepareSpars(SparInfo& bag, Hero& hero, int64_t level) {
+void PrepareGlass(SparInfo& bag, Hero& hero, int64_t level) {
   for (const int type : {ITEM_SPAR_RED_ATK_4, ITEM_SPAR_YELLOW_HP_4, ITEM_SPAR_BLUE_ARP_4, ITEM_SPAR_RED_MGK_4}) {
     bag.spars.push_back(Make<Spar>({.id = bag.maxId += 1, .type = type, .exp = 0, .level = level}));
     hero.spars.push_back(Make<SparSlot>({.id = bag.maxId, .slot = std::ssize(hero.spars) + 1}));
@@ -188,7 +188,7 @@ const std::vector<std::pair<std::string, void (*)(Caller&, const Json&)>> Prepar
     {"vip", PrepareVip},
     {"tutorialsDone", PrepareTutorials},
     {"heroes", PrepareHeroes},
-    {"drills", PrepareDrills},
+    {"skillTrees", PrepareSkillTrees},
     {"items", PrepareItems},
     {"levelsWon", PrepareLevelsWon},
     {"eliteLevelsWon", PrepareLevelsWon},

@@ -48,4 +48,9 @@ inline int CheckRange(std::string_view what, std::int64_t value, std::int64_t fi
   return static_cast<int>(value);
 }
 
+// The index of the place that the server, which counts from 1, calls `number`. Throws as CheckRange() does.
+inline int PlaceFromOne(std::string_view what, std::int64_t number, std::int64_t places) {
+  return CheckRange(what, number, 1, places) - 1;
+}
+
 }  // namespace state

@@ -305,7 +305,7 @@ class GameData {
   static std::vector<int> GetItemDropFrom(int itemId);           // levels
 
   static void Update(const wire::BuyEliteLevel::response& res);
-  static void Update(const wire::LevelEndBattle::response& res, int levelId, int tutorial = 0);
+  static void Update(const wire::LevelEndBattle::response& res, const wire::LevelEndBattle::request& req);
   static void Update(const wire::LevelStartBattle::response& res);
   static void Update(const wire::ReceiveMapChest::response& res, int treasureID);
   static void Update(const wire::RushLevel::response& res, int levelId);
@@ -367,7 +367,7 @@ class GameData {
   static void SetArenaFightHeroes(std::vector<FightHeroData> heroes);
   static void Update(const wire::ArenaBuyTicket::response& res);
   static void Update(const wire::ArenaCheckedNewWeekRank::response& res);
-  static void Update(const wire::ArenaEndBattle::response& res);
+  static void Update(const wire::ArenaEndBattle::response& res, const wire::ArenaEndBattle::request& req);
   static void Update(const wire::ArenaRefreshOpponents::response& res);
   static void Update(const wire::ArenaStartBattle::response& res);
 
@@ -375,14 +375,16 @@ class GameData {
   static TroopsLevelData& GetTroopsAttack(int id);  // an empty one for a mode that the server did not list
   static std::vector<FightHeroData>& GetTroopsChallengeFightingHeroes();
   static void SetTroopsChallengeFightingHeroes(std::vector<FightHeroData> heroes);
-  static void Update(const wire::TroopsChallengeEndBattle::response& res, int id);
+  static void Update(const wire::TroopsChallengeEndBattle::response& res,
+                     const wire::TroopsChallengeEndBattle::request& req);
   static void Update(const wire::TroopsChallengeStartBattle::response& res);
 
   static void UpdateCorpsChallenge(const wire::CorpsChallenge& challenge);
   static state::CorpsBattleData& GetCorpsBattleData() { return mCorpsBattle; }
   static std::vector<FightHeroData>& GetCorpsBattleFightingHeroes();
   static void Update(const wire::CorpsChallengeClaimDailyBonus::response& res);
-  static void Update(const wire::CorpsChallengeEndBattle::response& res);
+  static void Update(const wire::CorpsChallengeEndBattle::response& res,
+                     const wire::CorpsChallengeEndBattle::request& req);
   static void Update(const wire::CorpsChallengeOpenTreasure::response& res, int currentLevel, bool isBig);
   static void Update(const wire::CorpsChallengeStartBattle::response& res);
 
@@ -420,7 +422,7 @@ class GameData {
 
   static state::GuildArenaData& GetGuildArenaData() { return mGuildArena; }
   static const std::vector<std::shared_ptr<HeroData>>& GetGuildArenaOpponentHeroesData();
-  static void Update(const wire::GuildArenaEndBattle::response& res);
+  static void Update(const wire::GuildArenaEndBattle::response& res, const wire::GuildArenaEndBattle::request& req);
   static void Update(const wire::GuildArenaStartBattle::response& res);
 
   // --- Dig, mine, podium: explore_treasure.cpp, mine_data.cpp, arena_top_rank.cpp ---

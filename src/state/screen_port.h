@@ -37,8 +37,7 @@ class AnalyticsPort {
   virtual void Reward(double /*gems*/, std::string_view /*reason*/) {}
   virtual void ItemPurchase(std::string_view /*item*/, int /*count*/, double /*gems*/) {}
   virtual void ItemUse(std::string_view /*item*/, int /*count*/) {}
-  virtual void MissionBegin(std::string_view /*mission*/) {}
-  virtual void MissionCompleted(std::string_view /*mission*/) {}
+  virtual void MissionDone(std::string_view /*mission*/) {}  // begun and completed at once
 };
 
 struct Ports {

@@ -21,7 +21,7 @@ class AnalyticsCapture {
     explicit Port(std::vector<std::string>& to) : reports(to) {}
     void Reward(double gems, std::string_view reason) override { Add("reward {} {}", reason, gems); }
     void ItemUse(std::string_view item, int count) override { Add("use {} {}", item, count); }
-    void MissionCompleted(std::string_view mission) override { Add("completed {}", mission); }
+    void MissionDone(std::string_view mission) override { Add("completed {}", mission); }
     template <class... A>
     void Add(fmt::format_string<A...> text, A&&... a) {
       reports.push_back(fmt::format(text, std::forward<A>(a)...));

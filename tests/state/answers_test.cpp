@@ -156,10 +156,12 @@ TEST_F(Answers, OfBattlesApplyMainQuestsFirst) {
     return log.entries.at(0).text;
   };
   const auto isMain = testing::HasSubstr("31337");
-  EXPECT_THAT(firstSkipped(wire::ArenaEndBattle::response{}), isMain);
-  EXPECT_THAT(firstSkipped(wire::TroopsChallengeEndBattle::response{}, 1), isMain);
-  EXPECT_THAT(firstSkipped(wire::CorpsChallengeEndBattle::response{}), isMain);
-  EXPECT_THAT(firstSkipped(wire::LevelEndBattle::response{}, 101), isMain);
+  EXPECT_THAT(firstSkipped(wire::ArenaEndBattle::response{}, wire::ArenaEndBattle::request{}), isMain);
+  EXPECT_THAT(firstSkipped(wire::TroopsChallengeEndBattle::response{}, wire::TroopsChallengeEndBattle::request{}),
+              isMain);
+  EXPECT_THAT(firstSkipped(wire::CorpsChallengeEndBattle::response{}, wire::CorpsChallengeEndBattle::request{}),
+              isMain);
+  EXPECT_THAT(firstSkipped(wire::LevelEndBattle::response{}, wire::LevelEndBattle::request{}), isMain);
   EXPECT_THAT(firstSkipped(wire::RushLevel::response{}, 101), isMain);
   EXPECT_THAT(firstSkipped(wire::ShowedDialog::response{}, 1), isMain);
   EXPECT_THAT(firstSkipped(wire::SparEmbed::response{}), testing::Not(isMain));

@@ -16,8 +16,8 @@
 
 namespace state {
 
-// The client's state, a line a thing. Left out are energy, which grows by itself, and what only screens keep up: stars
-// of levels, line-ups, shops' shelves.
+// The client's state, a line a thing. Left out are energy, which grows by itself, the line-up of the trials, which no
+// login brings, and what only screens keep up: shops' shelves.
 inline std::set<std::string> ClientState() {
   std::set<std::string> lines;
   const auto add = [&](const char* what, auto... numbers) {
@@ -47,6 +47,12 @@ inline std::set<std::string> ClientState() {
   add("battles", GameData::GetCurrentLevel(), GameData::Level(101) ? GameData::Level(101)->Entry : 0,
       GameData::GetArenaData().Point, GameData::GetArenaData().HistoryHighRank,
       GameData::GetCorpsBattleData().ChallengeCount, GameData::GuildData.Id);
+  for (const bool elite : {false, true})
+    for (const auto& [chapter, stars] : GameData::GetAllMapStarNum(elite)) add("stars", elite, chapter, stars);
+  for (const auto& [id, trial] : GameData::GetCorpsBattleData().LevelsData) add("trial", id, trial->IsWin);
+  for (const FightHeroData& hero : GameData::FightHeroes) add("fights on the map", hero.Id, hero.Pos);
+  for (const FightHeroData& hero : GameData::GetTroopsChallengeFightingHeroes()) add("drills", hero.Id, hero.Pos);
+  for (const FightHeroData& hero : GameData::GetArenaData().FightHeroes) add("attacks", hero.Id, hero.Pos);
   return lines;
 }
 

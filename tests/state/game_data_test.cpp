@@ -172,9 +172,9 @@ TEST_F(Hub, ShowsWhatCanBeOpened) {
 TEST_F(Hub, AppliesOnePartOfAReward) {
   Login(Snapshot());
   auto hero = Make<wire::Hero>({.id = 100});
-  wire::Reward emblems{.id = 500, .count = 5, .hero = hero};
-  GameData::UpdateAddRewards({Make(emblems)});
-  GameData::UpdateReward({Make(emblems)});
+  wire::Reward pennants{.id = 500, .count = 5, .hero = hero};
+  GameData::UpdateAddRewards({Make(pennants)});
+  GameData::UpdateReward({Make(pennants)});
   EXPECT_EQ(GameData::ItemCount(500), 10);
   EXPECT_EQ(GameData::Hero(100), nullptr);
 }

@@ -121,7 +121,7 @@ TEST_F(Nonsense, LeavesThePlayerHisLevels) {
   Login(Player());
   GameData::Update(wire::MailReceiveAttachments::response{}, 1);
   GameData::Update(wire::MailReceiveAttachments::response{.vip = 99, .level = 0}, 1);
-  GameData::Update(wire::LevelEndBattle::response{.playerLevel = 1LL << 40}, 101);
+  GameData::Update(wire::LevelEndBattle::response{.playerLevel = 1LL << 40}, {.levelId = 101});
   EXPECT_EQ(levels(), std::pair(10, 1));
 }
 
@@ -152,7 +152,7 @@ TEST_F(Nonsense, ATimeBeyondTheCalendarIsItsLastDay) {
   end.energy = 3;
   end.energyRegenFrom = Now * 1000;
   end.rewards = Reward(500, 2);
-  GameData::Update(end, 101);
+  GameData::Update(end, {.levelId = 101});
   EXPECT_EQ(GameData::Player.Energy(), 3);
   EXPECT_EQ(GameData::ItemCount(500), 2);
 }

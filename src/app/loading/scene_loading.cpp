@@ -97,8 +97,7 @@ Routine<> GameLoadingContext::StartLoading(std::string sceneName, LoadingWorker 
     co_return;
   }
   Do(worker.OnStartRunAfterLoadingAction);
-  AnalyticsMgr::MissionBegin(AnalyticsMissionType::GameLoading);
-  AnalyticsMgr::MissionCompleted(AnalyticsMissionType::GameLoading);
+  AnalyticsMgr::MissionDone(AnalyticsMissionType::GameLoading);
 }
 
 // The facts that the rows of the Loading table test.

@@ -76,8 +76,7 @@ struct StateReports : state::AnalyticsPort {
     AnalyticsMgr::ItemPurchase(item, count, gems);
   }
   void ItemUse(std::string_view item, int count) override { AnalyticsMgr::ItemUse(item, count); }
-  void MissionBegin(std::string_view mission) override { AnalyticsMgr::MissionBegin(Type(mission)); }
-  void MissionCompleted(std::string_view mission) override { AnalyticsMgr::MissionCompleted(Type(mission)); }
+  void MissionDone(std::string_view mission) override { AnalyticsMgr::MissionDone(Type(mission)); }
 
   static AnalyticsMissionType Type(std::string_view name) {
     AnalyticsMissionType type{};
@@ -152,6 +151,10 @@ void AnalyticsMgr::MissionCompleted(AnalyticsMissionType missionType) {
 }
 void AnalyticsMgr::MissionFailed(AnalyticsMissionType missionType, std::string_view msg) {
   if (IsDue("MissionFailed", missionType)) MissionFailed(Name(missionType), msg);
+}
+void AnalyticsMgr::MissionDone(AnalyticsMissionType missionType) {
+  MissionBegin(missionType);
+  MissionCompleted(missionType);
 }
 
 void AnalyticsMgr::LevelEnterMissionBegin(int levelId) {

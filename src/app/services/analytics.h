@@ -71,6 +71,7 @@ struct AnalyticsMgr {
   static void MissionBegin(AnalyticsMissionType missionType);
   static void MissionCompleted(AnalyticsMissionType missionType);
   static void MissionFailed(AnalyticsMissionType missionType, std::string_view msg);
+  static void MissionDone(AnalyticsMissionType missionType);  // begun and completed at once
   // These take any name, and report on every call instead of once for each account or day.
   static void MissionBegin(std::string_view missionID);
   static void MissionCompleted(std::string_view missionID);

@@ -3,7 +3,7 @@
 
 namespace battle {
 
-// The drilled skills that make a troop hit one kind of troop harder.
+// The trained skills that make a troop hit one kind of troop harder.
 struct BattlePassiveSkill {
   // Returns the share that is added to the damage, such as 0.15, or 0 if the skill is not the one against that kind.
   static FInt GetDamageMadeFactor(int passiveSkillId, int characterType, bool isPvP) {

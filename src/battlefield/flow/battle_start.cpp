@@ -83,7 +83,7 @@ Routine<> BattleManager::PlayDialog(int dialogId) {
   const bool tellServer = state::GameData::IsLoaded() &&
                           (!tutorial || data::TutorialCsvData::IsSyncBattleDialogToServer(initData.TutorialId));
   const auto joined = std::make_shared<std::pair<int, int>>();
-  const Callback<int, int> note = engine::Unowned([joined](int hero, int emblems) { *joined = {hero, emblems}; });
+  const Callback<int, int> note = engine::Unowned([joined](int hero, int pennants) { *joined = {hero, pennants}; });
   co_await Await<>([&](Callback<> finished) {
     guide.PlayDialog({.id = dialogId, .tellServer = tellServer, .startBlack = true, .heroJoined = note}, finished);
   });

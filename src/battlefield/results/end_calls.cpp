@@ -22,10 +22,7 @@
 #include "net/errors.h"
 #include "state/ask.h"
 #include "state/guild/guild_team_data.h"
-#include "state/heroes/lineup.h"
-#include "state/levels/corps_battle.h"
 #include "state/levels/crusade.h"
-#include "state/levels/troops_challenge.h"
 #include "ui/boxes/message_box.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/view_manager.h"
@@ -39,7 +36,6 @@ using data::Loc;
 using engine::Routine;
 using features::endBattleData;
 using state::GameData;
-using state::ReadLineup;
 using ui::ViewManager;
 using namespace data::ERId;
 
@@ -85,23 +81,22 @@ Routine<bool> WantsAnotherTry(state::CallOutcome outcome) {
   co_return false;
 }
 
-// Sends until there is an answer or the player gives up. `apply` is the state's half of the call.
+// Sends until there is an answer or the player gives up. `note` runs for an accepted report, before the player's state
+// changes.
 template <class Call>
-Routine<state::Answer<Call>> Deliver(typename Call::request request,
-                                     void (*apply)(const typename Call::response&, const typename Call::request&)) {
+Routine<state::Answer<Call>> Deliver(typename Call::request request, void (*note)(const typename Call::request&)) {
+  const auto apply = [](const Call::response& response, const Call::request& sent, auto noteSent) {
+    noteSent(sent);
+    GameData::Update(response, sent);
+  };
   for (;;) {
-    const auto answer = co_await state::Ask<Call>(request, apply, request).Quietly();
+    const auto answer = co_await state::Ask<Call>(request, apply, request, note).Quietly();
     if (answer) endBattleData.BattleErrorCode = 0;
     if (answer || !co_await WantsAnotherTry(answer)) co_return answer;
   }
 }
 
-// --- The state's half of each call. The battle's scene may have gone by then. ---
-
-void CountMission(AnalyticsMissionType mission) {
-  AnalyticsMgr::MissionBegin(mission);
-  AnalyticsMgr::MissionCompleted(mission);
-}
+// --- What the screen does with an accepted report. The battle's scene may have gone by then. ---
 
 // Tells the tutorial, and remembers that the cut-scene has been seen.
 void OnReportAccepted(bool win) {
@@ -114,72 +109,26 @@ void OnReportAccepted(bool win) {
   VellSave::Save(VellSave::BATTLE_SAVE);
 }
 
-void ApplyLevelEnd(const wire::LevelEndBattle::response& response, const wire::LevelEndBattle::request& request) {
-  OnReportAccepted(request.star > 0);
-  const bool endsChain = request.HasTutorial() && data::TutorialCsvData::NextTutorial(request.tutorial) == 0;
-  GameData::Update(response, request.levelId, endsChain ? int(request.tutorial) : 0);
-  GameData::SetFightHeroes(ReadLineup(request.fightHeroes));
-  const auto level = GameData::Level(request.levelId);
-  if (!level || level->Star >= request.star) return;
-  if (level->Star == 0 && level->LevelType() == battle::ELevelType::Story) {
-    VellSave::GetSaveObj(VellSave::GAME_SAVE).SetInt("LevelFirstPassed", level->Id);
-    VellSave::Save(VellSave::GAME_SAVE);
-  }
-  level->Star = request.star;
-}
-
-void ApplyTroopsEnd(const wire::TroopsChallengeEndBattle::response& response,
-                    const wire::TroopsChallengeEndBattle::request& request) {
+void NoteCrusade(const wire::CrusadeChallengeEndBattle::request& request) {
   OnReportAccepted(request.win);
-  GameData::SetTroopsChallengeFightingHeroes(ReadLineup(request.fightHeroes));
-  if (request.win) GameData::GetTroopsAttack(request.id).SetWin(request.level);
-  GameData::Update(response, request.id);
-}
-
-void ApplyCorpsEnd(const wire::CorpsChallengeEndBattle::response& response,
-                   const wire::CorpsChallengeEndBattle::request& request) {
-  OnReportAccepted(request.win);
-  CountMission(AnalyticsMissionType::Corps);
-  state::CorpsBattleData& corps = GameData::GetCorpsBattleData();
-  if (const auto level = corps.LevelsData.find(request.level); request.win && level != corps.LevelsData.end())
-    level->second->IsWin = level->second->Unlocked = true;
-  GameData::Update(response);
-  corps.FightHeroes = ReadLineup(request.fightHeroes);
-}
-
-void ApplyCrusadeEnd(const wire::CrusadeChallengeEndBattle::response& response,
-                     const wire::CrusadeChallengeEndBattle::request& request) {
-  OnReportAccepted(request.win);
-  CountMission(AnalyticsMissionType::Crusade);
-  GameData::Update(response, request);
+  AnalyticsMgr::MissionDone(AnalyticsMissionType::Crusade);
   endBattleData.CrusadeWon = bool(request.win);
 }
 
-void ApplyGuildTeamEnd(const wire::GuildTeamEndBattle::response& response,
-                       const wire::GuildTeamEndBattle::request& request) {
-  state::GuildTeamData::SaveBattleCurretnRecord();
+void NoteGuildTower(const wire::GuildTeamEndBattle::request& request) {
   OnReportAccepted(request.isWin);
-  GameData::Update(response, request);
-  CountMission(AnalyticsMissionType::GuildTeamBattle);
+  AnalyticsMgr::MissionDone(AnalyticsMissionType::GuildTeamBattle);
   if (GameData::GetGuildCurrentTeamData().HasRealPlayer())
-    CountMission(AnalyticsMissionType::GuildTeamBattleWithRealPlayer);
+    AnalyticsMgr::MissionDone(AnalyticsMissionType::GuildTeamBattleWithRealPlayer);
 }
 
-void ApplyArenaEnd(const wire::ArenaEndBattle::response& response, const wire::ArenaEndBattle::request& request) {
+void NoteArena(const wire::ArenaEndBattle::request& request) {
   OnReportAccepted(request.win);
   if (VellSave::GetString("VellSaveUnlockArenaDate") == core::TimeClock::CurrentDateString())
-    CountMission(AnalyticsMissionType::ArenaTicketsUnlockCurrentDay);
-  CountMission(AnalyticsMissionType::Arena);
-  GameData::Update(response);
-  GameData::SetArenaFightHeroes(ReadLineup(request.fightHeroes));
+    AnalyticsMgr::MissionDone(AnalyticsMissionType::ArenaTicketsUnlockCurrentDay);
+  AnalyticsMgr::MissionDone(AnalyticsMissionType::Arena);
   const int revenged = battle::startByHomeData.ArenaRevengeBattleId;
   if (revenged != 0 && request.win) features::arena_history::MarkRevenged(revenged);
-}
-
-void ApplyGuildArenaEnd(const wire::GuildArenaEndBattle::response& response,
-                        const wire::GuildArenaEndBattle::request&) {
-  GameData::Update(response);
-  CountMission(AnalyticsMissionType::GuildArenaBattle);
 }
 
 // --- The screen's half ---
@@ -235,7 +184,8 @@ Routine<> ReportLevel(BattleSummary battle) {
   const int level = battle.start.LevelId;
   AnalyticsMgr::LevelResultMissionCompleted(level, battle.win);
   const auto request = LevelEndRequest(battle, TutorialCompletedBy(battle));
-  const auto answer = co_await Deliver<wire::LevelEndBattle>(request, ApplyLevelEnd);
+  const auto note = [](const wire::LevelEndBattle::request& sent) { OnReportAccepted(sent.star > 0); };
+  const auto answer = co_await Deliver<wire::LevelEndBattle>(request, note);
   if (!answer) co_return;
   ShowResult(battle, answer,
              {.stars = data::MapLevelCsvData::IsSignificantBattle(level) ? battle.stars : 0,
@@ -245,7 +195,8 @@ Routine<> ReportLevel(BattleSummary battle) {
 }
 
 Routine<> ReportTroops(BattleSummary battle) {
-  const auto answer = co_await Deliver<wire::TroopsChallengeEndBattle>(TroopsEndRequest(battle), ApplyTroopsEnd);
+  const auto note = [](const wire::TroopsChallengeEndBattle::request& sent) { OnReportAccepted(sent.win); };
+  const auto answer = co_await Deliver<wire::TroopsChallengeEndBattle>(TroopsEndRequest(battle), note);
   if (!answer) co_return;
   ShowResult(battle, answer,
              {.stars = battle.stars,
@@ -257,7 +208,11 @@ Routine<> ReportTroops(BattleSummary battle) {
 Routine<> ReportCorps(BattleSummary battle) {
   const bool lent = battle::BattleHelper::HasLimitedTroopJammingRule();
   const auto request = CorpsEndRequest(battle, lent ? &GameData::GetCorpsBattleFightingHeroes() : nullptr);
-  const auto answer = co_await Deliver<wire::CorpsChallengeEndBattle>(request, ApplyCorpsEnd);
+  const auto note = [](const wire::CorpsChallengeEndBattle::request& sent) {
+    OnReportAccepted(sent.win);
+    AnalyticsMgr::MissionDone(AnalyticsMissionType::Corps);
+  };
+  const auto answer = co_await Deliver<wire::CorpsChallengeEndBattle>(request, note);
   if (answer) ShowResult(battle, answer, {.earnExp = answer->earnExp, .heroes = OwnHeroesOf(battle)});
 }
 
@@ -271,18 +226,18 @@ Routine<> ReportCrusade(BattleSummary battle) {
                                                                        battle.start.CrusadeChallengeSelected))
     for (const state::BattleLossTroopData& hero : team->GroupData) opponents.push_back(hero.Id);
   const auto request = CrusadeEndRequest(battle, opponents);
-  const auto answer = co_await Deliver<wire::CrusadeChallengeEndBattle>(request, ApplyCrusadeEnd);
+  const auto answer = co_await Deliver<wire::CrusadeChallengeEndBattle>(request, NoteCrusade);
   if (answer) ShowResult(battle, answer, {.heroes = OwnHeroesOf(battle)});
 }
 
 Routine<> ReportGuildTower(BattleSummary battle) {
   if (battle.isQuit) co_return ShowDefeat(battle);
-  const auto answer = co_await Deliver<wire::GuildTeamEndBattle>(GuildTeamEndRequest(battle), ApplyGuildTeamEnd);
+  const auto answer = co_await Deliver<wire::GuildTeamEndBattle>(GuildTeamEndRequest(battle), NoteGuildTower);
   if (answer) ShowResult(battle, answer, {.stars = int(answer->stars), .heroes = TeamHeroesOf(battle)});
 }
 
 Routine<> ReportArena(BattleSummary battle) {
-  const auto answer = co_await Deliver<wire::ArenaEndBattle>(ArenaEndRequest(battle), ApplyArenaEnd);
+  const auto answer = co_await Deliver<wire::ArenaEndBattle>(ArenaEndRequest(battle), NoteArena);
   if (answer) ShowResult(battle, answer, {.heroes = OwnHeroesOf(battle)});
 }
 
@@ -300,7 +255,10 @@ Routine<> SettleGuildArenaRound(BattleSummary battle) {
     battle::BattleRun::Data().UpdateGuildArenaBattle();
     co_return BattleManager::Instance().RestartLevel();
   }
-  if (co_await Deliver<wire::GuildArenaEndBattle>(features::guild_arena::EndRequest(match), ApplyGuildArenaEnd))
+  const auto note = [](const wire::GuildArenaEndBattle::request&) {
+    AnalyticsMgr::MissionDone(AnalyticsMissionType::GuildArenaBattle);
+  };
+  if (co_await Deliver<wire::GuildArenaEndBattle>(features::guild_arena::EndRequest(match), note))
     BattleManager::GoHome();
 }
 

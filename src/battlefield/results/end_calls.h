@@ -1,5 +1,5 @@
-// From the end of a battle to its result screen. Each kind of battle has its own call, its own changes of the player's
-// state and its own form of the screen.
+// From the end of a battle to its result screen. Each kind of battle has its own call and its own form of the screen.
+// What the call changes in the player's state is told by GameData::Update(response, request).
 #pragma once
 #include "battlefield/results/battle_summary.h"
 #include "engine/scene/routine.h"

@@ -39,10 +39,10 @@ void WidgetBackPackItem::SetInfo(const ItemData& item, bool isSelected, engine::
   spriteColor->name = ui::UIHelper::GetItemColorSprite(row.Rarity);
   labelItemNum->text = std::to_string(item.Count);
   spriteRedDot->Show(bag_rules::WaitsToBeOpened(item.Id));
-  const bool isEmblem = item.Cat == ItemData::Category::HeroEmblem;
-  spriteTopRight->Show(isEmblem);
-  spriteRank->Show(isEmblem);
-  if (isEmblem) spriteRank->name = ui::UIHelper::GetHeroRankSmallIconLeft(state::DataHelper::GetEmblemHero(item.Id));
+  const bool isPennant = item.Cat == ItemData::Category::HeroEmblem;
+  spriteTopRight->Show(isPennant);
+  spriteRank->Show(isPennant);
+  if (isPennant) spriteRank->name = ui::UIHelper::GetHeroRankSmallIconLeft(state::DataHelper::GetEmblemHero(item.Id));
   button->SetOn(isSelected);
   button->changed.Set(this, [onSelect, id = item.Id](bool on) {
     if (on) onSelect(id);

@@ -108,11 +108,6 @@ std::vector<std::shared_ptr<wire::GuildTeamPlayer>> MembersOf(const wire::GuildT
   return members;
 }
 
-std::string MemberCount(const wire::GuildBaseInfo& guild) {
-  constexpr int MostMembers = 30;
-  return fmt::format("{}/{}", +guild.count, MostMembers);
-}
-
 std::string RankText(std::int64_t rank) { return rank > 0 ? std::to_string(rank) : Nothing; }
 
 RankChange ChangeOf(std::int64_t rank, std::int64_t lastRank) {

@@ -68,7 +68,6 @@ Standings Read(const wire::LeaderboardGuildArenaPlayer::response& answer);
 
 // The leader first, then the others by seat.
 std::vector<std::shared_ptr<wire::GuildTeamPlayer>> MembersOf(const wire::GuildTeamTeamBaseInfo& team);
-std::string MemberCount(const wire::GuildBaseInfo& guild);  // "12/30"
 
 inline constexpr const char* Nothing = "--";
 std::string RankText(std::int64_t rank);

@@ -2,6 +2,7 @@
 
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
+#include "features/guild/main/guild_rules.h"
 #include "features/profile/player_details.h"
 #include "state/ask.h"
 
@@ -49,7 +50,7 @@ void WidgetRankPersonDetail::SetInfo(const boards::wire::ArenaPlayer& player) {
 void WidgetRankGuildDetail::SetInfo(const boards::wire::GuildBaseInfo& guild, std::int64_t rank) {
   banner->SetInfo(int(guild.head));
   labelName->text = guild.name;
-  labelPlayerNum->text = boards::MemberCount(guild);
+  labelPlayerNum->text = guild::MemberCount(guild.count);
   labelGuildId->text = std::to_string(guild.id);
   labelGuildDes->text = guild.announcement;
   labelGuildCreater->text = guild.leader;

@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "data/tables/texts_arena.h"
+#include "features/guild/main/guild_rules.h"
 #include "features/profile/player_details.h"
 #include "ui/items/icons.h"
 
@@ -83,7 +84,7 @@ void WidgetRankUnit::ShowWho(const boards::wire::GuildBaseInfo& guild) {
   spriteGuildIcon->Show(true);
   spriteGuildIcon->name = ui::UIHelper::GetGuildIcon(int(guild.head));
   labelName->text = OrNothing(guild.name);
-  labelAbout->text = Captioned(LOC_WIDGET_RANK_PERSON_LIST_MEMBER_NUM_COLONE, boards::MemberCount(guild));
+  labelAbout->text = Captioned(LOC_WIDGET_RANK_PERSON_LIST_MEMBER_NUM_COLONE, guild::MemberCount(guild.count));
 }
 
 void WidgetRankUnit::ShowWho(const boards::wire::GuildTeamTeamBaseInfo& team) {

@@ -2,6 +2,7 @@
 
 #include "app/services/device_time.h"
 #include "data/tables/RechargeProduct.h"
+#include "state/terms.h"
 
 namespace features::events {
 
@@ -27,9 +28,8 @@ DayState WeekState(int index, const state::wire::ContinuousLogin& week) {
 }
 
 int MakeUpCost(const state::wire::ContinuousLogin& week) {
-  constexpr int64_t StonesOfDay = 100;
   const int64_t past = PastDays(week);
-  return int((past - std::clamp<int64_t>(week.continueDays, 0, past)) * StonesOfDay);
+  return int((past - std::clamp<int64_t>(week.continueDays, 0, past)) * state::terms::StonesOfMissedDay);
 }
 
 PurchaseState GiftState(bool earned, bool claimed) {

@@ -63,9 +63,9 @@ engine::Routine<> explore::PlayLocked(engine::Ref<engine::PlayTween> player, int
   co_await engine::Until([&] { return !player || !player->Playing(); });
 }
 
-engine::Routine<> explore::PresentHero(int hero, int emblems) {
+engine::Routine<> explore::PresentHero(int hero, int pennants) {
   co_await engine::Await<>(
-      [&](engine::Callback<> closed) { ui::HeroPort::instance->ShowNewHero(hero, emblems, std::move(closed)); });
+      [&](engine::Callback<> closed) { ui::HeroPort::instance->ShowNewHero(hero, pennants, std::move(closed)); });
 }
 
 void explore::HideWhileOpen(engine::Object* effect, ui::View* view) {

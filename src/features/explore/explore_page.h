@@ -44,9 +44,9 @@ class ExploreChest : public engine::Component {
 namespace explore {
 
 engine::Routine<> PlayLocked(engine::Ref<engine::PlayTween> player, int group);
-// Shows the popup of a hero who joins, and ends when it is closed. `emblems` above 0: the player had the hero already,
+// Shows the popup of a hero who joins, and ends when it is closed. `pennants` above 0: the player had the hero already,
 // and gets so many of his pennants instead.
-engine::Routine<> PresentHero(int hero, int emblems);
+engine::Routine<> PresentHero(int hero, int pennants);
 void HideWhileOpen(engine::Object* effect, ui::View* view);  // either may be null
 
 }  // namespace explore

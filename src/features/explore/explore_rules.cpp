@@ -56,13 +56,13 @@ bool CanToggleSeat(const std::vector<int>& lockedSeats, int seat) {
   return seat > 0 && (lockedSeats.size() < MostLocked || std::ranges::count(lockedSeats, seat) > 0);
 }
 
-std::optional<EmblemProgress> EmblemProgressOf(int hero) {
+std::optional<PennantProgress> PennantProgressOf(int hero) {
   const auto owned = GameData::Hero(hero);
   if (!owned) return {};
   const data::HeroEvolveRecord& row = data::HeroEvolveCsvData::At(data::HeroesCsvData::EvolveId(hero));
   const auto star = size_t(owned->Star);
-  if (star < row.HeroStar.size()) return EmblemProgress{GameData::ItemCount(row.ItemCost1), row.ItemNum1.at(star)};
-  return EmblemProgress{row.ItemNum1.back(), row.ItemNum1.back(), true};
+  if (star < row.HeroStar.size()) return PennantProgress{GameData::ItemCount(row.ItemCost1), row.ItemNum1.at(star)};
+  return PennantProgress{row.ItemNum1.back(), row.ItemNum1.back(), true};
 }
 
 int SparBoxPrice(int freeOpensLeft, int paidOpensToday) {

@@ -34,11 +34,11 @@ CornerMark MarkOf(int item, int eventType);
 // The first seat of the feast is never locked, and at most two others are. A locked seat can always be unlocked.
 bool CanToggleSeat(const std::vector<int>& lockedSeats, int seat);
 
-struct EmblemProgress {
+struct PennantProgress {
   int owned = 0, needed = 0;
   bool fullStar = false;  // then both numbers are the price of the last star
 };
-std::optional<EmblemProgress> EmblemProgressOf(int hero);  // none: the player does not have him
+std::optional<PennantProgress> PennantProgressOf(int hero);  // none: the player does not have him
 
 int SparBoxPrice(int freeOpensLeft, int paidOpensToday);  // gold
 // One spar of level 1 for every spar item of a colour, the best first.

@@ -129,7 +129,7 @@ std::vector<Source> EquipmentSources(int item) {
   return sources;
 }
 
-std::vector<Source> EmblemSources(int item) {
+std::vector<Source> PennantSources(int item) {
   std::vector<Source> sources;
   for (const int level : LevelsThatDrop(item)) {
     state::GotoData& line = sources.emplace_back(AtLevel(level)).line;
@@ -150,11 +150,11 @@ std::vector<Source> EmblemSources(int item) {
       {FEATURE_FIRST_CHARGE, At(FirstPurchase, true, LOC_GOTO_ACTIVITY, LOC_GOTO_FIRSTCHARGE)},
       {FEATURE_UNLOCK_MAILS_CHEST, At(Map, true, LOC_GOTO_MAILS_CASE, LOC_GOTO_STAR_COPY_DES)}};
   for (auto [feature, source] : offers) {
-    const std::vector<int>& emblems = data::FeatureCsvData::HeroesArray(feature);
-    const auto last = std::find(emblems.rbegin(), emblems.rend(), item);
-    if (last == emblems.rend()) continue;
-    source.line.Limit = LimitOf(feature, int(emblems.rend() - last) - 1);
-    sources.insert(sources.end(), std::ranges::count(emblems, item), source);
+    const std::vector<int>& pennants = data::FeatureCsvData::HeroesArray(feature);
+    const auto last = std::find(pennants.rbegin(), pennants.rend(), item);
+    if (last == pennants.rend()) continue;
+    source.line.Limit = LimitOf(feature, int(pennants.rend() - last) - 1);
+    sources.insert(sources.end(), std::ranges::count(pennants, item), source);
   }
   return sources;
 }

@@ -40,7 +40,7 @@ struct Source {
 // True also when only small skirmishes drop the item, which the guide does not list.
 bool HasEquipmentSources(int item);
 std::vector<Source> EquipmentSources(int item);
-std::vector<Source> EmblemSources(int item);
+std::vector<Source> PennantSources(int item);
 std::vector<Source> BattleSoulSources();
 std::vector<Source> HillStoneSources();
 std::vector<Source> GoldSources();

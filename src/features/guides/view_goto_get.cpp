@@ -129,7 +129,7 @@ void ViewGotoGetEmblem::OpenForHero(int heroId) {
   Open(data::HeroEvolveCsvData::ItemCost1(data::HeroesCsvData::EvolveId(heroId)));
 }
 
-void ViewGotoGetEmblem::SetInfo(int index) { Fill(index, EmblemSources(index)); }
+void ViewGotoGetEmblem::SetInfo(int index) { Fill(index, PennantSources(index)); }
 
 void ViewGotoGetEmblem::Go(const Source& source) {
   HomeHUD* hud = HomeHUD::Find();

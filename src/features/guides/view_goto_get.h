@@ -56,7 +56,7 @@ class ViewGotoGetArmyEquipment : public ViewGotoGet {
 
 class ViewGotoGetEmblem : public ViewGotoGet {
  public:
-  static bool HasCheckLevel(int id) { return !EmblemSources(id).empty(); }
+  static bool HasCheckLevel(int id) { return !PennantSources(id).empty(); }
   static void Open(int id);
   static void OpenForHero(int heroId);  // the pennants that recruit him and raise his stars
   void SetInfo(int index);

@@ -103,7 +103,7 @@ engine::Routine<> HomeManager::ShowDialog(int id) {
   }
   const auto joined = std::make_shared<std::pair<int, int>>();
   const engine::Callback<int, int> note =
-      engine::Unowned([joined](int hero, int emblems) { *joined = {hero, emblems}; });
+      engine::Unowned([joined](int hero, int pennants) { *joined = {hero, pennants}; });
   co_await engine::Await<>([&](engine::Callback<> finished) {
     ui::GuidePort::instance->PlayDialog({.id = id, .startBlack = true, .heroJoined = note}, finished);
   });

@@ -1,5 +1,6 @@
 #include "features/rewards/view_player_levelup.h"
 
+#include "app/services/analytics.h"
 #include "data/localisation.h"
 #include "data/tables/Feature.h"
 #include "data/tables/Localization.h"
@@ -8,7 +9,6 @@
 #include "features/rewards/view_rewards.h"
 #include "features/worldmap/map/view_map.h"
 #include "state/game_data.h"
-#include "state/screen_port.h"
 #include "ui/ports/home_port.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
@@ -35,7 +35,7 @@ constexpr NewFeature NewFeatures[] = {
     {FEATURE_UNLOCK_TROOPS, LOC_FEATURE_TROOPS_CHALLENGE, LOC_NEW_FEATURE_DRILLS, "icon_Whetstone"},
     {FEATURE_UNLOCK_CORPS, LOC_FEATURE_CORPS_CHALLENGE, LOC_NEW_FEATURE_CORPS, "icon_Kit_Infantry_5"},
     {FEATURE_UNLOCK_ARENA, LOC_FEATURE_ARENA, LOC_NEW_FEATURE_RING, "icon_champion"},
-    {FEATURE_UNLOCK_ARMYTYPESKILLTREE, LOC_FEATURE_SKILLTREE, LOC_NEW_FEATURE_YARD, "icon_DrillYard"},
+    {FEATURE_UNLOCK_ARMYTYPESKILLTREE, LOC_FEATURE_SKILLTREE, LOC_NEW_FEATURE_YARD, "icon_TrainingYard"},
     {FEATURE_UNLOCK_CRUSADE, LOC_FEATURE_CRUSADE_CHALLENGE, LOC_NEW_FEATURE_PORTAGE, "Icon_Currency_Gold_Crusade_M2"},
     {FEATURE_UNLOCK_GOLD, LOC_FEATURE_TROOPS_CHALLENGE_GOLD, LOC_NEW_FEATURE_GOLD_DRILL, "icon_GoldPackage4"},
     {FEATURE_UNLOCK_BATTLESOUL, LOC_FEATURE_TROOPS_CHALLENGE_BATTLE_SOUL, LOC_NEW_FEATURE_VALOUR_DRILL,
@@ -58,7 +58,7 @@ void ViewPlayerLevelup::SetInfo(const PlayerData& oldPlayer) {
   labelOldHeroMaxLevel->text = std::to_string(oldPlayer.GetMaxHeroLevel());
   labelOldHeroMaxLevel->Show(oldPlayer.GetMaxHeroLevel() < player.GetMaxHeroLevel());  // with its arrow
   labelNewHeroMaxLevel->text = std::to_string(player.GetMaxHeroLevel());
-  state::Ports::analytics->SetAccountLevel(player.AccountId, player.Level);
+  app::AnalyticsMgr::SetAccountLevel(player.AccountId, player.Level);
 }
 
 // The view can't be closed before it is fully seen.

@@ -8,11 +8,11 @@ namespace features {
 namespace {
 
 struct Hero {
-  int id, emblems;  // 0: he is new
+  int id, pennants;  // 0: he is new
 };
 
 struct Gains {
-  std::vector<Hero> newHeroes, emblems;
+  std::vector<Hero> newHeroes, pennants;
   Items items;
   SparGroups spars;
 };
@@ -21,7 +21,7 @@ Gains Sort(const ViewRewardHelper::Rewards& rewards) {
   Gains gains;
   for (const auto& reward : rewards) {
     if (reward->HasHero() && reward->HasId())
-      gains.emblems.push_back({int(reward->hero->id), int(reward->count)});
+      gains.pennants.push_back({int(reward->hero->id), int(reward->count)});
     else if (reward->HasHero())
       gains.newHeroes.push_back({int(reward->hero->id), 0});
     if (reward->HasSpars()) {
@@ -37,7 +37,7 @@ Gains Sort(const ViewRewardHelper::Rewards& rewards) {
 void ShowHeroes(std::vector<Hero> heroes, size_t next, std::function<void()> ended) {
   if (next == heroes.size()) return ended();
   const Hero hero = heroes[next];
-  ui::HeroPort::instance->ShowNewHero(hero.id, hero.emblems, [=] { ShowHeroes(heroes, next + 1, ended); });
+  ui::HeroPort::instance->ShowNewHero(hero.id, hero.pennants, [=] { ShowHeroes(heroes, next + 1, ended); });
 }
 
 }  // namespace
@@ -46,7 +46,7 @@ void ViewRewardHelper::ShowReward(const state::PlayerData& oldPlayer, const Rewa
                                   engine::Callback<> items, bool isLoveHeroReward) {
   const Gains gains = Sort(rewards);
   std::vector<Hero> all = gains.newHeroes;
-  all.insert(all.end(), gains.emblems.begin(), gains.emblems.end());
+  all.insert(all.end(), gains.pennants.begin(), gains.pennants.end());
   ShowHeroes(all, 0, [=] {
     engine::Guard("reward callback", heroes);
     auto& view = ui::ViewManager::Show<ViewRewards>();

@@ -1,13 +1,8 @@
-// The old pit. It yields a little by itself, and more for a shift of five heroes who meet its conditions. The sums are
-// those that the mine's screen promises.
-#include <cmath>
-
-#include "data/tables/Characters.h"
+// The old pit. It yields a little by itself, and more for a shift of five heroes who meet its conditions.
 #include "data/tables/GoldMine.h"
-#include "data/tables/Heroes.h"
-
 #include "localserver/goods/goods.h"
 #include "localserver/world/persons.h"
+#include "state/home/mine_data.h"
 
 namespace localserver {
 
@@ -15,64 +10,38 @@ namespace {
 
 constexpr int64_t MineIdle = 0, MineAtWork = 1, Miners = 5;
 constexpr int64_t IdleInterval = 300, LongestIdle = 8 * SecondsOfHour;  // seconds
-constexpr int64_t MostMinePower = 200'000;                              // more fight power yields no more
-
-struct Shift {
-  int64_t seconds;
-  float bonus, ofDay;  // it yields bonus / ofDay of a day's gold
-};
-constexpr Shift Shifts[] = {{900, 1.5f, 96}, {7200, 1.2f, 12}, {28800, 1, 3}};
-
-const Shift& ShiftOf(int64_t seconds) {
-  const auto shift = std::ranges::find(Shifts, seconds, &Shift::seconds);
-  Allow(shift != std::end(Shifts), "There is no such shift.");
-  return *shift;
-}
-
-bool Suits(const Hero& hero, const std::string& condition, int wantedHero) {
-  const HeroesRecord& row = Row<HeroesCsvData>(hero.id);
-  const int troop = row.CharacterType, number = condition.back() - '0';
-  if (condition.starts_with("DefaultStar_")) return hero.evl >= number;
-  if (condition.starts_with("Break_")) return hero.brk >= number;
-  if (condition == "Infantry") return troop == CHARA_SWORDMAN || troop == CHARA_HEAVY_WARRIOR;
-  if (condition == "Bow") return troop == CHARA_ARCHER || troop == CHARA_CROSSBOWMAN;
-  if (condition == "Cavalry") return troop == CHARA_MACE_KNIGHT || troop == CHARA_HOLY_KNIGHT;
-  if (condition == "Hero") return hero.id == wantedHero;
-  return condition == row.Genda || condition == "Score" + row.Rank;
-}
 
 int64_t GoldOfShift(const Player& player, const GoldMineInfo& mine, int64_t power) {
   const auto isMet = [&](const auto& buff) {
     const GoldMineRecord& row = Row<GoldMineCsvData>(buff->id);
     const auto suits = [&](int64_t hero) {
-      return Suits(HeroOf(player, hero), row.ConditionType, Nth(row.ConditionIdHero, buff->param));
+      const Hero& miner = HeroOf(player, hero);
+      return state::SuitsMine(int(hero), int(miner.evl), int(miner.brk), row.ConditionType,
+                              Nth(row.ConditionIdHero, buff->param));
     };
     return std::ranges::count_if(mine.heroes, suits) >= Nth(row.ConditionParam, buff->param);
   };
-  const float day = std::pow(float(power) / 1000 + 180, 0.75f) * 5250;
-  const float withConditions = (1 + 0.5f * float(std::ranges::count_if(mine.buff, isMet))) * day;
-  const Shift& shift = ShiftOf(mine.maxTime);
-  return int64_t(std::ceil(withConditions * shift.bonus / shift.ofDay / 10)) * 10;
+  return state::MineEstimate(int(power), int(std::ranges::count_if(mine.buff, isMet)), int(mine.maxTime));
 }
 
 void StartShift(Caller& me, In<StartGoldMine> request, Out<StartGoldMine>) {
   GoldMineInfo& mine = *me.player.recordInfo->goldMineInfo;
   Allow(mine.status == MineIdle, "A shift is at work already.");
+  Allow(std::ranges::count(state::MineData::TagTime, +request.maxTime) == 1, "There is no such shift.");
   CheckIds(request.heroes, Miners, Miners);
   for (const int64_t hero : request.heroes) HeroOf(me.player, hero);
   mine.status = MineAtWork;
   mine.lastUpdateTime = Now();
-  mine.maxTime = ShiftOf(request.maxTime).seconds;
+  mine.maxTime = request.maxTime;
   mine.heroes = request.heroes;
 }
 
 void EmptyMine(Caller& me, In<ReceiveGoldMine>, Out<ReceiveGoldMine> response) {
   auto& mine = me.player.recordInfo->goldMineInfo;
   const bool isIdle = mine->status == MineIdle;
-  const int64_t waited = Now() - mine->lastUpdateTime, power = std::min(PersonOf(me.account).Power(), MostMinePower);
+  const int64_t waited = Now() - mine->lastUpdateTime, power = PersonOf(me.account).Power();
   Allow(waited >= (isIdle ? IdleInterval : +mine->maxTime), LOC_REFUSED_NO_GOLD_YET);
-  const int64_t goldOfInterval = int64_t((float(power) / 1000 + 100) * 1500 / 1440 * 5);  // five minutes of a day
-  me.Give({{ITEM_GOLD, isIdle ? std::min(waited, LongestIdle) / IdleInterval * goldOfInterval
+  me.Give({{ITEM_GOLD, isIdle ? std::min(waited, LongestIdle) / IdleInterval * state::MineBasicProduce(int(power))
                               : GoldOfShift(me.player, *mine, power)}});
   mine = IdleMine(me.world);
   response.buff = mine->buff;
@@ -84,7 +53,8 @@ const Answers MineAnswers = {On<StartGoldMine>(StartShift), On<ReceiveGoldMine>(
 
 // Its three conditions come from different groups of the sheet.
 std::shared_ptr<GoldMineInfo> IdleMine(World& world) {
-  const auto mine = Make<GoldMineInfo>({.status = MineIdle, .lastUpdateTime = Now(), .maxTime = Shifts[1].seconds});
+  const auto mine =
+      Make<GoldMineInfo>({.status = MineIdle, .lastUpdateTime = Now(), .maxTime = state::MineData::TagTime[1]});
   std::vector<const GoldMineRecord*> choice;
   for (const auto& [id, row] : GoldMineCsvData::Data) choice.push_back(&row);
   while (mine->buff.size() < 3) {

@@ -8,15 +8,17 @@
 #include "localserver/goods/goods.h"
 #include "localserver/player/mail.h"
 #include "localserver/world/texts.h"
+#include "state/game_data.h"
+#include "state/terms.h"
 
 namespace localserver {
 
 namespace {
 
 constexpr int64_t DaysOfCalendarPage = 30;
-constexpr int64_t EnergyOfMeal = 60, StonesOfMissedDay = 100;
-constexpr int64_t MostHearts = 3, EmblemsOfHeart = 10;  // the pennants of all hearts together summon the innkeeper
-constexpr int64_t GemsOfMonthCard = 100;                // a day
+constexpr int64_t EnergyOfMeal = 60;
+constexpr int64_t PennantsOfHeart = 10;   // the pennants of all hearts together summon the innkeeper
+constexpr int64_t GemsOfMonthCard = 100;  // a day
 
 void SignIn(Caller& me, In<ReceiveLoginRewards>, Out<ReceiveLoginRewards>) {
   DailyInfo& today = *me.player.dailyInfo;
@@ -28,8 +30,8 @@ void SignIn(Caller& me, In<ReceiveLoginRewards>, Out<ReceiveLoginRewards>) {
 }
 
 void Dine(Caller& me, In<ReceiveFreeEnergy> request, Out<ReceiveFreeEnergy>) {
-  static constexpr std::array Hours = {12, 17, 21};  // each meal is served for two
-  Within(SecondOfDay() / SecondsOfHour - Nth(Hours, request.id), 0, 1, LOC_REFUSED_KITCHEN);
+  const auto& meal = Nth(state::GameData::FREE_ENERGY, request.id);
+  Within(SecondOfDay() / SecondsOfHour, meal.startHour, meal.endHour - 1, LOC_REFUSED_KITCHEN);
   TakeOnce(me.player.dailyInfo->receivedFreeEnergyIds, request.id);
   me.Give({{ITEM_ENERGY, EnergyOfMeal}});
 }
@@ -56,7 +58,7 @@ void ThankInnkeeper(Caller& me, In<ReceiveLoveHeroReward>, Out<ReceiveLoveHeroRe
   DailyInfo& today = *me.player.dailyInfo;
   Allow(today.loveHeroRewardHeart < today.loveHeroHeart, "Visit her first.");
   today.loveHeroRewardHeart += 1;
-  me.Give({{ITEM_EMBLEM_VADIDA, EmblemsOfHeart}});
+  me.Give({{ITEM_EMBLEM_VADIDA, PennantsOfHeart}});
 }
 
 void OpenVipPackage(Caller& me, In<ReceiveVIPPackage> request, Out<ReceiveVIPPackage> response) {
@@ -101,7 +103,7 @@ void MakeUpMissedDays(Caller& me, In<ReplenishLogin>, Out<ReplenishLogin> respon
   const int64_t days = std::ssize(SevenDaysRewardsCsvData::Data);
   const int64_t missed = std::min(week.totalDays - 1, days) - week.continueDays;
   Allow(missed > 0, "You have missed nothing.");
-  me.Pay({{ITEM_HILL_STONE, missed * StonesOfMissedDay}});
+  me.Pay({{ITEM_HILL_STONE, missed * state::terms::StonesOfMissedDay}});
   response.continueDays = week.continueDays = std::min(+week.totalDays, days);
   week.stopped = false;
 }
@@ -144,7 +146,7 @@ void StartRewardsDay(Account& account, int64_t daysAway) {
   info.loginDays += 1;
   while (info.loginDays > std::ssize(DailyRewardsCsvData::Data)) info.loginDays -= DaysOfCalendarPage;
   info.loginRewardAvailable = true;
-  info.loveHeroAvailable = info.loveHeroHeart < MostHearts;
+  info.loveHeroAvailable = info.loveHeroHeart < state::terms::MostHearts;
   info.receivedFreeEnergyIds.clear();
   SendDailyGifts(account);
 }

@@ -2,12 +2,13 @@
 // any other; only those with an account have a `guildId` of their own beside the guild's list.
 #pragma once
 #include "localserver/player/calls.h"
+#include "state/terms.h"
 
 namespace localserver {
 
 // --- Members: members.cpp ---
 
-inline constexpr int64_t MostMembers = 30;
+using state::terms::MostMembers;
 
 std::shared_ptr<Guild> FindGuild(const World& world, int64_t player);  // null: he is in none
 Guild& GuildById(const World& world, int64_t id);

@@ -15,8 +15,7 @@ namespace localserver {
 
 namespace {
 
-constexpr int64_t GemsOfGuild = 300, SignBoxes = 4;
-constexpr int64_t WaitAfterLeaving = SecondsOfHour, AbsenceOfImpeached = 14 * SecondsOfDay;
+constexpr int64_t WaitAfterLeaving = SecondsOfHour, AbsenceOfImpeached = state::terms::DaysToImpeach * SecondsOfDay;
 constexpr size_t LogLinesKept = 50;
 
 enum class Deed {
@@ -85,7 +84,7 @@ void SearchGuilds(Caller& me, In<GuildSearch> request, Out<GuildSearch> response
 void ShowGuild(Caller& me, In<GuildView>, Out<GuildView> response) {
   const Guild& guild = MyGuild(me);
   const auto sign = Make<GuildSignInfo>({.signToday = me.account.hasSigned, .guildSignCount = guild.signatures});
-  for (int64_t box = 1; box <= SignBoxes; ++box) sign->signBox.push_back(Has(me.account.signBoxes, box));
+  for (int64_t box = 1; box <= state::terms::SignBoxes; ++box) sign->signBox.push_back(Has(me.account.signBoxes, box));
   response.guildInfo = Make<GuildInfo>({.id = guild.id,
                                         .flag = guild.flag,
                                         .name = guild.name,
@@ -114,7 +113,7 @@ void CreateGuild(Caller& me, In<GuildCreate> request, Out<GuildCreate> response)
   Guild& guild = FoundGuild(me.world, request.name, me.player.id);
   guild.flag = Row<GuildHeadportraitCsvData>(request.flag)._VALUE;
   guild.announcement = CheckedLine(request.announcement);
-  me.Pay({{ITEM_CRYSTAL, GemsOfGuild}});
+  me.Pay({{ITEM_CRYSTAL, state::terms::GemsToFound}});
   response.guildId = guild.id;
 }
 
@@ -196,7 +195,7 @@ void SignBook(Caller& me, In<GuildSign>, Out<GuildSign>) {
 }
 
 void OpenSignBox(Caller& me, In<GuildSignReward> request, Out<GuildSignReward>) {
-  const GuildSignRecord& row = Row<GuildSignCsvData>(SIGN_1 + Within(request.index, 1, SignBoxes));
+  const GuildSignRecord& row = Row<GuildSignCsvData>(SIGN_1 + Within(request.index, 1, state::terms::SignBoxes));
   Allow(MyGuild(me).signatures >= row.SignNumber, LOC_REFUSED_FEW_SIGNED);
   TakeOnce(me.account.signBoxes, request.index);
   me.Give(AmountsOf(row.OutputItem1, row.OutputItem1Num));

@@ -8,13 +8,13 @@
 #include "data/tables/Exp.h"
 #include "data/tables/HeroEvolve.h"
 #include "data/tables/Heroes.h"
+#include "state/terms.h"
 
 namespace localserver {
 
 namespace {
 
 constexpr int KitSlots = 5;
-constexpr int64_t GemsOfBadgeTransfer = 100;
 
 // One of the items that a hero puts on before his next promotion.
 struct KitPiece {
@@ -73,7 +73,7 @@ void RefineBadge(Caller& me, In<BadgeUpgrade> request, Out<BadgeUpgrade> respons
 void TransferBadge(Caller& me, In<BadgeTransfer> request, Out<BadgeTransfer>) {
   Hero &giver = HeroOf(me.player, request.transferHeroId), &heir = HeroOf(me.player, request.beTransferedHeroId);
   Allow(giver.badgeLevel > heir.badgeLevel, "Only a finer crest can be handed on.");
-  me.Pay({{ITEM_CRYSTAL, GemsOfBadgeTransfer}});
+  me.Pay({{ITEM_CRYSTAL, state::terms::GemsOfCrestTransfer}});
   heir.badgeLevel = std::exchange(giver.badgeLevel, 0);
 }
 

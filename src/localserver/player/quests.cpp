@@ -16,7 +16,6 @@ namespace localserver {
 
 namespace {
 
-constexpr int64_t QuestTicketInterval = 7200;  // seconds
 constexpr int64_t StorySlot = 1;
 
 // What a quest asks for.
@@ -203,7 +202,8 @@ std::shared_ptr<Quest> NewRandomQuest(World& world, const Player& player, int64_
 
 Item& QuestTickets(Player& player) {
   Item& tickets = *player.items.Find(ITEM_QUEST_TICKET);
-  Regrow(tickets.count, tickets.t, VIPCsvData::MaxQuestTicket(int(player.vip)), QuestTicketInterval);
+  Regrow(tickets.count, tickets.t, VIPCsvData::MaxQuestTicket(int(player.vip)),
+         state::GameData::QUEST_TICKET_REGEN_INTERVAL);
   return tickets;
 }
 

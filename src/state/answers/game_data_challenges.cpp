@@ -30,8 +30,9 @@ void GameData::Update(const wire::ArenaCheckedNewWeekRank::response& res) {
   if (res.checkNewWeekTime.Has()) mArena.CheckNewWeekTime = res.checkNewWeekTime;
 }
 
-void GameData::Update(const wire::ArenaEndBattle::response& res) {
+void GameData::Update(const wire::ArenaEndBattle::response& res, const wire::ArenaEndBattle::request& req) {
   mArena.Update(res);
+  SetArenaFightHeroes(ReadLineup(req.fightHeroes));
   UpdateQuestsMainFirst(res);
   UpdateAddItems(res.newHighRankRewards);
   Each("arena rewards", res.rewards, [](const wire::Reward& reward) { UpdateAddItem(reward.id, reward.count); });
@@ -52,11 +53,15 @@ void GameData::SetTroopsChallengeFightingHeroes(std::vector<FightHeroData> heroe
   mTroopsAttacks.FightHeroes = std::move(heroes);
 }
 
-void GameData::Update(const wire::TroopsChallengeEndBattle::response& res, int id) {
+void GameData::Update(const wire::TroopsChallengeEndBattle::response& res,
+                      const wire::TroopsChallengeEndBattle::request& req) {
+  SetTroopsChallengeFightingHeroes(ReadLineup(req.fightHeroes));
   Player.UpdateLevel(res);
   UpdateAddRewards(res.rewards);
   UpdateFoughtHeroes(res.heroes);
-  GetTroopsAttack(id).CurrentChallengeCount = res.entry;
+  TroopsLevelData& mode = GetTroopsAttack(req.id);
+  mode.CurrentChallengeCount = res.entry;
+  if (req.win) mode.SetWin(req.level);
   UpdateQuestsMainFirst(res);
 }
 
@@ -70,7 +75,11 @@ void GameData::Update(const wire::CorpsChallengeClaimDailyBonus::response& res) 
   mCorpsBattle.CanReceiveMedal = res.dailyBonusAvailable;
 }
 
-void GameData::Update(const wire::CorpsChallengeEndBattle::response& res) {
+void GameData::Update(const wire::CorpsChallengeEndBattle::response& res,
+                      const wire::CorpsChallengeEndBattle::request& req) {
+  if (const auto level = mCorpsBattle.LevelsData.find(req.level); req.win && level != mCorpsBattle.LevelsData.end())
+    level->second->IsWin = level->second->Unlocked = true;
+  mCorpsBattle.FightHeroes = ReadLineup(req.fightHeroes);
   Player.UpdateLevel(res);
   UpdateAddRewards(res.rewards);
   mCorpsBattle.ChallengeCount = res.entry;

@@ -68,6 +68,7 @@ void GameData::Update(const wire::GuildTeamBattleRefreshBuff::response& res, int
 }
 
 void GameData::Update(const wire::GuildTeamEndBattle::response& res, const wire::GuildTeamEndBattle::request& req) {
+  GuildTeamData::SaveBattleCurretnRecord();
   mGuildTeam.UpdateAfterBattle(req);
   UpdateAddRewards(res.rewards);
 }
@@ -78,7 +79,7 @@ const std::vector<std::shared_ptr<HeroData>>& GameData::GetGuildArenaOpponentHer
   return mGuildArena.BattleOpponentData.Heroes;
 }
 
-void GameData::Update(const wire::GuildArenaEndBattle::response& res) {
+void GameData::Update(const wire::GuildArenaEndBattle::response& res, const wire::GuildArenaEndBattle::request&) {
   // Coins and points are in no bag: the same answer tells their totals.
   Each("rewards", res.rewards, [](const wire::Reward& reward) {
     using namespace data::ERId;

@@ -1,13 +1,16 @@
 #include <algorithm>
 
 #include "core/json.h"
+#include "core/save_store.h"
 #include "data/tables/Item.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/MapLevelChest.h"
+#include "data/tables/Tutorial.h"
 #include "engine/base/resources.h"
 #include "state/data_helper.h"
 #include "state/each.h"
 #include "state/game_data.h"
+#include "state/heroes/lineup.h"
 #include "state/levels/level_data.h"
 #include "state/screen_port.h"
 #include "state/shops/shop_data.h"
@@ -33,6 +36,16 @@ std::vector<EnemyData> EnemiesOf(const core::JSONObject& groups) {
                        .Count = group["count"].i()});
   }
   return enemies;
+}
+
+// A story level's first victory is remembered, so that the map opens at what it has unlocked.
+void RaiseStars(LevelData& level, int stars) {
+  if (level.Star >= stars) return;
+  if (level.Star == 0 && level.LevelType() == LevelData::EType::Story) {
+    core::VellSave::GetSaveObj(core::VellSave::GAME_SAVE).SetInt("LevelFirstPassed", level.Id);
+    core::VellSave::Save(core::VellSave::GAME_SAVE);
+  }
+  level.Star = stars;
 }
 
 void ShowTravelShop(const std::shared_ptr<wire::Shop>& shop) {
@@ -135,19 +148,21 @@ std::vector<int> GameData::GetItemDropFrom(int itemId) { return DataHelper::Find
 
 void GameData::Update(const wire::LevelStartBattle::response& res) { Player.UpdateEnergy(res); }
 
-void GameData::Update(const wire::LevelEndBattle::response& res, int levelId, int tutorial) {
+void GameData::Update(const wire::LevelEndBattle::response& res, const wire::LevelEndBattle::request& req) {
   Player.UpdateLevel(res);
-  if (auto level = Level(levelId)) level->Entry = res.levelEntry;
+  if (auto level = Level(req.levelId)) level->Entry = res.levelEntry;
   UpdateAddRewards(res.rewards);
   IfPresent("new levels", res.newLevel, UpdateLevel);
   UpdateQuestsMainFirst(res);
   UpdateFoughtHeroes(res.heroes);
-  if (tutorial != 0)
-    mRecordInfo->showedTutorial.Set().push_back(tutorial);
+  if (req.tutorial != 0 && data::TutorialCsvData::NextTutorial(req.tutorial) == 0)  // the last of its chain
+    mRecordInfo->showedTutorial.Set().push_back(req.tutorial);
   else if (res.nextTutorialId.Has())
     mRecordInfo->tutorial = res.nextTutorialId;
   mRecordInfo->homeDialog = res.returnHomeDialog;
   ShowTravelShop(res.showedShop);
+  SetFightHeroes(ReadLineup(req.fightHeroes));
+  if (auto level = Level(req.levelId)) RaiseStars(*level, req.star);
 }
 
 // The balances hold what the rewards say of gold and valour.

@@ -51,11 +51,6 @@ bool IsKnownQuest(const wire::Quest& quest) {
   return known;
 }
 
-void ReportMission(std::string_view mission) {
-  Ports::analytics->MissionBegin(mission);
-  Ports::analytics->MissionCompleted(mission);
-}
-
 }  // namespace
 
 // A quest that the player already has takes only the new progress.
@@ -67,7 +62,7 @@ void GameData::UpdateMainQuest(const wire::Quest& quest) {
     ClearSlot(mMainQuests, quest.slot);
     mMainQuests.try_emplace(quest.id, NewQuest(quest, QuestData::QuestType::MAIN));
   }
-  if (HasCompletedRandomQuests()) ReportMission("RandomMission");
+  if (HasCompletedRandomQuests()) Ports::analytics->MissionDone("RandomMission");
 }
 
 void GameData::UpdateMainQuests(const proto::Records<wire::Quest>& quests) {
@@ -124,8 +119,8 @@ void GameData::CheckDailyQuestAnalytics() {
   auto completed = std::ranges::count_if(mDailyQuests, [](const auto& entry) {
     return entry.second->Completed() && DailyQuestCsvData::AccomplishCondition_Type(entry.first) != CountsQuests;
   });
-  if (completed >= 3) ReportMission("DailyQuestFinishThree");
-  if (completed >= 1) ReportMission("DailyQuest");
+  if (completed >= 3) Ports::analytics->MissionDone("DailyQuestFinishThree");
+  if (completed >= 1) Ports::analytics->MissionDone("DailyQuest");
 }
 
 std::vector<std::shared_ptr<QuestData>> GameData::GetMainQuests() { return ValuesOf(mMainQuests); }

@@ -43,9 +43,8 @@ const std::vector<FightHeroData>& GuildArenaData::HeroesOf(const Lineups& lineup
 GuildArenaData::Lineups GuildArenaData::ReadLineups(const proto::Records<wire::GuildArenaTroopBase>& troops) {
   Lineups lineups;
   Each("guild arena line-ups", troops, [&](const wire::GuildArenaTroopBase& troop) {
-    // Unsigned, so that whatever is below 1 wraps around to a place that at() refuses.
-    lineups.at(static_cast<std::size_t>(troop.id) - 1) = {.heroes = PlaceDefenders(ReadLineup(troop.heroes)),
-                                                          .fightPower = static_cast<int>(troop.battlePower)};
+    lineups.at(PlaceFromOne("line-up", troop.id, std::ssize(lineups))) = {
+        .heroes = PlaceDefenders(ReadLineup(troop.heroes)), .fightPower = static_cast<int>(troop.battlePower)};
   });
   return lineups;
 }

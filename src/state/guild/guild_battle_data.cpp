@@ -1,7 +1,6 @@
 #include "state/guild/guild_battle_data.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "data/tables/CorpsBreak.h"
 #include "data/tables/Heroes.h"
@@ -17,11 +16,6 @@
 
 namespace state {
 namespace {
-
-// The server counts from 1. A number that is no place at all becomes -1.
-int CountedFromZero(std::int64_t number) {
-  return number >= 1 && number <= std::numeric_limits<int>::max() ? static_cast<int>(number) - 1 : -1;
-}
 
 using Info = wire::GuildBattleEnemyTroopInfo;
 
@@ -71,7 +65,7 @@ TroopData MakeTroop(const Info& info) {
 
 BattleLossGuildEnemyData::BattleLossGuildEnemyData(const Info& info)
     : BattleLossTroopData{static_cast<int>(info.id), MakeTroop(info), {}},
-      position(CountedFromZero(info.pos)),
+      position(PlaceFromOne("cell", info.pos, DefenderCells)),
       DifferentLevel(info.lv),
       AttrRate(info.attrRate),
       CharacterCount(info.characterCount) {}
@@ -89,9 +83,7 @@ void GuildTeamBattleData::Update(const wire::GuildBattleInfo& info) {
     Each("enemy troops", info.enemy->enemy, [&](const Info& troop) {
       BattleLossGuildEnemyData enemy(troop);
       bool isTaken = std::ranges::count(EnemyTroopData, enemy.position, &BattleLossGuildEnemyData::position) > 0;
-      if (isTaken || enemy.position < 0 || enemy.position >= DefenderCells) {
-        throw std::runtime_error(fmt::format("enemy {} can't stand on cell {}", enemy.Id, enemy.position));
-      }
+      if (isTaken) throw std::runtime_error(fmt::format("the cell of enemy {} is taken", enemy.Id));
       EnemyTroopData.push_back(std::move(enemy));
     });
     UpdateBattleLoss(info.enemy->lost);
@@ -110,7 +102,8 @@ void GuildTeamBattleData::UpdateBuffs(int tour, const proto::Records<wire::Guild
     for (const auto& buff : list) {
       try {
         const auto& choices = data::TeamBuffCsvData::At(data::TeamTournamenCsvData::At(tour).*row);
-        rules.push_back(JammingRules::ToJsonObject(choices, CountedFromZero(buff->index)));
+        rules.push_back(
+            JammingRules::ToJsonObject(choices, PlaceFromOne("rule", buff->index, std::ssize(choices.Rule))));
       } catch (const std::exception& error) {
         engine::Log::Error("{}", error.what());
         engine::Log::Error("tour{0}, {2}index{1}", tour, buff->index, kind);

@@ -1,7 +1,10 @@
 #include "state/home/mine_data.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "data/tables/Characters.h"
+#include "data/tables/Heroes.h"
 #include "state/game_data.h"
 
 namespace state {
@@ -32,6 +35,44 @@ void MineData::UpdateAfterReceiveReward(const wire::ReceiveGoldMine::response& r
   ContinueTime = TagTime[1];
   MineHeroIds.clear();
   if (res.buff.Has()) MineBuff = res.buff;
+}
+
+namespace {
+
+constexpr int MostPower = 200'000;
+
+float DailyGold(int power) { return std::pow(float(std::min(power, MostPower)) / 1000 + 180, 0.75f) * 5250; }
+
+}  // namespace
+
+int MineEstimate(int power, int conditionsMet, int seconds) {
+  struct Shift {
+    float bonus, ofDay;  // it yields bonus / ofDay of a day's gold
+  };
+  constexpr auto& Times = MineData::TagTime;
+  const Shift shift = seconds == Times[0]   ? Shift{1.5f, 96}
+                      : seconds == Times[1] ? Shift{1.2f, 12}
+                      : seconds == Times[2] ? Shift{1, 3}
+                                            : Shift{1.2f, 96};
+  const float day = (1 + 0.5f * float(conditionsMet)) * DailyGold(power);
+  return int(std::ceil(day * shift.bonus / shift.ofDay / 10)) * 10;
+}
+
+int MineBasicProduce(int power) { return int((float(std::min(power, MostPower)) / 1000 + 100) * 1500 / 1440 * 5); }
+
+int MineFloatingGain(int power) { return int(DailyGold(power) / 1440 * 0.05f); }
+
+bool SuitsMine(int hero, int star, int promotions, const std::string& condition, int wantedHero) {
+  using namespace data::ERId;
+  const data::HeroesRecord& row = data::HeroesCsvData::At(hero);
+  const int troop = row.CharacterType;
+  if (condition.starts_with("DefaultStar_")) return star >= condition.back() - '0';
+  if (condition.starts_with("Break_")) return promotions >= condition.back() - '0';
+  if (condition == "Infantry") return troop == CHARA_SWORDMAN || troop == CHARA_HEAVY_WARRIOR;
+  if (condition == "Bow") return troop == CHARA_ARCHER || troop == CHARA_CROSSBOWMAN;
+  if (condition == "Cavalry") return troop == CHARA_MACE_KNIGHT || troop == CHARA_HOLY_KNIGHT;
+  if (condition == "Hero") return hero == wantedHero;
+  return condition == row.Genda || condition == "Score" + row.Rank;
 }
 
 void GameData::UpdateMineData(const wire::GoldMineInfo& mine) { mMine.Update(mine); }

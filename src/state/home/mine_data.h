@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "core/time_clock.h"
@@ -28,5 +29,13 @@ class MineData {
   void UpdateAfterStartMine(std::vector<int> heroIds, int continueTime);
   void UpdateAfterReceiveReward(const wire::ReceiveGoldMine::response& res);
 };
+
+// The mine's sums and conditions: its screen promises what the game's server pays. `power` is the player's total fight
+// power; above 200 000 it yields no more.
+int MineEstimate(int power, int conditionsMet, int seconds);  // of a shift
+int MineBasicProduce(int power);                              // in five idle minutes
+int MineFloatingGain(int power);                              // that the name tag shows every three seconds
+// `condition` is GoldMine.ConditionType. The type "Hero" wants `wantedHero`.
+bool SuitsMine(int hero, int star, int promotions, const std::string& condition, int wantedHero);
 
 }  // namespace state

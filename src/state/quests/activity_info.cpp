@@ -36,8 +36,9 @@ void ActivityInfo::GetActivities(std::vector<std::int64_t> types, engine::Callba
 }
 
 void ActivityInfo::Update(const proto::Records<wire::ActivityInfo>& activities) {
-  Each("events", activities,
-       [&](const std::shared_ptr<wire::ActivityInfo>& activity) { SetActivityInfoByType(activity->type, activity); });
+  Each("events", activities, [&](const std::shared_ptr<wire::ActivityInfo>& activity) {
+    SetActivityInfoByType(CheckRange("event type", activity->type, 1, TYPE_NUM), activity);
+  });
   hasRewardSynServer = CheckHasReward();
 }
 

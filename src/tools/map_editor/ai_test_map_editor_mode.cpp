@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/core/damage_source.h"
-#include "battle/drill/group_moves/group_debug.h"
 #include "battle/groups/battle_group_helper.h"
 #include "battle/groups/battle_group_manager.h"
 #include "battle/groups/unit_group.h"
@@ -13,6 +12,7 @@
 #include "battle/setup/files/json_reader.h"
 #include "battle/setup/map_data.h"
 #include "battle/setup/troop_builders.h"
+#include "battle/spare/group_moves/group_debug.h"
 #include "battle/towers/tower_actions.h"
 #include "battle/towers/tower_group.h"
 #include "battle/units/hero.h"

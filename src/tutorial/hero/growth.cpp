@@ -73,7 +73,7 @@ class TutorialHeroUpgrade : public TutorialHero {
     const auto isReady = [](const auto& quest) { return quest->IsMainQuest() && quest->Completed(); };
     if (std::ranges::none_of(GameData::GetMainQuests(), isReady)) co_return;
     co_await SayOfQuestTip(TUTORIAL_DIALOG_MAIN_QUEST_1);
-    CountStep(AnalyticsMissionType::CommitMission);
+    AnalyticsMgr::MissionDone(AnalyticsMissionType::CommitMission);
     co_await TapQuestTip();
     QuestTip().OnTapGetReward();
     const engine::Ref<ui::View> rewards = co_await Opened<features::ViewRewards>();

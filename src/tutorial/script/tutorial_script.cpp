@@ -93,11 +93,6 @@ features::WidgetMapMainQuestTips& TutorialScript::QuestTip() {
   return Found(dynamic_cast<features::WidgetMapMainQuestTips*>(Hud().widgetMapMainQuestTips.Get()), "the quest's tip");
 }
 
-void TutorialScript::CountStep(app::AnalyticsMissionType step) {
-  app::AnalyticsMgr::MissionBegin(step);
-  app::AnalyticsMgr::MissionCompleted(step);
-}
-
 void TutorialScript::Need(bool holds, std::string_view what) {
   if (!holds) throw CannotGoOn(fmt::format("it needs {}", what));
 }

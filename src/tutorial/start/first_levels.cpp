@@ -56,7 +56,7 @@ class TutorialBattleLevel1 : public TutorialLevel {
     co_await FlyTo(Building::Type::Battle, distance);
     const engine::Object& name = Found(BuildingOf(Building::Type::Battle).Tag(), "a name tag").labelName->GetObject();
     co_await overlay->Tap(name.WorldPosition() + Vec3(0, -0.2f, 0), {400, 400});
-    CountStep(app::AnalyticsMissionType::FirstEnterGame);
+    app::AnalyticsMgr::MissionDone(app::AnalyticsMissionType::FirstEnterGame);
     Hud().OnTapMap();
     co_await StartBattle(co_await ChooseLevel(LEVEL_101, Pointer::Arrow));
   }

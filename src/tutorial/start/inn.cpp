@@ -40,7 +40,7 @@ class TutorialExploreTreasure : public TutorialScript {
     co_await TapBuilding(co_await FlyTo(features::Building::Type::ExploreTreasure));
     GameData::UpdateOpenExploreReceiveTicketTimeTutorial();
     Hud().OnTapExploreTreasure();
-    CountStep(AnalyticsMissionType::ClickExploreTreasureBuild);
+    AnalyticsMgr::MissionDone(AnalyticsMissionType::ClickExploreTreasureBuild);
     mInn = co_await Opened<ViewExploreTreasure>();
     co_await Dig();
     co_await Buy();
@@ -56,7 +56,7 @@ class TutorialExploreTreasure : public TutorialScript {
     AnalyticsMgr::MissionCompleted(AnalyticsMissionType::ExploreTreasureTutorial);
     End();
     mInn->OnTapBack();
-    CountStep(AnalyticsMissionType::ClickExploreTutorialBack);
+    AnalyticsMgr::MissionDone(AnalyticsMissionType::ClickExploreTutorialBack);
   }
 
   Routine<> Dig() {
@@ -76,7 +76,7 @@ class TutorialExploreTreasure : public TutorialScript {
     overlay->ShowDialog(TUTORIAL_DIALOG_PUB_4);
     co_await Tap(page->buttonBuyUseTicket->Running() ? *page->buttonBuyUseTicket : *page->buttonBuy, {200, 76});
     SpendTicket();
-    CountStep(AnalyticsMissionType::ClickExploreTutorialBuy);
+    AnalyticsMgr::MissionDone(AnalyticsMissionType::ClickExploreTutorialBuy);
     page->mTutorialTreasure = FirstTreasure();
     const bool revealed = co_await engine::Await<>([&](engine::Callback<> done) {
       page->mTutorialBuyCallback = std::move(done);

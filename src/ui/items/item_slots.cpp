@@ -181,9 +181,9 @@ void WidgetSelectRewardItem::SetInfo(const state::ItemData& item, engine::Callba
   labelItemName->text = Loc::Str(ItemCsvData::NameKey(item.Id));
   labelItemDes->text = Loc::Str(ItemCsvData::DesKey(item.Id));
   ShowPart(spriteTopRight, false);
-  const bool isEmblem = ItemCsvData::Category(item.Id) == "HeroEmblem";
-  if (isEmblem) spriteRank->name = UIHelper::GetHeroRankSmallIconLeft(state::DataHelper::GetEmblemHero(item.Id));
-  ShowPart(spriteRank, isEmblem);
+  const bool isPennant = ItemCsvData::Category(item.Id) == "HeroEmblem";
+  if (isPennant) spriteRank->name = UIHelper::GetHeroRankSmallIconLeft(state::DataHelper::GetEmblemHero(item.Id));
+  ShowPart(spriteRank, isPennant);
 }
 
 void WidgetSelectRewardItem::Started() {

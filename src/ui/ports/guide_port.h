@@ -24,9 +24,9 @@ class GuidePort {
     int id = 0;
     bool tellServer = true;  // reports to the server that the player has seen the dialogue
     bool startBlack = false;
-    // Runs before `finished` if the server gives a hero for the dialogue. `emblems` above 0: the player had him already
-    // and gets so many pennants.
-    engine::Callback<int /*hero*/, int /*emblems*/> heroJoined;
+    // Runs before `finished` if the server gives a hero for the dialogue. `pennants` above 0: the player had him
+    // already and gets so many pennants.
+    engine::Callback<int /*hero*/, int /*pennants*/> heroJoined;
   };
   virtual bool HasDialog(int /*id*/) { return false; }
   virtual void PlayDialog(Dialog /*dialog*/, engine::Callback<> finished) { finished(); }

@@ -13,9 +13,9 @@ class HeroPort {
   // The tooltip of a hero beside the slot that shows him.
   virtual void ShowToolTip(engine::Object& /*slot*/, int /*hero*/, int /*level*/, int /*character*/) {}
   virtual void ShowInfo(int /*hero*/) {}  // opens the hero's information popup
-  // The popup of a hero who joins. `emblems` above 0: the player had him already and gets so many pennants instead.
+  // The popup of a hero who joins. `pennants` above 0: the player had him already and gets so many pennants instead.
   // Runs `closed` once.
-  virtual void ShowNewHero(int /*hero*/, int /*emblems*/, std::function<void()> closed) { closed(); }
+  virtual void ShowNewHero(int /*hero*/, int /*pennants*/, std::function<void()> closed) { closed(); }
 
   static inline std::unique_ptr<HeroPort> instance = std::make_unique<HeroPort>();
 };

@@ -219,9 +219,9 @@ TEST_F(Groups, DamageFactorsFollowArmyTypesPassiveSkillsAndRules) {
   JammingRuleManager::Add(UnitTypeMadeDamageJammingRule{{Side::Player}, chara::Swordman, 200});
   JammingRuleManager::Add(TowerAttackUnitJammingRule{{Side::Ai}, EArmyType::Melee, 25});
   JammingRuleManager::Add(UnitAttackTowerJammingRule{{Side::Player}, EArmyType::Melee, 300});
-  BattleTroopParam drilled = Troop(chara::Archer, 1);
-  drilled.PassiveSkills = {AgainstSwordsmen};
-  UnitGroup& archers = Build(drilled, {20, 50});
+  BattleTroopParam trained = Troop(chara::Archer, 1);
+  trained.PassiveSkills = {AgainstSwordsmen};
+  UnitGroup& archers = Build(trained, {20, 50});
   UnitGroup& swordsmen = field.AddTroop(Side::Player, chara::Swordman, 1, {100, 50});
   UnitGroup& riders = field.AddTroop(Side::Player, chara::MaceKnight, 1, {100, 70});
   BattleGroup& tower = *field.AddTower(Side::Ai, ArrowTower, {20, 20}).Group;

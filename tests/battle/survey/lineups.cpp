@@ -169,7 +169,7 @@ BattleFile DuelMap(const BattleFile& map, const std::vector<int>& heroes) {
   usual["formation_type"] = "Square";
   json& slots = file["waves"][0]["troop"];
   slots = file["enemy_army"] = file["hero_cast_skill_weight"] = json::array();
-  for (json& drill : file["skill_tree"]) drill = 0;
+  for (json& lessons : file["skill_tree"]) lessons = 0;
 
   int power = 0;
   for (int id = 1; const int hero : heroes) {

@@ -260,15 +260,15 @@ TEST_F(InnCalls, AMealAfterTheWeeksEndIsWithTheGuestsOnTheScreen) {
   Enter();
   Tap("buttonMeal");
   const std::vector<int> guests = dig.SoulBox;
-  const auto emblems = [](int hero) {
+  const auto pennants = [](int hero) {
     return GameData::ItemCount(data::HeroEvolveCsvData::ItemCost1(data::HeroesCsvData::EvolveId(hero)));
   };
   std::map<int, int> before;
-  for (const int hero : guests | std::views::drop(1)) before[hero] = emblems(hero);
+  for (const int hero : guests | std::views::drop(1)) before[hero] = pennants(hero);
   PlayOverFive();
   Tap("objBottomMeal/buttonMeal");
   ASSERT_TRUE(See("buttonPackage"));
-  for (const auto& [hero, held] : before) EXPECT_GT(emblems(hero), held) << hero;
+  for (const auto& [hero, held] : before) EXPECT_GT(pennants(hero), held) << hero;
   LogInAgain();
   EXPECT_NE(dig.SoulBox.front(), guests.front());
 }

@@ -69,7 +69,7 @@ TEST_F(GuideSources, KitListsShopsThenOpenLevelsThenClosedOnes) {
 
 TEST_F(GuideSources, NoGuideNamesALevelBeyondTheMap) {
   for (const auto& [item, row] : data::ItemCsvData::Data)
-    for (const Source& source : row.Category == "HeroEmblem" ? EmblemSources(item) : EquipmentSources(item))
+    for (const Source& source : row.Category == "HeroEmblem" ? PennantSources(item) : EquipmentSources(item))
       if (source.place == Place::Level) EXPECT_LE(GameData::GetMapId(source.id), GameData::MAX_CHAPTER) << row.Name;
 }
 
@@ -86,16 +86,16 @@ TEST_F(GuideSources, AShopThatAGuideNamesStocksTheItem) {
     return false;
   };
   for (const auto& [item, row] : data::ItemCsvData::Data)
-    for (const Source& source : row.Category == "HeroEmblem" ? EmblemSources(item) : EquipmentSources(item))
+    for (const Source& source : row.Category == "HeroEmblem" ? PennantSources(item) : EquipmentSources(item))
       if (shops.contains(source.place)) EXPECT_TRUE(stocks(shops.at(source.place), item)) << row.Name;
 }
 
-TEST_F(GuideSources, AnEmblemsClosedShopSaysWhatOpensIt) {
-  const std::vector<Source> sources = EmblemSources(ITEM_EMBLEM_NICK);
+TEST_F(GuideSources, APennantsClosedShopSaysWhatOpensIt) {
+  const std::vector<Source> sources = PennantSources(ITEM_EMBLEM_NICK);
   EXPECT_THAT(Places(sources), ElementsAre(Place::Inn, Place::ArenaShop));
   EXPECT_FALSE(sources.back().line.Unlock);
   EXPECT_THAT(sources.back().line.Limit, testing::HasSubstr("opens at level 17"));
-  EXPECT_EQ(EmblemSources(ITEM_EMBLEM_SERPENT).back().line.Limit, "");
+  EXPECT_EQ(PennantSources(ITEM_EMBLEM_SERPENT).back().line.Limit, "");
 }
 
 TEST_F(GuideSources, FixedSourcesOpenAsThePlayerRises) {

@@ -131,21 +131,21 @@ TEST_F(GuideWays, ValourLeavesTheInnSoThatTheMapHasItsHud) {
   GoHomeAgain();
 }
 
-TEST_F(GuideWays, AnEmblemsShopClosesTheMapButItsLevelKeepsIt) {
+TEST_F(GuideWays, APennantsShopClosesTheMapButItsLevelKeepsIt) {
   HomeHUD::Find()->OnTapMap();
   ASSERT_TRUE(Opens<ViewMap>());
   const ViewMap* map = Shown<ViewMap>();
   ViewGotoGetEmblem::OpenForHero(HERO_HEART);
-  Follow(EmblemSources(ITEM_EMBLEM_HEART), Place::Level);
+  Follow(PennantSources(ITEM_EMBLEM_HEART), Place::Level);
   EXPECT_THAT(ViewManager::GetViews<ViewMap>(), testing::ElementsAre(map));
   EXPECT_FALSE(Shown<ViewGotoGet>());
   ViewGotoGetEmblem::OpenForHero(HERO_HEART);
-  Follow(EmblemSources(ITEM_EMBLEM_HEART), Place::Inn);
+  Follow(PennantSources(ITEM_EMBLEM_HEART), Place::Inn);
   EXPECT_FALSE(Shown<ViewMap>());
   ExpectAt<screen::ExploreTreasure>();
 }
 
-TEST_F(GuideWays, KitAndEmblemsLeadToTheShopsThatSellThem) {
+TEST_F(GuideWays, KitAndPennantsLeadToTheShopsThatSellThem) {
   constexpr int Hallow = ITEM_CORPS_BREAK_INFANTRY_BLUE_5;
   ViewGotoGet::ShowFor(Hallow);
   Follow(EquipmentSources(Hallow), Place::CorpsShop);
@@ -157,11 +157,11 @@ TEST_F(GuideWays, KitAndEmblemsLeadToTheShopsThatSellThem) {
   ExpectAt<screen::Shop>();
   GoHomeAgain();
   ViewGotoGet::ShowFor(ITEM_EMBLEM_THEO);
-  Follow(EmblemSources(ITEM_EMBLEM_THEO), Place::CrusadeShop);
+  Follow(PennantSources(ITEM_EMBLEM_THEO), Place::CrusadeShop);
   ExpectAt<screen::Crusade>();
 }
 
-TEST_F(GuideWays, AnEmblemLeadsToThePageThatOffersIt) {
+TEST_F(GuideWays, APennantLeadsToThePageThatOffersIt) {
   // No star chest of the sheets holds a pennant, so they are lent one.
   auto& inChests = const_cast<std::vector<int>&>(data::FeatureCsvData::HeroesArray(FEATURE_UNLOCK_MAILS_CHEST));
   const std::vector<int> usual = std::exchange(inChests, {ITEM_EMBLEM_NICK});
@@ -174,11 +174,11 @@ TEST_F(GuideWays, AnEmblemLeadsToThePageThatOffersIt) {
        [] { return Shown<ViewShop>() && Shown<ViewShop>()->buttonTravelShop->On(); }},
       {ITEM_EMBLEM_NICK, Place::Map,
        [] { return Shown<ViewMap>() && Shown<ViewMap>()->MapId() == GameData::GetMaxMapId(); }}};
-  for (const auto& [emblem, place, hasArrived] : ways) {
+  for (const auto& [pennant, place, hasArrived] : ways) {
     SCOPED_TRACE(int(place));
     OpenHero();
-    ViewGotoGet::ShowFor(emblem);
-    Follow(EmblemSources(emblem), place);
+    ViewGotoGet::ShowFor(pennant);
+    Follow(PennantSources(pennant), place);
     EXPECT_TRUE(hasArrived());
     EXPECT_FALSE(Shown<ViewGotoGet>() || Screens::Find<screen::HeroInfo>() || BaseIsLive());
     GoHomeAgain();
@@ -224,7 +224,7 @@ TEST_F(GuideWays, WhetstonesLeadToTheGuildAndTheErrands) {
 TEST_F(GuideWays, ARefusedWayLeavesThePlayerAtHome) {
   OpenHero();
   ViewGotoGet::ShowFor(ITEM_EMBLEM_NICK);
-  Refused([&] { Follow(EmblemSources(ITEM_EMBLEM_NICK), Place::ArenaShop); });
+  Refused([&] { Follow(PennantSources(ITEM_EMBLEM_NICK), Place::ArenaShop); });
   Pass(1);
   EXPECT_THAT(ViewManager::GetAllViews(), testing::IsEmpty());
   EXPECT_TRUE(BaseIsLive());

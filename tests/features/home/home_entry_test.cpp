@@ -22,8 +22,8 @@ struct HomeEntry : HomeTest {
 struct WaitingHeroPopup : ui::HeroPort {
   std::pair<int, int> shown;
   std::function<void()> close;
-  void ShowNewHero(int hero, int emblems, std::function<void()> closed) override {
-    shown = {hero, emblems};
+  void ShowNewHero(int hero, int pennants, std::function<void()> closed) override {
+    shown = {hero, pennants};
     close = closed;
   }
 };

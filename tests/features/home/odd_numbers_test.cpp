@@ -80,6 +80,10 @@ Answer With(Values... values) {
             GameData::Update(*static_cast<const typename Call::response*>(response), values()...);
           }};
 }
+template <class Call>
+Answer WithRequest(typename Call::request request = {}) {
+  return With<Call>([request] { return request; });
+}
 template <class... Call>
 std::vector<Answer> Alone() {
   return {With<Call>()...};
@@ -91,32 +95,35 @@ std::vector<Answer> AllAnswers() {
   const auto pieces = [] { return GameData::GetHeroes().at(0)->GetAllEquipments(); };
   const auto quest = [] { return state::QuestData{.Id = 1}; };
   std::vector<Answer> answers =
-      Alone<ArenaBuyTicket, ArenaCheckedNewWeekRank, ArenaEndBattle, ArenaRefreshOpponents, ArenaStartBattle,
-            BadgeUpgrade, BuyEliteLevel, BuyEnergy, BuyGold, CorpsChallengeClaimDailyBonus, CorpsChallengeEndBattle,
-            CorpsChallengeStartBattle, CrusadeChallengeReset, CrusadeChallengeReward, DailyQuestRewardAll,
-            GetGuildTeamRobot, GetGuildTeamsInfo, GetHeadFrame, GuildArenaEndBattle, GuildArenaStartBattle, GuildCreate,
-            GuildSign, GuildSignReward, GuildTeamBattleCleanOut, GuildTeamOpenRewardBox, HeroSummon,
-            HomeClaimPromotePlayerReward, HomeTopArenaPlayers, LeaveGuildTeam, LevelStartBattle, MainQuestBuyTicket,
-            ReceiveContinousLoginReward, ReceiveFirst50RechargeReward, ReceiveGiftPackage, ReceiveGoldMine,
-            ReceiveLoginRewards, ReceiveLoveHeroHeart, ReceiveLoveHeroReward, ReceiveVIPPackage, RedeemCode,
-            ReplenishLogin, SevenDayQuestReward, ShopBuyItem, ShopRefresh, SoulBoxBuy, SoulBoxRefresh, SparDrawOpen,
-            SparDrawUnlock, SparEmbed, SparReplace, SparUnload, SparUpgrade, TreasureBuy, TreasureBuyTicket,
-            TreasureOpen, TreasureReceiveTicket, TroopsChallengeStartBattle>();
+      Alone<ArenaBuyTicket, ArenaCheckedNewWeekRank, ArenaRefreshOpponents, ArenaStartBattle, BadgeUpgrade,
+            BuyEliteLevel, BuyEnergy, BuyGold, CorpsChallengeClaimDailyBonus, CorpsChallengeStartBattle,
+            CrusadeChallengeReset, CrusadeChallengeReward, DailyQuestRewardAll, GetGuildTeamRobot, GetGuildTeamsInfo,
+            GetHeadFrame, GuildArenaStartBattle, GuildCreate, GuildSign, GuildSignReward, GuildTeamBattleCleanOut,
+            GuildTeamOpenRewardBox, HeroSummon, HomeClaimPromotePlayerReward, HomeTopArenaPlayers, LeaveGuildTeam,
+            LevelStartBattle, MainQuestBuyTicket, ReceiveContinousLoginReward, ReceiveFirst50RechargeReward,
+            ReceiveGiftPackage, ReceiveGoldMine, ReceiveLoginRewards, ReceiveLoveHeroHeart, ReceiveLoveHeroReward,
+            ReceiveVIPPackage, RedeemCode, ReplenishLogin, SevenDayQuestReward, ShopBuyItem, ShopRefresh, SoulBoxBuy,
+            SoulBoxRefresh, SparDrawOpen, SparDrawUnlock, SparEmbed, SparReplace, SparUnload, SparUpgrade, TreasureBuy,
+            TreasureBuyTicket, TreasureOpen, TreasureReceiveTicket, TroopsChallengeStartBattle>();
   for (Answer& answer : std::vector<Answer>{
            With<BuyRunePackage>(one),
            With<CompleteTutorial>(one),
            With<CorpsChallengeOpenTreasure>(one, [] { return true; }),
-           With<CrusadeChallengeEndBattle>([] { return CrusadeChallengeEndBattle::request(); }),
            With<DailyQuestReward>(quest),
            With<EquipmentEvolve>(pieces, hero),
            With<EquipmentUpgrade>(pieces, hero),
            With<GuildTeamBattleRefreshBuff>(one),
-           With<GuildTeamEndBattle>([] { return GuildTeamEndBattle::request(); }),
            With<HeroBreak>(hero),
            With<HeroEquip>(hero),
            With<HeroEvolve>(hero),
            With<HeroUpgrade>(hero),
-           With<LevelEndBattle>([] { return 101; }),
+           WithRequest<ArenaEndBattle>(),
+           WithRequest<CorpsChallengeEndBattle>(),
+           WithRequest<CrusadeChallengeEndBattle>(),
+           WithRequest<GuildArenaEndBattle>(),
+           WithRequest<GuildTeamEndBattle>(),
+           WithRequest<LevelEndBattle>({.levelId = 101, .star = 1}),
+           WithRequest<TroopsChallengeEndBattle>({.id = 1, .level = 1, .win = true}),
            With<MailReceiveAttachments>(one),
            With<MainQuestAccept>(quest),
            With<MainQuestReward>(quest),
@@ -131,7 +138,6 @@ std::vector<Answer> AllAnswers() {
            With<SkillTreeEvolve>(one),
            With<SkillTreeUpgrade>(one, one),
            With<SparDecompose>([] { return std::vector<int64_t>{1}; }),
-           With<TroopsChallengeEndBattle>(one),
        })
     answers.push_back(std::move(answer));
   return answers;
@@ -186,7 +192,7 @@ TEST_F(OddNumbersTest, OfALoginHarmOnlyTheirOwnEntry) {
 
 TEST_F(OddNumbersTest, OfAnAnswerHarmOnlyTheirOwnEntry) {
   // Lucky and unlucky charms of the guild's tower that no table has.
-  for (const char* error : {"TeamTournamen has no record", "_range_check", "buffindex"}) ExpectError(error);
+  for (const char* error : {"TeamTournamen has no record", "There is no rule", "buffindex"}) ExpectError(error);
   Samples samples;
   CollectSamples(login, samples);
   for (const Answer& answer : AllAnswers()) {

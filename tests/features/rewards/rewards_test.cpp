@@ -64,8 +64,8 @@ class RewardsTest : public ui::UiTest {
   // Notes each hero who is presented. The next one comes when the test calls `close`.
   struct Heroes : ui::HeroPort {
     explicit Heroes(std::vector<std::string>& log) : log(log) {}
-    void ShowNewHero(int hero, int emblems, std::function<void()> closed) override {
-      log.push_back(fmt::format("hero {} {}", hero, emblems));
+    void ShowNewHero(int hero, int pennants, std::function<void()> closed) override {
+      log.push_back(fmt::format("hero {} {}", hero, pennants));
       close = std::move(closed);
     }
     std::vector<std::string>& log;

@@ -73,7 +73,7 @@ class LongLifeTest : public RealmTest {
       TakeQuests();
       EmptyBag();
       RaiseHeroes();
-      Drill();
+      Train();
       FightOn();
       FightTroops();
       FightCorps();
@@ -96,7 +96,9 @@ class LongLifeTest : public RealmTest {
   typename Call::response Send(const typename Call::request& request = {}, Values&&... values) {
     calls.insert(Call::request::Type.name);
     const auto response = Do<Call>(request);
-    if constexpr (sizeof...(Values) > 0 || requires { GameData::Update(response); })
+    if constexpr (requires { GameData::Update(response, request); })  // the end of a battle
+      GameData::Update(response, request);
+    else if constexpr (sizeof...(Values) > 0 || requires { GameData::Update(response); })
       GameData::Update(response, values...);
     return response;
   }
@@ -292,7 +294,7 @@ class LongLifeTest : public RealmTest {
     }
   }
 
-  void Drill() {
+  void Train() {
     for (int army = 1; army <= state::SkillTreeData::ArmyTypes && GameData::IsSkillTreeUnlocked(); ++army) {
       const auto tree = GameData::FindSkillTree(army);
       if (!tree->CheckHint()) continue;
@@ -321,9 +323,7 @@ class LongLifeTest : public RealmTest {
                           .star = 3,
                           .killedHeroes = sweep.killedHeroes,
                           .killedCharacters = sweep.killedCharacters,
-                          .fightHeroes = TeamLineup()},
-                         id);
-    level->Star = 3;
+                          .fightHeroes = TeamLineup()});
     if (const int story = GameData::GetLevelWinAfterResultDialog(id)) Send<ShowedDialog>({.dialogId = story}, story);
     return true;
   }
@@ -358,7 +358,7 @@ class LongLifeTest : public RealmTest {
           std::ranges::upper_bound(row.KnightLevelRequired, GameData::Player.Level) - row.KnightLevelRequired.begin();
       while (level > 0 && GameData::GetTroopsAttack(id).CurrentChallengeCount > 0 &&
              Send<TroopsChallengeStartBattle>({.id = id, .level = level}).isEnergyEnough)
-        Send<TroopsChallengeEndBattle>({.id = id, .level = level, .win = true, .fightHeroes = TeamLineup()}, id);
+        Send<TroopsChallengeEndBattle>({.id = id, .level = level, .win = true, .fightHeroes = TeamLineup()});
     }
   }
 
@@ -371,7 +371,6 @@ class LongLifeTest : public RealmTest {
       if (!stage->Unlocked || CorpsBattleCsvData::UnlockLevel(id) + 4 > GameData::Player.Level) return;
       if (stage->IsWin && corps.ChallengeCount <= 3) continue;
       if (!Send<CorpsChallengeStartBattle>({.level = id}).isEnergyEnough) return;
-      stage->IsWin = true;
       Send<CorpsChallengeEndBattle>({.level = id, .win = true, .fightHeroes = TeamLineup()});
       if (stage->HasSmallTreasures && !stage->SmallTreasuresOpened)
         Send<CorpsChallengeOpenTreasure>({.level = id, .large = false}, id, false);
@@ -404,9 +403,7 @@ class LongLifeTest : public RealmTest {
     Send<CrusadeChallengeReset>();
     for (int level = 1; level <= std::ssize(run.LevelsData) / 2; ++level) {
       Send<CrusadeChallengeStartBattle>({.level = level, .selectLevel = 1});
-      const CrusadeChallengeEndBattle::request report{
-          .level = level, .selectLevel = 1, .win = true, .fightHeroes = TeamLineup()};
-      Send<CrusadeChallengeEndBattle>(report, report);
+      Send<CrusadeChallengeEndBattle>({.level = level, .selectLevel = 1, .win = true, .fightHeroes = TeamLineup()});
       Send<CrusadeChallengeReward>({.level = level});
     }
   }
@@ -438,8 +435,7 @@ class LongLifeTest : public RealmTest {
     if (Send<GetGuildTeamsInfo>().myself->canCleanOut) Send<GuildTeamBattleCleanOut>();
     while (Send<GetGuildTeamBattleInfo>().info->enemy->enemy.at(0)->lv <= GameData::Player.Level) {
       Send<GuildTeamStartBattle>();
-      const GuildTeamEndBattle::request report{.isWin = true, .stars = 3};
-      Send<GuildTeamEndBattle>(report, report);
+      Send<GuildTeamEndBattle>({.isWin = true, .stars = 3});
       Send<GuildTeamOpenRewardBox>();
     }
   }

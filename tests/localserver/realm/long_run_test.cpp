@@ -57,6 +57,7 @@ std::vector<std::function<bool()>> LongRunTest::ScreenMoves() {
   const auto toHero = [](auto& request, auto& response) {
     GameData::Update(response, *GameData::Hero(request.heroId));
   };
+  const auto toRequest = [](auto& request, auto& response) { GameData::Update(response, request); };
   const auto toLevel = [](auto& request, auto& response) { GameData::Update(response, request.levelId); };
   const auto toId = [](auto& request, auto& response) { GameData::Update(response, request.id); };
   const auto toQuest = [](auto& request, auto& response) {
@@ -71,9 +72,9 @@ std::vector<std::function<bool()>> LongRunTest::ScreenMoves() {
       Move<HeroEvolve>(toHero),
       Move<HeroEquip>(toHero),
       Move<EquipmentUpgrade>(toPiece),
-      Move<LevelEndBattle>(toLevel),
+      Move<LevelEndBattle>(toRequest),
       Move<RushLevel>(toLevel),
-      Move<TroopsChallengeEndBattle>(toId),
+      Move<TroopsChallengeEndBattle>(toRequest),
       Move<ReceiveFreeEnergy>(toId),
       Move<BuyRunePackage>(toId),
       Move<MainQuestAccept>(toQuest),
@@ -82,7 +83,10 @@ std::vector<std::function<bool()>> LongRunTest::ScreenMoves() {
       Move<MailReceiveAttachments>([](auto& request, auto& response) { GameData::Update(response, request.mailId); }),
       Move<ReceiveMapChest>([](auto& request, auto& response) { GameData::Update(response, request.chestId); }),
       Move<SparDecompose>([](auto& request, auto& response) { GameData::Update(response, request.sparIds); }),
-      Move<CrusadeChallengeEndBattle>([](auto& request, auto& response) { GameData::Update(response, request); }),
+      Move<CrusadeChallengeEndBattle>(toRequest),
+      Move<ArenaEndBattle>(toRequest),
+      Move<CorpsChallengeEndBattle>(toRequest),
+      Move<GuildArenaEndBattle>(toRequest),
       Move<SkillTreeUpgrade>(
           [](auto& request, auto& response) { GameData::Update(response, request.armyType, request.attributeType); }),
       Move<SellItem>([](auto& request, auto& response) {
@@ -103,14 +107,13 @@ std::vector<std::function<bool()>> LongRunTest::ScreenMoves() {
 TEST_F(LongRunTest, LeavesTheClientAsANewLoginWould) {
   Veteran();
   auto moves =
-      PlainMoves<ArenaEndBattle, BuyGold, BuyEnergy, BuyEliteLevel, ShopRefresh, ShopBuyItem, RedeemCode, TreasureOpen,
-                 TreasureBuy, TreasureBuyTicket, TreasureReceiveTicket, SoulBoxRefresh, SoulBoxBuy, SparDrawOpen,
-                 SparDrawUnlock, SparUpgrade, ReceiveLoginRewards, ReceiveLoveHeroHeart, ReceiveLoveHeroReward,
-                 ReceiveVIPPackage, ReceiveGiftPackage, ReceiveContinousLoginReward, ReceiveGoldMine,
-                 HomeClaimPromotePlayerReward, DailyQuestRewardAll, SevenDayQuestReward, MainQuestBuyTicket,
-                 ArenaRefreshOpponents, ArenaStartBattle, ArenaBuyTicket, CorpsChallengeEndBattle,
-                 CorpsChallengeClaimDailyBonus, CrusadeChallengeReset, CrusadeChallengeReward, GuildSign,
-                 GuildSignReward, GetGuildTeamsInfo, GuildArenaStartBattle, GuildArenaEndBattle>();
+      PlainMoves<BuyGold, BuyEnergy, BuyEliteLevel, ShopRefresh, ShopBuyItem, RedeemCode, TreasureOpen, TreasureBuy,
+                 TreasureBuyTicket, TreasureReceiveTicket, SoulBoxRefresh, SoulBoxBuy, SparDrawOpen, SparDrawUnlock,
+                 SparUpgrade, ReceiveLoginRewards, ReceiveLoveHeroHeart, ReceiveLoveHeroReward, ReceiveVIPPackage,
+                 ReceiveGiftPackage, ReceiveContinousLoginReward, ReceiveGoldMine, HomeClaimPromotePlayerReward,
+                 DailyQuestRewardAll, SevenDayQuestReward, MainQuestBuyTicket, ArenaRefreshOpponents, ArenaStartBattle,
+                 ArenaBuyTicket, CorpsChallengeClaimDailyBonus, CrusadeChallengeReset, CrusadeChallengeReward,
+                 GuildSign, GuildSignReward, GetGuildTeamsInfo, GuildArenaStartBattle>();
   AppendAll(moves, ScreenMoves());
   int done = 0;
   for (int day = 0; day < 3; ++day, Pass(SecondsOfDay)) {

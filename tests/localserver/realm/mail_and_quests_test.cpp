@@ -89,7 +89,8 @@ TEST_F(MailAndQuestsTest, AFeaturesDailyQuestComesOnTheDayItOpens) {
   GameData::Update(Look(), Now(), 0, {}, true);
   const int64_t letter = Do<MailFetchNew>().mails.back()->id;
   GameData::Update(Do<MailReceiveAttachments>({.mailId = letter}), letter);
-  GameData::Update(Do<CorpsChallengeEndBattle>({.level = 1, .win = true}));
+  const CorpsChallengeEndBattle::request won{.level = 1, .win = true};
+  GameData::Update(Do<CorpsChallengeEndBattle>(won), won);
   const std::set<std::string> played = state::ClientState();
   GameData::Update(Look(), Now(), 0, {}, true);
   EXPECT_THAT(state::Differences(played, state::ClientState()), IsEmpty());

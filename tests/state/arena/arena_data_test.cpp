@@ -49,13 +49,14 @@ TEST_F(Arena, CostsATicketAndBringsRewards) {
   end.newHighRank = 38;
   end.rewards = Reward(500, 6);
   end.newHighRankRewards = {Make<wire::Item>({.id = 500, .count = 50})};
-  GameData::Update(end);
+  GameData::Update(end, {.fightHeroes = {Make<wire::FightHero>({.id = 721, .pos = 22})}});
+  EXPECT_EQ(Text(arena.FightHeroes), "721@22");
   EXPECT_EQ(arena.Point, 1230);
   EXPECT_EQ(arena.HistoryHighRank, 38);
   EXPECT_TRUE(arena.EndBattleData.HasData && arena.EndBattleData.HasBreakHistoryRecord());
   EXPECT_EQ(GameData::ItemCount(500), 56) << "what the new rank brings does not wait for its popup";
 
-  GameData::Update(wire::ArenaEndBattle::response{.arenaPoint = 1200});
+  GameData::Update(wire::ArenaEndBattle::response{.arenaPoint = 1200}, {});
   EXPECT_FALSE(arena.EndBattleData.HasBreakHistoryRecord());
 }
 

@@ -112,10 +112,10 @@ TEST_F(GuildArena, RewardsOnce) {
 
   wire::GuildArenaEndBattle::response end;
   end.rewards = Reward(500, 6);
-  GameData::Update(end);
+  GameData::Update(end, {});
   EXPECT_EQ(GameData::ItemCount(500), 6);
   EXPECT_EQ(arena.LastBattleRewards.size(), 1u);
-  GameData::Update(wire::GuildArenaEndBattle::response{});
+  GameData::Update(wire::GuildArenaEndBattle::response{}, {});
   EXPECT_TRUE(arena.LastBattleRewards.empty());
 }
 

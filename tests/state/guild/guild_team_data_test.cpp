@@ -134,10 +134,11 @@ TEST_F(GuildTeams, HaveLuckWithDice) {
 }
 
 TEST_F(GuildTeams, RememberTheDayOfABattle) {
+  elapsed = 86400;  // the other tests fight on the first day
   EXPECT_FALSE(GuildTeamData::IsStartBattleCurrent());
-  GuildTeamData::SaveBattleCurretnRecord();
+  GameData::Update(wire::GuildTeamEndBattle::response{}, {});
   EXPECT_TRUE(GuildTeamData::IsStartBattleCurrent());
-  elapsed = 86400;
+  elapsed *= 2;
   EXPECT_FALSE(GuildTeamData::IsStartBattleCurrent());
 }
 

@@ -29,10 +29,10 @@ using data::ERId::ITEM_GOLD;
 using proto::Make;
 using testing::ElementsAre;
 
-// The player has Anna, who leads no troop, and Boris, who does. A star costs `Emblem` and gold.
+// The player has Anna, who leads no troop, and Boris, who does. A star costs `Pennant` and gold.
 class Heroes : public testing::Test {
  protected:
-  static constexpr int Anna = 701, Boris = 702, Troop = 71, Emblem = 601, Blade = 801, Helmet = 802;
+  static constexpr int Anna = 701, Boris = 702, Troop = 71, Pennant = 601, Blade = 801, Helmet = 802;
 
   Heroes() {
     GameData::Init();
@@ -50,7 +50,7 @@ class Heroes : public testing::Test {
     Rows<data::HeroesCsvData>()[Anna] = {.HeroType = "Command", .EvolveId = 70};
     Rows<data::HeroesCsvData>()[Boris] = {.CharacterType = Troop, .HeroType = "Strength", .EvolveId = 70};
     Rows<data::HeroEvolveCsvData>()[70] = {.HeroStar = {1, 2},
-                                           .ItemCost1 = Emblem,
+                                           .ItemCost1 = Pennant,
                                            .ItemNum1 = {10, 20},
                                            .ItemCost2 = {ITEM_GOLD, ITEM_GOLD},
                                            .ItemNum2 = {100, 500},
@@ -128,8 +128,8 @@ TEST_F(Heroes, LevelUpForValourUpToTheCap) {
   EXPECT_FALSE(anna().CanUpgrade());
 }
 
-TEST_F(Heroes, EvolveForEmblemsAndGold) {
-  GameData::UpdateAddItem(Emblem, 20);
+TEST_F(Heroes, EvolveForPennantsAndGold) {
+  GameData::UpdateAddItem(Pennant, 20);
   GameData::Player.Gold = 499;
   EXPECT_FALSE(anna().CanEvolve());
   GameData::Player.Gold = 500;
@@ -137,11 +137,11 @@ TEST_F(Heroes, EvolveForEmblemsAndGold) {
 
   AnalyticsCapture analytics;
   wire::HeroEvolve::response res{.starlv = 2};
-  res.consumeItems = {Make<wire::Item>({.id = ITEM_GOLD, .count = 400}), Make<wire::Item>({.id = Emblem, .count = 5})};
+  res.consumeItems = {Make<wire::Item>({.id = ITEM_GOLD, .count = 400}), Make<wire::Item>({.id = Pennant, .count = 5})};
   GameData::Update(res, anna());
   EXPECT_EQ(anna().Star, 2);
   EXPECT_EQ(GameData::Player.Gold, 100);
-  EXPECT_EQ(GameData::ItemCount(Emblem), 15);
+  EXPECT_EQ(GameData::ItemCount(Pennant), 15);
   EXPECT_THAT(analytics.reports, ElementsAre("use Consume_Gold_HeroEvolve 400"));
   EXPECT_FALSE(anna().CanEvolve()) << "no third star";
 }
@@ -183,12 +183,12 @@ TEST_F(Heroes, AreCopiedForBattles) {
 
 TEST_F(Heroes, AreSummoned) {
   wire::HeroSummon::response res{.newHero = Make<wire::Hero>({.id = 31337})};
-  res.consumeItems = {Make<wire::Item>({.id = Emblem, .count = 5})};
-  GameData::UpdateAddItem(Emblem, 20);
+  res.consumeItems = {Make<wire::Item>({.id = Pennant, .count = 5})};
+  GameData::UpdateAddItem(Pennant, 20);
   engine::LogCapture log;
   GameData::Update(res);
   EXPECT_TRUE(log.Contains("31337"));
-  EXPECT_EQ(GameData::ItemCount(Emblem), 15);
+  EXPECT_EQ(GameData::ItemCount(Pennant), 15);
   res.newHero = Make<wire::Hero>({.id = Anna, .lv = 2, .evl = 1});
   GameData::Update(res);
   EXPECT_EQ(anna().Level, 2);

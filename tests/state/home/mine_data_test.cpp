@@ -61,5 +61,19 @@ TEST_F(Opponents, WalkAboutAtHome) {
   EXPECT_THAT(patrol.PatrolingPlayerId, ElementsAre(7));
 }
 
+TEST(MineSums, FollowPowerWishesAndLength) {
+  const struct {
+    int power, met, seconds, expected;
+  } cases[] = {{0, 0, 900, 4040},
+               {0, 0, 0, 3230},
+               {0, 2, 7200, 51600},
+               {200'000, 0, 28800, 150620},
+               {900'000, 0, 28800, 150620}};
+  for (const auto& c : cases) EXPECT_EQ(MineEstimate(c.power, c.met, c.seconds), c.expected) << c.seconds;
+  EXPECT_EQ(MineBasicProduce(0), 520);
+  EXPECT_EQ(MineBasicProduce(900'000), 1562);
+  EXPECT_EQ(MineFloatingGain(900'000), 15);
+}
+
 }  // namespace
 }  // namespace state

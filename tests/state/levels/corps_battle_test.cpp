@@ -44,17 +44,17 @@ TEST_F(CorpsChallenge, OpensStagesOneByOne) {
   EXPECT_TRUE(corps.LevelsData.at(2)->HasBigTreasures && corps.LevelsData.at(2)->BigTreasuresOpened);
   EXPECT_FALSE(corps.LevelsData.at(2)->HasSmallTreasures);
 
-  corps.LevelsData.at(2)->IsWin = corps.LevelsData.at(3)->IsWin = true;
+  corps.LevelsData.at(2)->IsWin = true;
   wire::CorpsChallengeEndBattle::response end{.entry = 3, .playerLevel = 19, .dailyBonusAvailable = true};
   end.rewards = Reward(500, 6);
-  GameData::Update(end);
+  GameData::Update(end, {.level = 3, .win = true});
   EXPECT_EQ(corps.StarNumber, 9);
   EXPECT_TRUE(corps.IsChapterAllWin(1));
   EXPECT_THAT(Unlocked(), ElementsAre(1, 2, 3));
   EXPECT_EQ(GameData::ItemCount(500), 6);
 
   end.playerLevel = 20;
-  GameData::Update(end);
+  GameData::Update(end, {.level = 4, .win = false});
   EXPECT_THAT(Unlocked(), ElementsAre(1, 2, 3, 4));
   EXPECT_FALSE(corps.IsChapterUnlock(3));
 }

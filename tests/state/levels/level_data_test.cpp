@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "core/save_store.h"
 #include "data/tables/Dialog.h"
 #include "data/tables/Feature.h"
 #include "data/tables/Item.h"
@@ -9,6 +10,7 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/MapLevelChest.h"
 #include "data/tables/PlayModeAttackOn.h"
+#include "data/tables/Tutorial.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
 #include "state/arena/arena_data.h"
@@ -118,15 +120,21 @@ TEST_F(Levels, OpenChestsForStars) {
 }
 
 TEST_F(Levels, EndWithEverythingTheServerSays) {
+  const auto firstPassed = [] {
+    return core::VellSave::GetSaveObj(core::VellSave::GAME_SAVE).GetInt("LevelFirstPassed");
+  };
+  Rows<data::TutorialCsvData>() = {{32, {.NextTutorial = 33}}, {33, {}}};
   Reach({101}, 0);
   wire::LevelEndBattle::response res{.levelEntry = 1, .energy = 30, .playerLevel = 12, .returnHomeDialog = 7};
   res.nextTutorialId = 5;
   res.newLevel = Make<wire::Level>({.id = 102});
   res.showedShop = Make<wire::Shop>({.id = 2});
   res.heroes = {Make<wire::Hero>({.id = 31337, .lv = 2})};
-  GameData::Update(res, 101);
+  GameData::Update(res, {.levelId = 101, .star = 2});
   EXPECT_EQ(GameData::Player.Level, 12);
   EXPECT_EQ(GameData::Level(101)->Entry, 1);
+  EXPECT_EQ(GameData::Level(101)->Star, 2);
+  EXPECT_EQ(firstPassed(), 101);
   EXPECT_NE(GameData::Level(102), nullptr);
   EXPECT_EQ(GameData::GetHomeDialog(), 7);
   EXPECT_EQ(GameData::GetCurrentTutorial(), 5);
@@ -134,10 +142,13 @@ TEST_F(Levels, EndWithEverythingTheServerSays) {
 
   // A tutorial that ends with the battle does not move the chain of tutorials on. An answer without a dialogue clears
   // the old one.
-  GameData::Update(wire::LevelEndBattle::response{.nextTutorialId = 6}, 101, 33);
+  GameData::Update(wire::LevelEndBattle::response{.nextTutorialId = 6}, {.levelId = 101, .star = 1, .tutorial = 33});
   EXPECT_TRUE(GameData::IsTutorialShowed(33));
   EXPECT_EQ(GameData::GetCurrentTutorial(), 5);
   EXPECT_EQ(GameData::GetHomeDialog(), 0);
+  EXPECT_EQ(GameData::Level(101)->Star, 2) << "a worse battle takes no star away";
+  GameData::Update(wire::LevelEndBattle::response{.nextTutorialId = 6}, {.levelId = 101, .tutorial = 32});
+  EXPECT_EQ(GameData::GetCurrentTutorial(), 6);
 }
 
 TEST_F(Levels, SweepsPayInBalances) {
@@ -228,7 +239,7 @@ TEST_F(Levels, ComeWithDialogues) {
   dialogs[3] = {.TriggerType = "before", .TriggerParam = 102};
   dialogs[4] = {.TriggerType = "winafterresult", .TriggerParam = 102};
   Reach({201});
-  GameData::Update(wire::LevelEndBattle::response{.returnHomeDialog = 4}, 201);
+  GameData::Update(wire::LevelEndBattle::response{.returnHomeDialog = 4}, {.levelId = 201});
   EXPECT_EQ(GameData::GetBeforeLevelDialog(102), 8);
   GameData::Update(wire::ShowedDialog::response{}, 8);
   EXPECT_EQ(GameData::GetBeforeLevelDialog(102), 3);

@@ -33,7 +33,8 @@ TEST_F(Opponents, AllowTroopsChallengesByWeekday) {
   wire::TroopsChallengeEndBattle::response end{.entry = 3, .energy = 5, .playerLevel = 12, .playerExp = 8};
   end.heroes = {Make<wire::Hero>({.id = Carla, .lv = 4, .exp = 9}), Make<wire::Hero>({.id = Nobody, .lv = 4})};
   end.rewards = Reward(500, 6);
-  GameData::Update(end, Mode);
+  GameData::Update(end, {.id = Mode, .level = 3, .win = true});
+  EXPECT_TRUE(GameData::GetTroopsAttack(Mode).IsWin(3));
   EXPECT_EQ(GameData::GetTroopsAttack(Mode).CurrentChallengeCount, 3);
   EXPECT_EQ(GameData::Player.Level, 12);
   EXPECT_EQ(GameData::Hero(Carla)->Level, 4);

@@ -18,10 +18,7 @@ using namespace data::ERId;
 static bool HasTicket() {
   const int tickets = state::GameData::GetArenaTicketCount();
   if (tickets < 1) ui::ViewManager::RedMessage(Loc::Str(LOC_ARENA_TICKET_COUNT_USEOUT_MSG));
-  if (tickets == 1) {
-    app::AnalyticsMgr::MissionBegin(app::AnalyticsMissionType::ArenaFiveTicket);
-    app::AnalyticsMgr::MissionCompleted(app::AnalyticsMissionType::ArenaFiveTicket);
-  }
+  if (tickets == 1) app::AnalyticsMgr::MissionDone(app::AnalyticsMissionType::ArenaFiveTicket);
   return tickets >= 1;
 }
 

@@ -45,17 +45,13 @@ const Drill* DrillOf(int mode) {
 }
 
 void ReportDrill(int mode) {
-  const auto report = [](AnalyticsMissionType mission) {
-    app::AnalyticsMgr::MissionBegin(mission);
-    app::AnalyticsMgr::MissionCompleted(mission);
-  };
   constexpr std::string_view FirstGoldKey = "VellSaveFirstChallengeGold";
   if (mode == ATTACKON_GOLD && !core::VellSave::HasKey(FirstGoldKey)) {
-    report(AnalyticsMissionType::TroopsGoldFirstChallenge);
+    app::AnalyticsMgr::MissionDone(AnalyticsMissionType::TroopsGoldFirstChallenge);
     core::VellSave::SetInt(FirstGoldKey, 1);
     core::VellSave::Save();
   }
-  if (const Drill* drill = DrillOf(mode)) report(drill->mission);
+  if (const Drill* drill = DrillOf(mode)) app::AnalyticsMgr::MissionDone(drill->mission);
 }
 
 std::vector<Prize> DrillPrizes(const data::PlayModeAttackOnRecord& row, int subLevel) {

@@ -6,6 +6,7 @@
 #include "features/events/lovehero/vadida.h"
 #include "features/rewards/view_reward_helper.h"
 #include "state/ask.h"
+#include "state/terms.h"
 #include "ui/sound/sfx_manager.h"
 
 namespace features {
@@ -18,7 +19,9 @@ COMPONENT(features::WidgetPageLoveHeroReward, engine::Component)
 
 bool WidgetPageLoveHeroReward::HasReward() { return GameData::GetLoveHeroRewardable() < GameData::GetLoveHeroHeart(); }
 
-bool WidgetPageLoveHeroReward::IsComplete() { return GameData::GetLoveHeroHeart() >= MostHearts && !HasReward(); }
+bool WidgetPageLoveHeroReward::IsComplete() {
+  return GameData::GetLoveHeroHeart() >= state::terms::MostHearts && !HasReward();
+}
 
 void WidgetPageLoveHeroReward::Started() {
   buttonReceive->click.Set(this, &WidgetPageLoveHeroReward::OnTapReceive);
@@ -34,9 +37,9 @@ void WidgetPageLoveHeroReward::Started() {
 void WidgetPageLoveHeroReward::UpdateInfo() {
   const int won = GameData::GetLoveHeroHeart();
   const bool canTouch = GameData::CanLoveHero(), owned = GameData::Hero(HERO_VADIDA) != nullptr;
-  labelSatisfaction->text = fmt::format("{}/{}", won, MostHearts);
-  labelSatisfaction->Show(won < MostHearts);
-  loveMax->SetActive(won >= MostHearts);
+  labelSatisfaction->text = fmt::format("{}/{}", won, state::terms::MostHearts);
+  labelSatisfaction->Show(won < state::terms::MostHearts);
+  loveMax->SetActive(won >= state::terms::MostHearts);
 
   const bool offers = won < 2 || HasReward() || canTouch;
   buttonReceive->Show(offers);
@@ -45,7 +48,7 @@ void WidgetPageLoveHeroReward::UpdateInfo() {
   canSummonTips->Show(!offers);
   canSummonTips->text = Loc::Str(owned ? LOC_TXT_VADIDA_3 : LOC_TXT_VADIDA_4);
 
-  const int waiting = won >= MostHearts ? LOC_PAN_EVENT_VADIDA_TIPS_5 : LOC_PAN_EVENT_VADIDA_TIPS_6;
+  const int waiting = won >= state::terms::MostHearts ? LOC_PAN_EVENT_VADIDA_TIPS_5 : LOC_PAN_EVENT_VADIDA_TIPS_6;
   const int next = canTouch ? LOC_PAN_EVENT_VADIDA_TIPS_2 : waiting;
   loveText->text = Loc::Str(HasReward() ? LOC_PAN_EVENT_VADIDA_TIPS_4 : next);
   mVadida->UpdateInfo(canTouch, owned, HasReward());

@@ -11,7 +11,6 @@ class VadidaEventAnimation;
 
 class WidgetPageLoveHeroReward : public engine::Component {
  public:
-  static constexpr int MostHearts = 3;
   static bool HasReward();   // a heart's present waits
   static bool IsComplete();  // all hearts are won and all presents taken
 

@@ -1,10 +1,10 @@
 // What the pages do with an answer's rewards, besides showing them.
 #pragma once
+#include "app/services/analytics.h"
 #include "data/tables/Item.h"
 #include "features/rewards/view_fight_power.h"
 #include "features/rewards/view_reward_helper.h"
 #include "state/heroes/fight_power.h"
-#include "state/screen_port.h"
 
 namespace features::events {
 
@@ -20,7 +20,7 @@ inline void ReportGems(const ViewRewardHelper::Rewards& rewards, std::string_vie
   double gems = 0;
   for (const auto& reward : rewards)
     if (reward->id == data::ERId::ITEM_CRYSTAL) gems += double(reward->count);
-  if (gems != 0) state::Ports::analytics->Reward(gems, reason);
+  if (gems != 0) app::AnalyticsMgr::Reward(gems, reason);
 }
 
 }  // namespace features::events

@@ -69,7 +69,7 @@ void WidgetExploreMealUnit::UpdateSpriteLockState(const std::vector<int>& locked
 
 void WidgetExploreMealUnit::UpdateHeroEmblem() {
   if (!mHeroId) return;
-  const auto progress = explore::EmblemProgressOf(mHeroId);
+  const auto progress = explore::PennantProgressOf(mHeroId);
   const bool inWords = !progress || (progress->fullStar && mIndex == 0);
   labelResult->Show(inWords);
   labelResult->text = Loc::Str(progress ? LOC_TEXT_FULLSTAR : LOC_TEXT_NOTGET);

@@ -51,7 +51,7 @@ void ViewGuildArenaReport::SetInfoSkipBattle(const state::GuildArenaData& match)
 }
 
 engine::Routine<> ViewGuildArenaReport::Settle(state::wire::GuildArenaEndBattle::request request) {
-  const auto answer = co_await guild::Ask<state::wire::GuildArenaEndBattle>(request);
+  const auto answer = co_await guild::Ask<state::wire::GuildArenaEndBattle>(request, request);
   if (!answer) co_return buttonGiveUp->Show(true);
   SkipBattleResult = proto::Make(*answer);
   GameData::GetGuildArenaData().LastBattleRewards = {};

@@ -4,13 +4,12 @@
 
 #include "core/time_clock.h"
 #include "proto/guild.sproto.h"
+#include "state/terms.h"
 #include "state/wire.h"
 
 namespace features::guild {
 
-inline constexpr int MostMembers = 30, GemsToFound = 300;
-inline constexpr int DaysToImpeach = 14;  // days that a leader must have been away before members can replace him
-inline constexpr int SignBoxes = 4;
+using state::terms::DaysToImpeach, state::terms::GemsToFound, state::terms::MostMembers, state::terms::SignBoxes;
 inline constexpr uint64_t NotifyNoGuild = 1002;  // the server's push to a player who has lost his guild
 
 // What the player may do on a member's sheet.

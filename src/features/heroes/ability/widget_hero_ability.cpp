@@ -104,7 +104,7 @@ void WidgetHeroAbility::UpdateEvolve() {
   const bool grows = star < std::ssize(row.HeroStar);
   const int have = GameData::ItemCount(row.ItemCost1), need = grows ? row.ItemNum1.at(star) : 0;
   const int gold = grows ? row.ItemNum2.at(star) : 0;
-  spriteEmblem->name = data::ItemCsvData::UISpriteIcon(row.ItemCost1);
+  spritePennant->name = data::ItemCsvData::UISpriteIcon(row.ItemCost1);
   labelEvolveNum->text = grows ? fmt::format("{}/{}", have, need) : "";
   labelCostGoldNum->text = std::to_string(gold);
   labelCostGoldNum->colour = UIHelper::ColorFromHex(GameData::Player.Gold < gold ? "#FF9A85" : "#F4EAD6");

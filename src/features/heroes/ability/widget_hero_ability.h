@@ -29,7 +29,7 @@ class WidgetHeroAbility : public WidgetHeroSubInfo {
   PART(WidgetHeroCharacter, characterAttr);
   PART(ui::WidgetPlayTween, widgetSparRules);
 
-  PART(engine::Sprite, spriteEmblem);
+  PART(engine::Sprite, spritePennant);
   PART(engine::Label, labelEvolveNum, labelCostGoldNum);
   PART(engine::ProgressBar, sliderEvolve);
   PART(engine::Button, buttonEvolve, buttonEvolveGoto);

@@ -66,7 +66,7 @@ std::vector<std::shared_ptr<state::HeroData>> Heirs(const state::HeroData& sourc
 int TransferFault(const state::HeroData& source, const state::HeroData* target, int gems) {
   if (!target) return LOC_PAN_HERO_SPAR_EMBLEM_INTERITANCE_CHOOSE_TARGET;
   if (source.BadgeLevel <= target->BadgeLevel) return LOC_PAN_HERO_SPAR_EMBLEM_INTERITANCE_ONLY_HIGH_TO_LOW;
-  return gems < GemsOfTransfer ? LOC_PAN_HERO_SPAR_EMBLEM_INTERITANCE_NO_ENOUGH_CRYSTAL : 0;
+  return gems < GemsOfCrestTransfer ? LOC_PAN_HERO_SPAR_EMBLEM_INTERITANCE_NO_ENOUGH_CRYSTAL : 0;
 }
 
 }  // namespace features::emblem

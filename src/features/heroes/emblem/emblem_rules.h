@@ -5,13 +5,14 @@
 #include <vector>
 
 #include "state/heroes/hero_data.h"
+#include "state/terms.h"
 
 namespace features::emblem {
 
 enum class RefiningResult { Unknwon, SUCCESS, KEEP, FAILED };
 RefiningResult ResultOf(int oldLevel, int newLevel);
 
-constexpr int GemsOfTransfer = 100;
+using state::terms::GemsOfCrestTransfer;
 
 int MaxLevel();
 // The first three levels that can only be reached with high stones. If the table has fewer, the rest are the top level.

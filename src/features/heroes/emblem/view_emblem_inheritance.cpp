@@ -51,7 +51,7 @@ void ViewEmblemInheritance::SetInfo(int heroId) {
   if (!mSource) throw std::runtime_error(fmt::format("the player has no hero {}", heroId));
   giver->SetInfo(mSource.get(), 0);
   emblemShow->SetLevel(mSource->BadgeLevel);
-  ShowAmount(*labelPrice, emblem::GemsOfTransfer, GameData::Player.Gem >= emblem::GemsOfTransfer);
+  ShowAmount(*labelPrice, emblem::GemsOfCrestTransfer, GameData::Player.Gem >= emblem::GemsOfCrestTransfer);
 
   const std::vector<HeroPtr> heirs = emblem::Heirs(*mSource);
   nobody->SetActive(heirs.empty());

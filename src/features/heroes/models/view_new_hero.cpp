@@ -52,7 +52,7 @@ void ViewNewHero::SetInfo(int heroId, bool isHas, int emblemCount) {
   labelHeroExchageEmblem->Show(true);
   labelHeroExchageEmblem->text = Loc::Str(LOC_ALREADY_HAD_HERO, defaultStar, emblemCount);
   labelExchageEmblemNum->text = Loc::Str(LOC_CONSUME_ITEM_NUM, emblemCount);
-  spriteEmblem->name =
+  spritePennant->name =
       data::ItemCsvData::UISpriteIcon(data::HeroEvolveCsvData::ItemCost1(data::HeroesCsvData::EvolveId(heroId)));
   objCharacterSkillParent->SetActive(false);
   objExChangeEmblemParent->SetActive(true);

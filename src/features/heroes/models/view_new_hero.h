@@ -14,7 +14,7 @@ class ViewNewHero : public ui::View {
   PART(engine::Label, labelHeroName, labelHeroDescription, labelHeroExchageEmblem, labelCharacterName, labelSkillName);
   PART(engine::Label, labelExchageEmblemNum, labelReceived, labelReceivedEn);
   PART(engine::Sprite, spriteSkill, spriteCharacter, spriteHeroType, spriteHero, spriteGradientBar, spriteRank,
-       spriteEmblem);
+       spritePennant);
   PART(HeroPresenter, heroPresenter);
   PART(engine::Object, objCharacterSkillParent, objExChangeEmblemParent, dismissHint);
   std::vector<engine::Ref<engine::Object>> FIELD(stars);

@@ -34,13 +34,13 @@ class HeroPopups : public ui::HeroPort {
     popup.SetInfo(hero);
     popup.buttonGoto->Show(false);
   }
-  void ShowNewHero(int hero, int emblems, std::function<void()> closed) override {
+  void ShowNewHero(int hero, int pennants, std::function<void()> closed) override {
     if (!data::HeroesCsvData::Data.contains(hero)) {
       engine::Log::Warning("The unknown hero {} cannot be shown", hero);
       return closed();
     }
     auto& popup = ViewManager::Show<ViewNewHero>();
-    popup.SetInfo(hero, emblems > 0, emblems);
+    popup.SetInfo(hero, pennants > 0, pennants);
     popup.afterClose.Add(engine::Unowned(std::move(closed)));
   }
 };

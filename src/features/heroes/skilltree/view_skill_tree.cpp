@@ -26,7 +26,7 @@ using state::GameData;
 using ui::ViewManager;
 using namespace data::ERId;
 
-COMPONENT(features::WidgetDrillSquad, engine::Component)
+COMPONENT(features::WidgetTrainingSquad, engine::Component)
 COMPONENT(features::WidgetSkillTreeLine, features::WidgetCharacterSkillUpdateProgress)
 VIEW(features::ViewCharacterSkillTree, ui::View, "View/SkillTree/ViewCharacterSkillTree")
 
@@ -37,7 +37,7 @@ VIEW(features::ViewCharacterSkillTree, ui::View, "View/SkillTree/ViewCharacterSk
       return &view;
     });
 
-void WidgetDrillSquad::SetInfo(int troop, int stage) {
+void WidgetTrainingSquad::SetInfo(int troop, int stage) {
   const bool isOther = std::exchange(mTroop, troop) != troop;
   for (int i = 0; i < std::ssize(figures); ++i) {
     figures[i]->GetObject().Parent()->SetActive(i >= Tree::MaxStage - stage);
@@ -48,7 +48,7 @@ void WidgetDrillSquad::SetInfo(int troop, int stage) {
   }
 }
 
-engine::Routine<> WidgetDrillSquad::Drill() {
+engine::Routine<> WidgetTrainingSquad::Strike() {
   for (const auto& figure : figures) figure->CrossFade("Attack1");
   co_await engine::Seconds(figures.back()->Length("Attack1"));
   for (const auto& figure : figures) figure->CrossFade("Idle");
@@ -145,7 +145,7 @@ void ViewCharacterSkillTree::PlayGain(const Tree& tree, int line) {
   for (size_t i = 0; i < troops.size(); ++i) {
     const int gain = skill_tree::GainOfLastStep(tree, line, troops[i]);
     characterHead->widgetCharacterAdd.at(i)->PlayTween(Loc::Str(Names.at(line)), fmt::format("+{}", gain));
-    Run(squads.at(i)->Drill());
+    Run(squads.at(i)->Strike());
   }
 }
 

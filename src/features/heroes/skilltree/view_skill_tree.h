@@ -10,13 +10,13 @@
 namespace features {
 
 // Soldiers of one troop kind in the yard. Each stage adds one.
-class WidgetDrillSquad : public engine::Component {
+class WidgetTrainingSquad : public engine::Component {
  public:
   // Back to front, each below an object that holds his shadow too.
   std::vector<engine::Ref<engine::Model>> FIELD(figures);
 
   void SetInfo(int troop, int stage);
-  engine::Routine<> Drill();  // all strike once
+  engine::Routine<> Strike();  // every soldier strikes once
 
  private:
   int mTroop = 0;
@@ -36,7 +36,7 @@ class ViewCharacterSkillTree : public ui::View {
   std::vector<engine::Ref<engine::Toggle>> FIELD(tabs);        // by army type
   std::vector<engine::Ref<WidgetSkillTreeLine>> FIELD(lines);  // by line
   std::vector<engine::Ref<engine::Sprite>> FIELD(stages);
-  std::vector<engine::Ref<WidgetDrillSquad>> FIELD(squads);
+  std::vector<engine::Ref<WidgetTrainingSquad>> FIELD(squads);
   PART(WidgetPurse, labelSkillPoint, labelSkillPointNormal, labelGold);
   PART(engine::Label, labelStage);
   PART(engine::Button, buttonAddSkillPoint, buttonAddSkillPointNormal, buttonDetailInfo);

@@ -58,11 +58,8 @@ void ReportUnlockedFeatures() {
       {GameData::IsPassLevel(data::FeatureCsvData::IdParam(FEATURE_UNLOCK_RANDOM_QUEST)), RandomMissionUnlockTotal},
       {GameData::IsUnlockGuildTeam(), GuildTeamUnlockTotal},
       {GameData::IsUnlockGuildArena(), GuildArenaUnlockTotal}};
-  for (const auto& [unlocked, mission] : features) {
-    if (!unlocked) continue;
-    app::AnalyticsMgr::MissionBegin(mission);
-    app::AnalyticsMgr::MissionCompleted(mission);
-  }
+  for (const auto& [unlocked, mission] : features)
+    if (unlocked) app::AnalyticsMgr::MissionDone(mission);
 }
 
 }  // namespace

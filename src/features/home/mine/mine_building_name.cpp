@@ -48,7 +48,7 @@ void MineBuildingName::UpdateUI() {
 void MineBuildingName::ShowGetGold() {
   if (engine::Time::now - mLastShowGetGoldTime <= 3 || !GetObject().Active()) return;
   mLastShowGetGoldTime = engine::Time::now;
-  labelGetGold->text = fmt::format("+{}", MineFloatingGain(state::FightPowerHelper::CalculateTotalFightPower()));
+  labelGetGold->text = fmt::format("+{}", state::MineFloatingGain(state::FightPowerHelper::CalculateTotalFightPower()));
   tweenGetGold->Play();
 }
 

@@ -1,4 +1,4 @@
-// The sums and conditions of the gold mine. The server decides what is paid; these tell the player what to expect.
+// What the gold mine's screen shows of its conditions, heroes and time. Its sums are those of state/home/mine_data.h.
 #pragma once
 #include <string>
 #include <vector>
@@ -24,11 +24,6 @@ std::vector<MineCondition> MineConditions(const proto::Records<state::wire::Gold
 
 // The player's heroes, the most advanced first, then the heroes that he does not have.
 std::vector<state::PlayerHeroData> MinePickerHeroes();
-
-// `power` is the total fight power.
-int MineEstimate(int power, int conditionsMet, int seconds);
-int MineBasicProduce(int power);  // in five idle minutes
-int MineFloatingGain(int power);  // the gold that the name tag shows every three seconds
 
 std::string MineTimeLeft(const state::MineData& mine);  // "HH:mm:ss", never below zero
 

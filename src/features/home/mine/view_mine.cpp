@@ -43,7 +43,7 @@ void WidgetSelectHeroIcon::SetInfo(const state::PlayerHeroData& hero) {
 
 void WidgetMineHelpPage::Open(int totalFightPower) {
   labelTotalFightPower->text = std::to_string(totalFightPower);
-  labelBasicProduce->text = std::to_string(MineBasicProduce(totalFightPower));
+  labelBasicProduce->text = std::to_string(state::MineBasicProduce(totalFightPower));
   SetInfo({});
 }
 
@@ -106,7 +106,7 @@ void ViewMine::ShowChoice() {
     conditions[i]->labelBonus->alpha = isMet ? 1 : 0.55f;
     conditions[i]->spriteCheck->name = isMet ? "ui_CheckBox2_s_on" : "ui_CheckBox2_s_off";
   }
-  labelTotalPreProduction->text = std::to_string(MineEstimate(mPower, met, mCurrentTime));
+  labelTotalPreProduction->text = std::to_string(state::MineEstimate(mPower, met, mCurrentTime));
 }
 
 void ViewMine::Update() {

@@ -28,9 +28,7 @@ static void CheckRandomMissionTicketNum() {
   VellSave::SetString(DayKey, today);
   VellSave::SetInt(CountKey, count);
   if (count == 1) VellSave::Save();
-  if (count < 5) return;
-  app::AnalyticsMgr::MissionBegin(app::AnalyticsMissionType::RandomMissionConsumeFive);
-  app::AnalyticsMgr::MissionCompleted(app::AnalyticsMissionType::RandomMissionConsumeFive);
+  if (count >= 5) app::AnalyticsMgr::MissionDone(app::AnalyticsMissionType::RandomMissionConsumeFive);
 }
 
 void WidgetProgressInfo::Init(const std::string& overview, int currentNum, int goalNum, bool isComplete) {

@@ -1,5 +1,6 @@
 #include "features/shops/base/purchase.h"
 
+#include "app/services/analytics.h"
 #include "data/localisation.h"
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
@@ -8,7 +9,6 @@
 #include "engine/widgets/input_lock.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
-#include "state/screen_port.h"
 #include "state/shops/shop_data.h"
 #include "ui/boxes/message_box.h"
 #include "ui/view_manager.h"
@@ -56,13 +56,12 @@ engine::Routine<bool> RefreshWhenDue(int shopId) {
 static void ReportPurchase(int shopId, const wire::ShopItem& slot) {
   const std::string goods = fmt::format("{}-{}", +slot.id, +slot.count);
   const bool isMarket = shopId == SHOP_NORMAL || shopId == SHOP_TRAVEL;
-  state::AnalyticsPort& analytics = *state::Ports::analytics;
   if (shopId == SHOP_SPAR)
-    analytics.ItemPurchase("Consume_BuySparItem" + goods, 1, double(slot.price));
+    app::AnalyticsMgr::ItemPurchase("Consume_BuySparItem" + goods, 1, double(slot.price));
   else if (isMarket && slot.currency == ITEM_CRYSTAL)
-    analytics.ItemPurchase("Consume_NormalTravelShop" + goods, 1, double(slot.price));
+    app::AnalyticsMgr::ItemPurchase("Consume_NormalTravelShop" + goods, 1, double(slot.price));
   else if (isMarket && slot.currency == ITEM_GOLD)
-    analytics.ItemUse("Consume_Gold_NormalTravelShop" + goods, slot.price);
+    app::AnalyticsMgr::ItemUse("Consume_Gold_NormalTravelShop" + goods, slot.price);
 }
 
 state::Asking<wire::ShopBuyItem> Buy(int shopId, const ShopSlot& slot, int count) {

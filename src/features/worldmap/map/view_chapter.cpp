@@ -31,10 +31,7 @@ void ViewChapter::SetInfo(int chapter) {
 
 void ViewChapter::OnStart() {
   if (mChapter == 0) ui::SoundSettings::ResetSound();
-  if (mChapter == 1) {
-    app::AnalyticsMgr::MissionBegin(app::AnalyticsMissionType::FirstChapter);
-    app::AnalyticsMgr::MissionCompleted(app::AnalyticsMissionType::FirstChapter);
-  }
+  if (mChapter == 1) app::AnalyticsMgr::MissionDone(app::AnalyticsMissionType::FirstChapter);
   Run(Announce());
 }
 

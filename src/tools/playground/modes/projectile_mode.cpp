@@ -1,10 +1,10 @@
 // A group of archers fires any record of the Projectiles table at an aim point. Nobody can be hurt.
 #include "battle/actions/action_events.h"
-#include "battle/drill/group_moves/group_debug.h"
 #include "battle/groups/battle_group_helper.h"
 #include "battle/groups/unit_group.h"
 #include "battle/projectiles/projectile_emitter.h"
 #include "battle/setup/battle_database.h"
+#include "battle/spare/group_moves/group_debug.h"
 #include "data/tables/Characters.h"
 #include "data/tables/Projectiles.h"
 #include "engine/base/clock.h"

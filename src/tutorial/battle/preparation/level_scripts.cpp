@@ -68,10 +68,7 @@ class BattleTutorialPreparationBattle : public PreparationLesson {
     PreparationLesson::OnStartBattlePreparationEndCamera();
     SetFieldInput(EInputOperatorHandlerKind::None);
   }
-  void EndBattle(bool) override {
-    app::AnalyticsMgr::MissionBegin(app::AnalyticsMissionType::Formation);
-    app::AnalyticsMgr::MissionCompleted(app::AnalyticsMissionType::Formation);
-  }
+  void EndBattle(bool) override { app::AnalyticsMgr::MissionDone(app::AnalyticsMissionType::Formation); }
 };
 
 class BattleTutorialPreparationEmpty : public battlefield::BattleTutorial {

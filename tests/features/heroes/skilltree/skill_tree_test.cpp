@@ -26,7 +26,7 @@ struct SkillTree : GearTest {
     Pass(0.5f);
     return *Shown<ViewCharacterSkillTree>();
   }
-  void Drill(int line) { Tap(fmt::format("line{}/buttonUpdate", line + 1)); }
+  void Train(int line) { Tap(fmt::format("line{}/buttonUpdate", line + 1)); }
   static int Runes() { return GameData::ItemCount(ITEM_NORMAL_RUNE); }
 };
 
@@ -51,7 +51,7 @@ TEST_F(SkillTree, AWholeStageCostsAndBringsWhatIsShown) {
     const int gold = GameData::Player.Gold - Number(view.lines[line]->labelCostGold);
     const int runes = Runes() - Number(view.lines[line]->labelCostSkillPoint);
     const Tree before = *tree;
-    Drill(line);
+    Train(line);
     ASSERT_TRUE(Until([&] { return tree->AttributeLevels != before.AttributeLevels; }));
     Pass(0.2f);
     EXPECT_EQ(std::pair(+GameData::Player.Gold, Runes()), std::pair(gold, runes));
@@ -80,10 +80,10 @@ TEST_F(SkillTree, AWholeStageCostsAndBringsWhatIsShown) {
 TEST_F(SkillTree, ItSaysWhatIsMissing) {
   OpenTree();
   GameData::Player.Gold = 0;
-  Drill(0);
+  Train(0);
   EXPECT_TRUE(Says(LOC_DRAW_POPUP_NEED_MORE_GOLD));
   GameData::UpdateItem(ITEM_NORMAL_RUNE, 0);
-  Drill(0);
+  Train(0);
   EXPECT_TRUE(Says(LOC_RUNE_STONE_NOT_ENOUGH));
   EXPECT_EQ(GameData::FindSkillTree(1)->AttributeLevels[0], 0);
   Tap("buttonAddSkillPointNormal");
@@ -93,11 +93,11 @@ TEST_F(SkillTree, ItSaysWhatIsMissing) {
 
 TEST_F(SkillTree, CallsMayBeRefusedLostOrAnsweredLate) {
   OpenTree();
-  Refused([&] { Drill(1); });
-  AnsweredAfter([&] { Drill(1); }, [] { Shown<ViewCharacterSkillTree>()->Close(); });
+  Refused([&] { Train(1); });
+  AnsweredAfter([&] { Train(1); }, [] { Shown<ViewCharacterSkillTree>()->Close(); });
   EXPECT_THAT(GameData::FindSkillTree(1)->AttributeLevels, testing::ElementsAre(0, 1, 0, 0));
   OpenTree();
-  Lost([&] { Drill(1); });
+  Lost([&] { Train(1); });
   ExpectSameWithPowerAfterLogin();
 }
 
