@@ -41,11 +41,12 @@ class Picture : public Widget {
   BOOST_DESCRIBE_NESTED_ENUM(Fit, Stretch, Inside, Cover)
 
   Fit fit = Fit::Stretch;
+  std::string path;                  // as SetPath() takes it, but the file is read when it is first shown
   std::shared_ptr<Texture> texture;  // null draws nothing
   PartRef<Camera> camera;            // shows what it draws into its target, instead of the texture
 
   // By path without extension. A missing picture leaves the old one: false.
-  bool SetPath(const std::string& path);
+  bool SetPath(const std::string& file);
 
   const Drawing* Shape() override;
 
@@ -53,7 +54,7 @@ class Picture : public Widget {
   Vec2 Needed() override;
 
  private:
-  std::shared_ptr<Texture> Seen() const;
+  std::shared_ptr<Texture> Seen();
 
   std::shared_ptr<Texture> mDrawn;
   Rect mPlace;
