@@ -27,12 +27,19 @@ std::string Name(Enum value) {
   return boost::describe::enum_to_string(value, "");
 }
 
+// One write for all reports of a frame: each waits for the disk, several times as long as a frame may last.
+engine::Routine<> SaveAtEndOfFrame() {
+  co_await engine::EndOfFrame();
+  VellSave::Save();
+}
+
 // True the first time on this device for the player's account.
 bool IsFirst(const std::string& report) {
   const std::string key = report + GameData::Player.AccountId;
   if (VellSave::HasKey(key)) return false;
   VellSave::SetString(key, "1");
-  VellSave::Save();
+  static engine::RoutineRef saving;
+  if (!saving.Running()) saving = engine::Engine::Run(SaveAtEndOfFrame());
   return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/mman.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -45,6 +46,16 @@ std::optional<std::string> Files::Read(const fs::path& file) {
   if (got < 0) return {};
   bytes.resize(read);
   return bytes;
+}
+
+std::string_view Files::Map(const fs::path& file) {
+  std::error_code unknown;
+  const auto size = size_t(fs::file_size(file, unknown));
+  const int descriptor = unknown ? -1 : open(file.c_str(), O_RDONLY | O_CLOEXEC);
+  if (descriptor < 0) return {};
+  void* const bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, descriptor, 0);
+  close(descriptor);
+  return bytes == MAP_FAILED ? std::string_view() : std::string_view(static_cast<const char*>(bytes), size);
 }
 
 static std::error_code LastError() { return {errno, std::generic_category()}; }

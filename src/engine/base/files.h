@@ -19,6 +19,9 @@ struct Files {
 
   // None when there is no such file or it cannot be read.
   static std::optional<std::string> Read(const std::filesystem::path& file);
+  // The bytes of a large file, of which the system reads those that are used. They stay until the program ends; empty
+  // when there is no such file.
+  static std::string_view Map(const std::filesystem::path& file);
   // Writes beside the file, flushes to the disk, then renames. Makes missing folders. False: the old file stands.
   static bool WriteWhole(const std::filesystem::path& file, std::string_view bytes);
   // The same, for folders in which no unfinished file may appear: the bytes are first written to `unfinished`, which

@@ -67,8 +67,10 @@ static Bitmap ReadPng(std::string_view bytes) {
     return {};
   }
   image.format = PNG_FORMAT_RGBA;
-  Bitmap picture{int(image.width), int(image.height), std::vector<uint32_t>(size_t(image.width) * image.height)};
-  if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) return {};
+  // Not cleared before: touching fresh memory takes as long as reading a picture into it.
+  const std::shared_ptr<uint32_t[]> pixels(new uint32_t[size_t(image.width) * image.height]);
+  const Bitmap picture{int(image.width), int(image.height), pixels};
+  if (!png_image_finish_read(&image, nullptr, pixels.get(), 0, nullptr)) return {};
   return picture;
 }
 
@@ -86,14 +88,13 @@ Bitmap ReadPicture(std::string_view bytes, float scale) {
   if (read && read->format->format != SDL_PIXELFORMAT_RGBA32)
     SDL_FreeSurface(std::exchange(read, SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0)));
   if (!read) return {};
-  const auto* first = static_cast<const uint32_t*>(read->pixels);  // rows of four-byte pixels have no padding
-  Bitmap picture{read->w, read->h, {first, first + size_t(read->w) * size_t(read->h)}};
-  SDL_FreeSurface(read);
-  return picture;
+  const std::shared_ptr<SDL_Surface> surface(read, SDL_FreeSurface);
+  // Rows of four-byte pixels have no padding.
+  return {read->w, read->h, std::shared_ptr<uint32_t[]>(surface, static_cast<uint32_t*>(read->pixels))};
 }
 
 void Bitmap::MultiplyAlpha() {
-  for (uint32_t& pixel : pixels) {
+  for (uint32_t& pixel : All()) {
     const uint32_t alpha = pixel >> 24;
     if (alpha == 255) continue;
     const auto part = [&](int shift) { return ((pixel >> shift & 0xFF) * alpha + 127) / 255 << shift; };
@@ -127,7 +128,7 @@ std::shared_ptr<Texture> Texture::FromFile(std::string_view bytes) {
 }
 
 std::shared_ptr<Texture> Texture::FromPixels(Bitmap picture) {
-  if (picture.pixels.empty()) return nullptr;
+  if (!picture.pixels) return nullptr;
   picture.MultiplyAlpha();
   std::shared_ptr<Texture> texture(new Texture);
   texture->mWidth = picture.width;
@@ -168,10 +169,10 @@ void Texture::Upload() {
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, mTarget ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   mRepeated = true;  // as GL begins
-  if (mPixels.empty()) return;
-  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, mWidth, mHeight, 1, GL_RGBA, GL_UNSIGNED_BYTE, mPixels.data());
+  if (!mPixels) return;
+  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, mWidth, mHeight, 1, GL_RGBA, GL_UNSIGNED_BYTE, mPixels.get());
   glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
-  mPixels = std::vector<uint32_t>();  // `= {}` would keep the memory
+  mPixels = nullptr;
 }
 
 // Sprites.
@@ -179,8 +180,8 @@ void Texture::Upload() {
 namespace {
 
 struct Entry : AtlasSprite {
-  std::string file;     // read when first shown
-  std::string picture;  // the content of the file
+  std::string path;     // of its file, as Resources takes it; empty for one made from code
+  std::string picture;  // the content of the file, read when first shown
   SpriteImage image;
   uint32_t drawnFor = 0;  // the atlas revision of `image`
 };
@@ -191,13 +192,11 @@ static std::map<std::string, std::unique_ptr<Entry>, std::less<>>& Entries() {
   static std::map<std::string, std::unique_ptr<Entry>, std::less<>> entries = [] {
     std::map<std::string, std::unique_ptr<Entry>, std::less<>> found;
     for (const std::string& path : Resources::List("Sprites", Resources::Kind::Picture)) {
-      const auto file = Resources::Find(path, Resources::Kind::Picture);
-      if (!file || (file->extension() != ".svg" && file->extension() != ".png")) continue;
       auto entry = std::make_unique<Entry>();
-      entry->name = file->stem().string();
-      entry->file = file->string();
+      entry->name = path.substr(path.rfind('/') + 1);
+      entry->path = path;
       const auto [other, added] = found.try_emplace(entry->name, std::move(entry));
-      if (!added) Log::Error("{}: another sprite has this name, {}", file->string(), other->second->file);
+      if (!added) Log::Error("{}: another sprite has this name, {}", path, other->second->path);
     }
     return found;
   }();
@@ -213,7 +212,7 @@ static void Measure(Entry& entry) {
   entry.border = sides("data-border");
   entry.margin = sides("data-margin");
   if (entry.size.x <= 0 || entry.size.y <= 0)
-    Log::Error("{}: this sprite has no width and height", entry.file.empty() ? entry.name : entry.file);
+    Log::Error("{}: this sprite has no width and height", entry.path.empty() ? entry.name : entry.path);
 }
 
 const AtlasSprite* Sprites::Find(std::string_view name) {
@@ -230,7 +229,8 @@ const AtlasSprite* Sprites::Find(std::string_view name) {
   }
   Entry& entry = *found->second;
   if (entry.picture.empty()) {
-    entry.picture = Files::Read(entry.file).value_or("<svg/>");
+    const auto file = Resources::Find(entry.path, Resources::Kind::Picture);
+    entry.picture = (file ? Files::Read(*file) : std::nullopt).value_or("<svg/>");
     Measure(entry);
   }
   return &entry;
@@ -258,10 +258,14 @@ const AtlasSprite& Sprites::Add(std::string name, std::string svg) {
 // bottom.
 static std::array<int, 4> Visible(const Bitmap& picture) {
   std::array<int, 4> part{picture.width, picture.height, 0, 0};
-  for (int y = 0; y < picture.height; ++y)
-    for (int x = 0; x < picture.width; ++x)
-      if (picture.pixels[size_t(y) * picture.width + x] >> 24)
-        part = {std::min(part[0], x), std::min(part[1], y), std::max(part[2], x + 1), std::max(part[3], y + 1)};
+  const auto clear = [](uint32_t pixel) { return pixel >> 24 == 0; };
+  for (int y = 0; y < picture.height; ++y) {
+    const std::span<const uint32_t> row = picture.All().subspan(size_t(y) * picture.width, size_t(picture.width));
+    const int left = int(std::ranges::find_if_not(row, clear) - row.begin());
+    if (left == picture.width) continue;
+    const int right = int(std::find_if_not(row.rbegin(), row.rend(), clear).base() - row.begin());
+    part = {std::min(part[0], left), std::min(part[1], y), std::max(part[2], right), y + 1};
+  }
   return part;
 }
 
@@ -269,23 +273,19 @@ static SpriteImage Draw(const Entry& entry) {
   const float largest = float(Atlas::Size - 16) / std::max({entry.size.x, entry.size.y, 1.0f});
   const float scale = std::min(Atlas::PixelsPerUnit(), largest);
   Bitmap picture = entry.size.x > 0 ? ReadPicture(entry.picture, scale) : Bitmap();
-  if (picture.pixels.empty()) {
-    Log::Error("{}: this sprite cannot be drawn", entry.file.empty() ? entry.name : entry.file);
+  if (!picture.pixels) {
+    Log::Error("{}: this sprite cannot be drawn", entry.path.empty() ? entry.name : entry.path);
     return {};
   }
   picture.MultiplyAlpha();
   const auto [left, top, right, bottom] = Visible(picture);
   if (left >= right) return {};
-  std::vector<uint32_t> pixels;
-  for (int y = top; y < bottom; ++y) {
-    const auto row = picture.pixels.begin() + ptrdiff_t(y) * picture.width;
-    pixels.insert(pixels.end(), row + left, row + right);
-  }
+  const uint32_t* first = picture.pixels.get() + ptrdiff_t(top) * picture.width + left;
   // The picture has whole pixels, the sprite's size need not.
   const Vec2 unit = entry.size / Vec2(picture.width, picture.height);
   const float height = float(picture.height);
   return {
-      Atlas::Put(right - left, bottom - top, pixels),
+      Atlas::Put(right - left, bottom - top, first, picture.width),
       {float(left) * unit.x, (height - float(bottom)) * unit.y, float(right) * unit.x, (height - float(top)) * unit.y}};
 }
 

@@ -41,8 +41,8 @@ class Texture {
   int mWidth = 0, mHeight = 0;
   bool mTarget = false, mRepeated = false;
   unsigned mId = 0;
-  int mContext = 0;               // gl::context of mId
-  std::vector<uint32_t> mPixels;  // until uploaded
+  int mContext = 0;                     // gl::context of mId
+  std::shared_ptr<uint32_t[]> mPixels;  // until uploaded
 };
 
 // One drawing by name. Lives as long as the program. (Sprite is the widget that shows one.)

@@ -66,44 +66,42 @@ static std::pair<int, stbrp_rect> FindRoom(int width, int height) {
   }
 }
 
-static std::vector<uint32_t> Halved(const std::vector<uint32_t>& pixels, int width, int height) {
-  std::vector<uint32_t> half(size_t(width / 2) * (height / 2));
-  for (int y = 0; y < height / 2; ++y)
-    for (int x = 0; x < width / 2; ++x) {
-      const uint32_t* p = &pixels[size_t(y) * 2 * width + x * 2];
-      uint32_t sum = 0;
-      for (int shift = 0; shift < 32; shift += 8) {
-        const auto part = [&](uint32_t pixel) { return pixel >> shift & 0xFF; };
-        sum |= (part(p[0]) + part(p[1]) + part(p[width]) + part(p[width + 1]) + 2) / 4 << shift;
-      }
-      half[size_t(y) * (width / 2) + x] = sum;
+// The next smaller copy: each pixel is the mean of four.
+static Upload Halved(const Upload& from) {
+  Upload half{from.layer, from.level + 1, from.x / 2, from.y / 2, from.width / 2, from.height / 2, {}};
+  half.pixels.resize(size_t(half.width) * half.height);
+  uint32_t* to = half.pixels.data();
+  for (int y = 0; y < half.height; ++y) {
+    const uint32_t *above = &from.pixels[size_t(y) * 2 * from.width], *below = above + from.width;
+    for (int x = 0; x < half.width; ++x, above += 2, below += 2) {
+      // Two of the four bytes at a time, which leaves room for their sum.
+      constexpr uint32_t Two = 0x00FF00FF, Round = 0x00020002;
+      const auto mean = [&](int shift) {
+        const auto part = [&](uint32_t pixel) { return pixel >> shift & Two; };
+        return (part(above[0]) + part(above[1]) + part(below[0]) + part(below[1]) + Round) >> 2 & Two;
+      };
+      *to++ = mean(0) | mean(8) << 8;
     }
+  }
   return half;
 }
 
-AtlasPlace Atlas::Put(int width, int height, std::span<const uint32_t> pixels) {
+AtlasPlace Atlas::Put(int width, int height, const uint32_t* pixels, int stride) {
   if (width <= 0 || height <= 0 || width > Size - 3 * Gap || height > Size - 3 * Gap)
     throw std::runtime_error(fmt::format("a picture of {} x {} does not fit into the atlas", width, height));
   const auto [layer, room] = FindRoom(width, height);
   Upload level{layer, 0, room.x * Gap, room.y * Gap, room.w * Gap, room.h * Gap, {}};
-  level.pixels.resize(size_t(level.width) * level.height);
+  level.pixels.reserve(size_t(level.width) * level.height);
   for (int y = 0; y < level.height; ++y) {
-    const uint32_t* row = &pixels[size_t(std::clamp(y - Gap, 0, height - 1)) * width];
-    for (int x = 0; x < level.width; ++x)
-      level.pixels[size_t(y) * level.width + x] = row[std::clamp(x - Gap, 0, width - 1)];
+    const uint32_t* row = pixels + ptrdiff_t(std::clamp(y - Gap, 0, height - 1)) * stride;
+    level.pixels.insert(level.pixels.end(), Gap, row[0]);
+    level.pixels.insert(level.pixels.end(), row, row + width);
+    level.pixels.insert(level.pixels.end(), size_t(level.width - Gap - width), row[width - 1]);
   }
   const float left = float(level.x + Gap), top = float(level.y + Gap);
   const AtlasPlace place{layer, {left / Size, (top + float(height)) / Size, (left + float(width)) / Size, top / Size}};
-  for (int i = 0; i < Levels; ++i) {
-    uploads.push_back(level);
-    if (i + 1 == Levels) break;
-    level.pixels = Halved(level.pixels, level.width, level.height);
-    ++level.level;
-    level.x /= 2;
-    level.y /= 2;
-    level.width /= 2;
-    level.height /= 2;
-  }
+  uploads.push_back(std::move(level));
+  for (int i = 1; i < Levels; ++i) uploads.push_back(Halved(uploads.back()));
   return place;
 }
 
@@ -112,7 +110,7 @@ AtlasPlace Atlas::White() {
   static uint32_t madeFor = 0;
   if (madeFor != revision) {
     constexpr uint32_t pixel = 0xFFFFFFFF;
-    place = Put(1, 1, {&pixel, 1});
+    place = Put(1, 1, &pixel, 1);
     // The corners all take the middle of the spot, so that none reaches its edge.
     place.part.left = place.part.right = (place.part.left + place.part.right) / 2;
     place.part.bottom = place.part.top = (place.part.bottom + place.part.top) / 2;

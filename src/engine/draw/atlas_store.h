@@ -14,8 +14,9 @@ struct AtlasPlace {
 };
 
 struct Atlas {
-  // Pixels with alpha multiplied in, top row first. Edges are repeated outwards, so that neighbours never shine in.
-  static AtlasPlace Put(int width, int height, std::span<const uint32_t> pixels);
+  // Pixels with alpha multiplied in, top row first; the next row begins `stride` pixels further on. Edges are repeated
+  // outwards, so that neighbours never shine in.
+  static AtlasPlace Put(int width, int height, const uint32_t* pixels, int stride);
   static AtlasPlace White();  // a spot of plain white
 
   // Rises whenever all places given before become invalid.
@@ -42,7 +43,8 @@ const SpriteImage& ImageOf(const AtlasSprite& sprite);
 // Reads a picture file into red, green, blue, alpha bytes; `scale` enlarges drawings (SVG). Empty when damaged.
 struct Bitmap {
   int width = 0, height = 0;
-  std::vector<uint32_t> pixels;
+  std::shared_ptr<uint32_t[]> pixels;
+  std::span<uint32_t> All() const { return {pixels.get(), size_t(width) * size_t(height)}; }
   void MultiplyAlpha();
 };
 Bitmap ReadPicture(std::string_view bytes, float scale = 1);

@@ -2,6 +2,7 @@
 
 #include <SDL_ttf.h>
 
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
 
@@ -25,7 +26,10 @@ static TTF_Font* Open(Font font, Region region) {
   for (const auto& file : files[int(font)][region == European]) {
     const auto shipped = Resources::Find("Fonts/" + file.stem().string(), Resources::Kind::Font);
     const std::string path = shipped ? shipped->string() : "/usr/share/fonts/" + file.string();
-    if (TTF_Font* opened = TTF_OpenFontIndex(path.c_str(), 24, region)) {
+    // From memory: SDL would go back to the file, and the system, for each letter.
+    const std::string_view bytes = Files::Map(path);
+    if (bytes.empty()) continue;
+    if (TTF_Font* opened = TTF_OpenFontIndexRW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, 24, region)) {
       TTF_SetFontHinting(opened, TTF_HINTING_LIGHT);
       return opened;
     }
@@ -37,12 +41,14 @@ static TTF_Font* Open(Font font, Region region) {
 static TTF_Font* Face(Font font, Region region, int pixels) {
   struct Slot {
     TTF_Font* font = nullptr;
-    bool tried = false;
     int pixels = 0;
   };
-  static std::array<std::array<Slot, 4>, 2> slots;
-  Slot& slot = slots[size_t(font)][region];
-  if (!std::exchange(slot.tried, true)) slot.font = Open(font, region);
+  static std::array<std::array<Slot, 2>, 4> slots;
+  static std::array<bool, 4> tried{};
+  // Both at once: a screen that shows the first title has enough to do.
+  if (!std::exchange(tried[region], true))
+    for (const Font each : {Font::Text, Font::Title}) slots[region][size_t(each)].font = Open(each, region);
+  Slot& slot = slots[region][size_t(font)];
   if (slot.font && std::exchange(slot.pixels, pixels) != pixels) TTF_SetFontSize(slot.font, pixels);
   return slot.font;
 }
@@ -103,10 +109,9 @@ static Glyph Render(TTF_Font* face, int outline, uint32_t code) {
   }
   SDL_FreeSurface(surface);
   if (top >= bottom) return {};
-  const auto rows = std::span(pixels).subspan(size_t(top) * size_t(width), size_t(bottom - top) * size_t(width));
   // The surface begins at the pen, or at ink left of it; its baseline lies at the ascent. An outline moves both.
   const float x = float(std::min(left, 0) - outline), baseline = float(ascent + outline);
-  return {Atlas::Put(width, bottom - top, rows),
+  return {Atlas::Put(width, bottom - top, pixels.data() + ptrdiff_t(top) * width, width),
           {x, baseline - float(bottom), x + float(width), baseline - float(top)}};
 }
 
@@ -123,6 +128,7 @@ Glyph Fonts::Draw(Font font, int pixels, int outline, uint32_t code) {
 
 void Fonts::SetTraditional(bool wanted) {
   if (std::exchange(traditional, wanted) != wanted) Atlas::Reset(Atlas::PixelsPerUnit());
+  Face(Font::Text, traditional ? TraditionalChinese : Simplified, 24);  // the files open before the first frame
 }
 
 }  // namespace engine

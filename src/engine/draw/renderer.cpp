@@ -44,6 +44,7 @@ static const Callback<> drawFrame = [] {
 void Renderer::Start() {
   gl::ready = true;
   ++gl::context;
+  Shaders::Build();
   Engine::draw.Add(drawFrame);
 }
 

@@ -245,6 +245,9 @@ static std::map<std::string_view, std::unique_ptr<Shader>> built;
 static Shaders::View view;
 static int viewNumber = 0;
 
+void Shaders::Build() {
+  for (const Source& source : Sources) built[source.name] = std::make_unique<Shader>(source);
+}
 void Shaders::Free() { built.clear(); }
 
 void Shaders::SetView(const View& next) {
@@ -257,8 +260,7 @@ static Shader& Use(std::string_view name, std::string_view plain) {
   // An unknown shader, or one for another kind of component, is replaced by the plain one.
   if (source == std::end(Sources) || !name.starts_with(plain))
     source = std::ranges::find(Sources, plain, &Source::name);
-  std::unique_ptr<Shader>& shader = built[source->name];
-  if (!shader) shader = std::make_unique<Shader>(*source);
+  const std::unique_ptr<Shader>& shader = built.at(source->name);
   shader->program.Use();
   if (shader->view == viewNumber) return *shader;
   shader->view = viewNumber;

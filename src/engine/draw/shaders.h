@@ -20,6 +20,8 @@ struct Shaders {
   enum class Figures { Solid, Fading, Outline };
   static void UseFigures(Figures kind);
 
+  // All of them, so that no frame waits for one.
+  static void Build();
   static void Free();
 };
 

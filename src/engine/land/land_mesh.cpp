@@ -2,6 +2,8 @@
 
 #include <ranges>
 
+#include "engine/base/parallel.h"
+
 namespace engine {
 
 namespace {
@@ -68,30 +70,35 @@ std::pair<Patch, Patch> Split(const Patch& patch, float LandCorner::* value, flo
   return parts;
 }
 
-// The grid is fine everywhere, but only blocks of it that some line runs through are cut cell by cell.
-class Cutter {
+// The corners that outlines are cut between. The grid is fine everywhere, but only blocks of it that some line runs
+// through are cut cell by cell.
+class Grid {
  public:
-  Cutter(const Land& land, Vec3 towardsSun, Surface& surface) : mLand(land), mSun(towardsSun), mSurface(surface) {}
-
-  void Cut() {
-    MakeLines(mLand.area.left, mLand.area.right, mXs, mColumns);
-    MakeLines(mLand.area.bottom, mLand.area.top, mZs, mRows);
+  Grid(const Land& land, Vec3 towardsSun) : mLand(land), mSun(towardsSun) {
+    MakeLines(mLand.area.left, mLand.area.right, mXs, columns);
+    MakeLines(mLand.area.bottom, mLand.area.top, mZs, rows);
     MeasureCorners();
     const auto mark = [&] {
-      mBusy.assign(mRows.size() * mColumns.size(), false);
-      EachBlock([&](int x, int z) { mBusy[size_t(z) * mColumns.size() + size_t(x)] = !Even(x, z); });
+      mBusy.assign(rows.size() * columns.size(), false);
+      EachBlock([&](int x, int z) { mBusy[size_t(z) * columns.size() + size_t(x)] = !Even(x, z); });
     };
     mark();
-    EachBlock([&](int x, int z) {
-      if (NearBusy(x, z)) AddShade(x, z);
-    });
+    AddShade();
     mark();
-    EachBlock([&](int x, int z) { IsBusy(x, z) ? CutCells(x, z) : CutWhole(x, z); });
+  }
+
+  std::vector<int> columns, rows;  // lines where blocks begin, and the last one
+
+  const LandCorner& At(int x, int z) const { return mCorners[size_t(z) * mXs.size() + size_t(x)]; }
+  bool IsBusy(int x, int z) const {
+    return x >= 0 && z >= 0 && x + 1 < int(columns.size()) && z + 1 < int(rows.size()) &&
+           mBusy[size_t(z) * columns.size() + size_t(x)];
   }
 
  private:
   static constexpr int BlockSize = 4;
   static constexpr int LongestShadow = 3;  // layers
+  static constexpr float Lit = -9, Unknown = -8;
 
   // Makes the grid's lines along one axis: evenly spaced over the area, farther and farther apart beyond it. `blocks`
   // gets the indices of the lines at which blocks begin.
@@ -122,30 +129,29 @@ class Cutter {
     };
     float wobble = 0;
     for (const Land::Way& road : mLand.roads) wobble = std::max(wobble, road.wobble);
-    mCorners.reserve(mZs.size() * mXs.size());
-    for (size_t row = 0; row < mZs.size(); ++row)
+    mCorners.resize(mZs.size() * mXs.size());
+    InParallel(int(mZs.size()), [&](int z) {
+      const size_t row = size_t(z);
       for (size_t column = 0; column < mXs.size(); ++column) {
         const Vec2 at{mXs[column], mZs[row]};
         const float enough = widerGap(mXs, column) + widerGap(mZs, row) + 2 * wobble;
-        mCorners.push_back({at, mLand.LevelAt(at), -9, mLand.FromRoad(at, enough)});
+        mCorners[row * mXs.size() + column] = {at, mLand.LevelAt(at), Lit, mLand.FromRoad(at, enough)};
       }
+    });
   }
 
   template <class F>
   void EachBlock(F&& f) {
-    for (int z = 0; z + 1 < int(mRows.size()); ++z)
-      for (int x = 0; x + 1 < int(mColumns.size()); ++x) f(x, z);
+    for (int z = 0; z + 1 < int(rows.size()); ++z)
+      for (int x = 0; x + 1 < int(columns.size()); ++x) f(x, z);
   }
-  LandCorner& At(int x, int z) { return mCorners[size_t(z) * mXs.size() + size_t(x)]; }
   template <class F>
   void EachCorner(int x, int z, F&& f) {
-    for (int row = mRows[size_t(z)]; row <= mRows[size_t(z) + 1]; ++row)
-      for (int column = mColumns[size_t(x)]; column <= mColumns[size_t(x) + 1]; ++column) f(At(column, row));
+    for (int row = rows[size_t(z)]; row <= rows[size_t(z) + 1]; ++row)
+      for (int column = columns[size_t(x)]; column <= columns[size_t(x) + 1]; ++column)
+        f(mCorners[size_t(row) * mXs.size() + size_t(column)]);
   }
-  bool IsBusy(int x, int z) const {
-    return x >= 0 && z >= 0 && x + 1 < int(mColumns.size()) && z + 1 < int(mRows.size()) &&
-           mBusy[size_t(z) * mColumns.size() + size_t(x)];
-  }
+
   bool NearBusy(int x, int z) const {
     for (int i = 0; i < 9; ++i)
       if (IsBusy(x + i % 3 - 1, z + i / 3 - 1)) return true;
@@ -154,7 +160,7 @@ class Cutter {
 
   // Whether a block has one colour all over.
   bool Even(int x, int z) {
-    const float layer = std::floor(At(mColumns[size_t(x)], mRows[size_t(z)]).level);
+    const float layer = std::floor(At(columns[size_t(x)], rows[size_t(z)]).level);
     bool even = true;
     EachCorner(x, z, [&](const LandCorner& corner) {
       const float into = corner.level - layer;
@@ -164,21 +170,30 @@ class Cutter {
     return even;
   }
 
-  void AddShade(int x, int z) {
+  // Only where an outline may run.
+  void AddShade() {
+    EachBlock([&](int x, int z) {
+      if (NearBusy(x, z)) EachCorner(x, z, [](LandCorner& corner) { corner.shade = Unknown; });
+    });
+    InParallel(int(mZs.size()), [&](int row) {
+      for (int column = 0; column < int(mXs.size()); ++column)
+        if (LandCorner& corner = mCorners[size_t(row) * mXs.size() + size_t(column)]; corner.shade == Unknown)
+          corner.shade = ShadeAt(column, row);
+    });
+  }
+
+  float ShadeAt(int column, int row) const {
     const Vec2 ahead = Vec2(mSun.x, mSun.z) * (mLand.step / mSun.y);  // what throws one layer's shadow here
-    for (int row = mRows[size_t(z)]; row <= mRows[size_t(z) + 1]; ++row)
-      for (int column = mColumns[size_t(x)]; column <= mColumns[size_t(x) + 1]; ++column) {
-        LandCorner& corner = At(column, row);
-        if (corner.shade > -9) continue;
-        const float highest = HighestTowards(column, row, ahead * float(LongestShadow));
-        for (int i = 1; i <= LongestShadow && highest - float(i) > corner.shade; ++i)
-          corner.shade = std::max(corner.shade, mLand.LevelAt(corner.at + ahead * float(i)) - float(i));
-      }
+    const float highest = HighestTowards(column, row, ahead * float(LongestShadow));
+    float shade = Lit;
+    for (int i = 1; i <= LongestShadow && highest - float(i) > shade; ++i)
+      shade = std::max(shade, mLand.LevelAt(At(column, row).at + ahead * float(i)) - float(i));
+    return shade;
   }
 
   // A height above all levels on the way from a corner in this direction. The grid cannot tell how far a top rises
   // between its lines, so it adds half a layer.
-  float HighestTowards(int column, int row, Vec2 way) {
+  float HighestTowards(int column, int row, Vec2 way) const {
     constexpr float Unseen = 0.5f;  // layers
     if (!mLand.area.Contains(At(column, row).at)) return Land::Far;
     const auto lines = [&](int from, float length, size_t count) {
@@ -193,11 +208,29 @@ class Cutter {
     return highest + Unseen;
   }
 
+  const Land& mLand;
+  const Vec3 mSun;
+  std::vector<float> mXs, mZs;
+  std::vector<LandCorner> mCorners;
+  std::vector<bool> mBusy;  // blocks
+};
+
+// Cuts some rows of blocks.
+class Cutter {
+ public:
+  Cutter(const Land& land, const Grid& grid, Surface::Faces& into) : mLand(land), mGrid(grid), mFaces(into) {}
+
+  void Cut(int fromRow, int endRow) {
+    for (int z = fromRow; z < endRow; ++z)
+      for (int x = 0; x + 1 < int(mGrid.columns.size()); ++x) mGrid.IsBusy(x, z) ? CutCells(x, z) : CutWhole(x, z);
+  }
+
+ private:
   void CutCells(int x, int z) {
-    for (int row = mRows[size_t(z)]; row < mRows[size_t(z) + 1]; ++row)
-      for (int column = mColumns[size_t(x)]; column < mColumns[size_t(x) + 1]; ++column) {
-        const LandCorner &a = At(column, row), &b = At(column + 1, row), &c = At(column + 1, row + 1),
-                         &d = At(column, row + 1);
+    for (int row = mGrid.rows[size_t(z)]; row < mGrid.rows[size_t(z) + 1]; ++row)
+      for (int column = mGrid.columns[size_t(x)]; column < mGrid.columns[size_t(x) + 1]; ++column) {
+        const LandCorner &a = mGrid.At(column, row), &b = mGrid.At(column + 1, row), &c = mGrid.At(column + 1, row + 1),
+                         &d = mGrid.At(column, row + 1);
         const bool turned = (column + row) % 2;
         Patch one, other;
         one.Add(a);
@@ -214,19 +247,19 @@ class Cutter {
   // Cuts a block into triangles from its middle to all corners around it that neighbours have, so that no gap opens
   // between them.
   void CutWhole(int x, int z) {
-    const int left = mColumns[size_t(x)], right = mColumns[size_t(x) + 1], near = mRows[size_t(z)],
-              far = mRows[size_t(z) + 1];
+    const int left = mGrid.columns[size_t(x)], right = mGrid.columns[size_t(x) + 1], near = mGrid.rows[size_t(z)],
+              far = mGrid.rows[size_t(z) + 1];
     Patch patch;
-    patch.Add(Between(At(left, near), At(right, far), 0.5f));
+    patch.Add(Between(mGrid.At(left, near), mGrid.At(right, far), 0.5f));
     const auto side = [&](int fromX, int fromZ, int upToX, int upToZ, bool all) {
       const int steps = std::max(std::abs(upToX - fromX), std::abs(upToZ - fromZ));
       for (int i = 0; i < steps; i += all ? 1 : steps)
-        patch.Add(At(fromX + (upToX - fromX) * i / steps, fromZ + (upToZ - fromZ) * i / steps));
+        patch.Add(mGrid.At(fromX + (upToX - fromX) * i / steps, fromZ + (upToZ - fromZ) * i / steps));
     };
-    side(left, near, right, near, IsBusy(x, z - 1));
-    side(right, near, right, far, IsBusy(x + 1, z));
-    side(right, far, left, far, IsBusy(x, z + 1));
-    side(left, far, left, near, IsBusy(x - 1, z));
+    side(left, near, right, near, mGrid.IsBusy(x, z - 1));
+    side(right, near, right, far, mGrid.IsBusy(x + 1, z));
+    side(right, far, left, far, mGrid.IsBusy(x, z + 1));
+    side(left, far, left, near, mGrid.IsBusy(x - 1, z));
     patch.Add(patch.corners[1]);
     Layer(patch, int(std::floor(patch.corners[1].level)));
   }
@@ -259,7 +292,7 @@ class Cutter {
                                     {{line[0].x, bottom, line[0].y}, foot}};
     Vec2 out = glm::normalize(Vec2(line[1].y - line[0].y, line[0].x - line[1].x));
     if (glm::dot(out, line[0] - above.Middle()) < 0) out = -out;
-    mSurface.AddFan(face, {out.x, 0, out.y});
+    mFaces.AddFan(face, {out.x, 0, out.y});
   }
 
   void Layer(const Patch& patch, int level) {
@@ -325,7 +358,7 @@ class Cutter {
       const LandCorner& corner = patch.corners[i];
       mFace[i] = {{corner.at.x, steps * mLand.step, corner.at.y}, colourOf(corner)};
     }
-    mSurface.AddFan(std::span(mFace).first(size_t(patch.count)), {0, 1, 0});
+    mFaces.AddFan(std::span(mFace).first(size_t(patch.count)), {0, 1, 0});
   }
 
   Colour RoadAt(Vec2 at) const {
@@ -340,19 +373,21 @@ class Cutter {
   }
 
   const Land& mLand;
-  Vec3 mSun;
-  Surface& mSurface;
-  std::vector<float> mXs, mZs;
-  std::vector<int> mColumns, mRows;  // lines where blocks begin, and the last one
-  std::vector<LandCorner> mCorners;
-  std::vector<bool> mBusy;                         // blocks
+  const Grid& mGrid;
+  Surface::Faces& mFaces;
   std::array<Surface::Corner, MostCorners> mFace;  // these two only keep their memory from patch to patch
   std::vector<const Land::Way*> mNear;
 };
 
 }  // namespace
 
-void CutLand(const Land& land, Vec3 towardsSun, Surface& into) { Cutter(land, towardsSun, into).Cut(); }
+void CutLand(const Land& land, Vec3 towardsSun, Surface& into) {
+  const Grid grid(land, towardsSun);
+  const int rows = int(grid.rows.size()) - 1, bands = std::min(rows, 8);
+  std::vector<Surface::Faces> faces{size_t(bands), Surface::Faces(into)};
+  InParallel(bands, [&](int i) { Cutter(land, grid, faces[size_t(i)]).Cut(rows * i / bands, rows * (i + 1) / bands); });
+  for (Surface::Faces& band : faces) into.Add(std::move(band));
+}
 
 float SurfaceAt(const Land& land, Vec2 point) {
   const float level = std::floor(land.LevelAt(point));

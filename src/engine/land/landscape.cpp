@@ -29,7 +29,8 @@ class LandBuilder {
         mObject(object),
         mSun(FromEuler({0, land.view, 0}) * glm::normalize(Light::Current().towardsSun)),
         mGround(Landscape::inLayers ? Object::Make("Ground", &object) : object, mSun, SquareOf(land)),
-        mShadows(object, mSun, 2 * SquareOf(land)) {
+        mShadows(object, mSun, 2 * SquareOf(land)),
+        mShadowFaces(mShadows) {
     // A shadow is longer away from the sun.
     const Vec2 away = -glm::normalize(Vec2(mSun.x, mSun.z));
     for (size_t i = 0; i < ShadowSides; ++i) {
@@ -46,6 +47,8 @@ class LandBuilder {
     for (const Land::Scatter& rule : mLand.scatter) Scatter(rule);
     for (auto& [name, layer] : mLayers) layer.Finish();
     mGround.Finish();
+    mShadows.Add(std::move(mShadowFaces));
+    mShadows.Finish();
   }
 
  private:
@@ -63,6 +66,7 @@ class LandBuilder {
   const Vec3 mSun;
   Carvings mCarvings;
   Surface mGround, mShadows;
+  Surface::Faces mShadowFaces;
   std::map<std::string, Surface> mLayers;
   std::array<Vec2, ShadowSides> mShadowRim;  // the rim of a shadow with the radius 1
   std::vector<Vec3> mTaken;
@@ -131,7 +135,7 @@ void LandBuilder::AddShadow(Vec3 foot, float radius) {
     const Vec2 out = mShadowRim[i % ShadowSides] * radius;
     fan[i + 1] = {centre + Vec3(out.x, 0, out.y), Dark.WithAlpha(0)};
   }
-  mShadows.AddFan(fan, {0, 1, 0});
+  mShadowFaces.AddFan(fan, {0, 1, 0});
 }
 
 Surface& LandBuilder::SurfaceFor(const ModelData& model) {

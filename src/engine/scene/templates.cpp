@@ -50,6 +50,12 @@ const Json* Member(const Json& json, std::string_view name) {
 
 std::string PathOf(std::string_view reference) { return std::string(reference.substr(reference.starts_with('@'))); }
 
+// The texts that other templates use, with all that they use themselves: some parts stand in every screen.
+std::map<std::string, std::shared_ptr<const Json>>& UsedTexts() {
+  static auto& texts = *new std::map<std::string, std::shared_ptr<const Json>>;
+  return texts;
+}
+
 }  // namespace
 
 // Reads one template: first the text with all that it uses, then its objects, then the fields of their components,
@@ -96,12 +102,21 @@ class TemplateReader {
     return json;
   }
 
+  // Composed once for all its users, unless it has faults: each of them reports those.
+  std::shared_ptr<const Json> Used(const std::string& path) {
+    if (const auto known = UsedTexts().find(path); known != UsedTexts().end()) return known->second;
+    const size_t faults = mFaults.size();
+    const auto text = std::make_shared<const Json>(Compose(path));
+    if (mFaults.size() == faults) UsedTexts()[path] = text;
+    return text;
+  }
+
   // Puts the used template in the place of "use". What stands beside it replaces the template's own, components and
   // children are added, and "set" and the template's parameters change what is inside.
   void Expand(Json& node, const std::string& place) {
     if (!node.is_object()) return Fault(place, "an object is expected");
     if (node.contains("use")) {
-      Json base = Compose(PathOf(node["use"].get<std::string>()));
+      Json base = *Used(PathOf(node["use"].get<std::string>()));
       if (!base.is_object()) return;
       for (auto& [key, value] : node.items()) {
         const Json* parameters = Member(base, "parameters");
@@ -150,8 +165,8 @@ class TemplateReader {
     for (Json& component : node["components"]) {
       const Json* name = Member(component, "style");
       if (!name) continue;
-      if (mStyles.is_null()) mStyles = Compose(std::string(Templates::Styles));
-      const Json* ofType = Member(mStyles, component.value("type", ""));
+      if (!mStyles) mStyles = Used(std::string(Templates::Styles));
+      const Json* ofType = Member(*mStyles, component.value("type", ""));
       if (const Json* style = ofType && name->is_string() ? Member(*ofType, name->get<std::string>()) : nullptr)
         for (const auto& [key, value] : style->items()) component.emplace(key, Json(value));
       else
@@ -301,7 +316,7 @@ class TemplateReader {
   std::vector<std::string>& mFaults;
   std::vector<std::string> mUsing;
   Json mJson;
-  Json mStyles;                                                // read when the first one is needed
+  std::shared_ptr<const Json> mStyles;                         // read when the first one is needed
   std::vector<std::vector<const Json*>> mParts;                // the text of each object's components
   std::map<const Type*, std::unique_ptr<Component>> mSamples;  // to ask what a component is
 };
@@ -447,7 +462,10 @@ bool Templates::Has(std::string_view path) {
   return (known != Known().end() && !known->second->nodes.empty()) || read(path);
 }
 std::vector<std::string> Templates::Check(std::string_view path) { return Find(path)->faults; }
-void Templates::Forget() { Known().clear(); }
+void Templates::Forget() {
+  Known().clear();
+  UsedTexts().clear();
+}
 
 Object* Templates::TryMake(std::string_view path, Object* parent) {
   if (Has(path)) return &Make(path, parent);

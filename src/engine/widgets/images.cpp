@@ -3,7 +3,7 @@
 namespace engine {
 
 COMPONENT(Sprite, Widget, (name, mode, fill, share, fromEnd, grows, mirrorX, mirrorY, additive, bottomColour))
-COMPONENT(Picture, Widget, (fit, camera, SetPath))
+COMPONENT(Picture, Widget, (fit, camera, path))
 
 const Drawing* Sprite::Shape() {
   Look look{.bottomColour = bottomColour,
@@ -41,14 +41,18 @@ Vec2 Sprite::Needed() {
   return sprite->size - Vec2(margin.x + margin.z, margin.y + margin.w);
 }
 
-bool Picture::SetPath(const std::string& path) {
-  std::shared_ptr<Texture> loaded = Texture::Load(path);
+bool Picture::SetPath(const std::string& file) {
+  std::shared_ptr<Texture> loaded = Texture::Load(file);
   if (!loaded) return false;
+  path.clear();
   texture = std::move(loaded);
   return true;
 }
 
-std::shared_ptr<Texture> Picture::Seen() const { return camera ? camera->target : texture; }
+std::shared_ptr<Texture> Picture::Seen() {
+  if (!path.empty()) SetPath(std::exchange(path, {}));
+  return camera ? camera->target : texture;
+}
 
 Vec2 Picture::Needed() {
   const std::shared_ptr<Texture> seen = Seen();

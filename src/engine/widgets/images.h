@@ -41,12 +41,13 @@ class Picture : public Widget {
   BOOST_DESCRIBE_NESTED_ENUM(Fit, Stretch, Inside, Cover)
 
   Fit fit = Fit::Stretch;
+  std::string path;                  // for templates: as for SetPath(), but the file is read when it is first shown
   std::shared_ptr<Texture> texture;  // null draws nothing
   PartRef<Camera> camera;            // shows what it draws into its target, instead of the texture
 
   // Shows a picture of the resources, by path without extension. Returns false, and keeps the old picture, when it is
   // missing.
-  bool SetPath(const std::string& path);
+  bool SetPath(const std::string& file);
 
   const Drawing* Shape() override;
 
@@ -54,7 +55,7 @@ class Picture : public Widget {
   Vec2 Needed() override;
 
  private:
-  std::shared_ptr<Texture> Seen() const;
+  std::shared_ptr<Texture> Seen();
 
   std::shared_ptr<Texture> mDrawn;
   Rect mPlace;

@@ -9,6 +9,7 @@
 #include "engine/scene/templates.h"
 #include "engine/scene/type.h"
 #include "engine/widgets/input_lock.h"
+#include "features/heroes/roster/view_hero_list.h"
 #include "features/home/camera/home_camera_handler.h"
 #include "features/home/hud/home_hud.h"
 #include "features/worldmap/map/view_chapter.h"
@@ -63,6 +64,7 @@ void HomeManager::Destroyed() {
 
 engine::Routine<> HomeManager::EnterHome() {
   for (Building* building : GetAllBuildings()) building->Init();
+  Run(DrawCardsAhead());
   const bool first = std::exchange(GameData::firstEnterHome, false);
   if (first) {
     auto& clouds = engine::Templates::Make<ui::CameraCloudManager>("BattleMap/HomeCloud");

@@ -44,7 +44,7 @@ void BGMManager::Play(int bgmId, float volume, float delayTime, float fadeInTime
 engine::Routine<> BGMManager::Switch(int bgmId, float volume, float delayTime, float fadeInTime) {
   if (IsPlaying()) co_await FadeAway(-1, -1);
   mSubAudio->Stop();
-  co_await engine::Seconds(delayTime);
+  if (delayTime > 0) co_await engine::Seconds(delayTime);
   co_await engine::Until([this] { return !mPaused; });
   mAudio->volume = 0;
   Start(*mAudio, bgmId);

@@ -1,7 +1,7 @@
 // The whole game as a player meets it: its start, and a tour (tour.txt) through its screens and three battles.
 // Goals: the title can be tapped after 1.5 s; a standing screen costs under 1 ms a frame outside the rasteriser; the
-// process stays under 400 MB. Frames count the processor time of the game's thread, so other programs hardly change
-// them.
+// process stays under 400 MB; without the rasteriser no frame takes longer than 33 ms, loading pictures aside, or the
+// program fails. Frames count the processor time of the game's thread, so other programs hardly change them.
 #include <unistd.h>
 
 #include <chrono>
@@ -9,6 +9,7 @@
 #include <numeric>
 
 #include "app/landing/login.h"
+#include "app/loading/scene_loading.h"
 #include "app/start.h"
 #include "engine/audio/audio.h"
 #include "engine/base/files.h"
@@ -37,18 +38,29 @@ int Megabytes(std::string_view which) {
   return kilobytes / 1024;
 }
 
-std::vector<double> frames;  // milliseconds of each since the last line of the table
+std::vector<double> frames;      // milliseconds of each since the last line of the table
+std::vector<double> slowFrames;  // those of them that a player would notice
+bool anySlow = false;
 double frameBegun = 0;
 
 void CountFrame() {
+  constexpr double Longest = 33;
   const double now = ThreadMilliseconds();
   frames.push_back(now - std::exchange(frameBegun, now));
+  // The first scene is built at the end of one frame and drawn in the next: until then there is nothing to see.
+  static int sceneFrames = 0;
+  if (!Scenes::Current().empty()) ++sceneFrames;
+  static bool wasCovered = true;
+  const bool isCovered = sceneFrames < 2 || app::GameLoadingManager::IsLoading();
+  if (!std::exchange(wasCovered, isCovered) && !isCovered && frames.back() > Longest)
+    slowFrames.push_back(frames.back());
 }
 
 // Prints a line of the table: the longest frame on the way here, then the mean of three seconds without a touch.
 Routine<> Measure(Script::Values name) {
   co_await Seconds(1);
   const double longest = std::ranges::max(frames);
+  const std::vector<double> slow = std::exchange(slowFrames, {});
   frames.clear();
   co_await Seconds(3);
   const double standing = std::reduce(frames.begin(), frames.end()) / double(frames.size());
@@ -57,8 +69,11 @@ Routine<> Measure(Script::Values name) {
   BareFrame::leaveOut = true;
   fmt::print("{:<28}{:>12.1f}{:>12.2f}{:>8}{:>8}\n", fmt::format("{}", fmt::join(name, " ")), longest, standing,
              Megabytes("VmRSS:"), Megabytes("VmHWM:"));
+  if (!slow.empty()) fmt::print("  TOO LONG, without a loading picture: {:.1f} ms\n", fmt::join(slow, ", "));
+  anySlow |= !slow.empty();
   co_await Frames(1);
   frames.clear();
+  slowFrames.clear();
 }
 
 localserver::Server& StartGame(const std::filesystem::path& folder) {
@@ -115,5 +130,5 @@ int main(int count, char** arguments) {
   const Script& tour = Script::Play(CHECKOUT "/tests/bench/tools/tour.txt");
   App::Run();
   std::fflush(stdout);
-  _exit(!tour.Succeeded());
+  _exit(!tour.Succeeded() || (anySlow && std::getenv("GALLIUM_NOOP")));
 }

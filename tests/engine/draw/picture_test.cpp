@@ -190,7 +190,8 @@ TEST_F(PictureTest, ShowsWhatACameraSawUprightInAWidget) {
     Drawing drawing;
     drawing.Clear();
     drawing.Put(seeing.target, {0, 0, 64, 32});
-    drawing.Put(Texture::FromPixels({1, 2, {0xFFFFFFFF, 0xFF0000FF}}), {-60, 0, -20, 40});
+    const std::shared_ptr<uint32_t[]> pixels(new uint32_t[]{0xFFFFFFFF, 0xFF0000FF});
+    drawing.Put(Texture::FromPixels({1, 2, pixels}), {-60, 0, -20, 40});
     canvas.Add(drawing, Mat4(1));
   }));
   EXPECT_EQ(At(30, 24) + At(30, 8), "#0000FF#FF0000");

@@ -1,7 +1,9 @@
 // What single widgets do by themselves.
 #include "engine/base/log.h"
+#include "engine/base/resources.h"
 #include "engine/widgets/bars.h"
 #include "engine/widgets/buttons.h"
+#include "engine/widgets/images.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
 #include "fixture.h"
@@ -297,6 +299,33 @@ TEST_F(TypingTest, DigitsMakeANumberAndAnythingElseIsNone) {
     input.SetText(text);
     EXPECT_EQ(input.Number(), 0) << text;
   }
+}
+
+TEST_F(WidgetTest, APictureReadsTheFileOfItsTemplateOnlyWhenItIsShown) {
+  static std::vector<std::string> read;
+  read.clear();
+  const auto before = std::exchange(Resources::patched, [](std::string_view file) -> const std::string* {
+    static const std::string drawing = R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4"></svg>)";
+    read.emplace_back(file);
+    return &drawing;
+  });
+  const auto make = [&](const char* path) -> Picture& {
+    Object& page = Make("page", {0, 0}, {0, 0});
+    page.SetActive(false);
+    Picture& picture = Make("picture", {0, 0}, {0, 0}, &page).Add<Picture>();
+    picture.path = path;
+    return picture;
+  };
+  Picture &shown = make("shown"), &hidden = make("hidden"), &replaced = make("replaced");
+  replaced.SetPath("another");
+  Step();
+  EXPECT_EQ(read, (std::vector<std::string>{"another.png"}));
+  for (Picture* picture : {&shown, &replaced}) picture->GetObject().Parent()->SetActive(true);
+  Step();
+  for (Picture* picture : {&shown, &replaced}) EXPECT_TRUE(picture->Shape() && !picture->Shape()->Empty());
+  EXPECT_EQ(read, (std::vector<std::string>{"another.png", "shown.png"}));
+  EXPECT_FALSE(hidden.texture);
+  Resources::patched = before;
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "features/heroes/roster/view_hero_list.h"
 
+#include "app/loading/scene_loading.h"
 #include "data/localisation.h"
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
@@ -13,6 +14,7 @@
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"
+#include "ui/roots.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -141,6 +143,21 @@ engine::Routine<> ViewHeroList::Summon(int heroId) {
   auto& popup = ViewManager::Show<ViewNewHero>();
   popup.SetInfo(heroId);
   popup.afterCloseTween.Add(this, [oldPower] { ShowPowerSince(oldPower); });
+}
+
+engine::Routine<> DrawCardsAhead() {
+  constexpr size_t Seen = 18;  // without scrolling
+  std::vector<HeroListData> entries = RosterEntries();
+  SortRoster(entries);
+  entries.erase(entries.begin() + ptrdiff_t(std::min(Seen, entries.size())), entries.end());
+  for (const HeroListData& entry : entries) {
+    if (!app::GameLoadingManager::IsLoading()) co_return;
+    auto& card = engine::Templates::Make<WidgetHeroCard>("Widget/Hero/Card", &ui::Roots::Scene());
+    card.SetInfo(entry);
+    for (engine::Widget* widget : card.GetObject().AllBelow<engine::Widget>()) widget->Shape();
+    card.GetObject().DestroyNow();
+    co_await engine::Frames(1);
+  }
 }
 
 // The roster steps aside with group 300 and comes back with 400.

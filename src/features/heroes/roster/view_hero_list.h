@@ -62,4 +62,8 @@ class ViewHeroList : public ui::View {
   std::map<int, engine::Ref<WidgetHeroCard>> mCards;  // by hero
 };
 
+// Draws the pictures of the first cards while the loading picture still covers the home base, a card in each frame.
+// Drawn when the roster opens, they would hold that frame up for 70 ms.
+engine::Routine<> DrawCardsAhead();
+
 }  // namespace features
