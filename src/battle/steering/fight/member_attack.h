@@ -31,6 +31,7 @@ class MemberAttackAction : public UnitAction {
   void Chase();
   void Strike(BattleObject& victim);
   void Block(FInt seconds);
+  bool RunsInVain();  // to be asked once a second
 
   BattleObject* mTarget = nullptr;
   Doing mDoing = Doing::Nothing;
@@ -56,6 +57,7 @@ class SBUnitActionAttack final : public MemberAttackAction {
   void Reconsider() override;
   void HandleActionEvent(ActionEvent& event) override;
   void OnCrowd();
+  void TurnToNearest();
 };
 
 // A hero takes the best target, a hero above all, and keeps to it until it is dead. When other heroes bar his
