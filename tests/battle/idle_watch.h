@@ -14,7 +14,8 @@ namespace battle {
 class IdleWatch {
  public:
   // Says what is wrong with the first unit that has stood idle for half a minute, or has run for more than 12 seconds
-  // without a blow and without getting anywhere. Empty when there is none.
+  // without a blow and is still no further away than two seconds take it. Seconds in which nobody bars its way don't
+  // count: on its way to another enemy it may pass where it started. Empty when there is none.
   std::string FindIdler(int step) {
     for (const Unit* unit : BattleObjectManager::FindUnit(ETeamSide::All)) {
       Seen& seen = mSeen[unit->Id];
@@ -23,11 +24,11 @@ class IdleWatch {
       const bool isHeld = unit->Status != EBattleObjStatus::Normal;
       if (isHeld || strikes || way > 0) seen.lastActive = step;
       const FInt wayInVain = (unit->MapPos() - seen.startOfVain).Magnitude();
-      const bool getsOn = way > unit->MoveSpeed() / 3 || wayInVain > unit->MoveSpeed();
+      const bool getsOn = wayInVain > unit->MoveSpeed() * 2;
       if (strikes || unit->IsDead() || !IsRunning(*unit) || getsOn) {
         seen.vainSeconds = 0;
         seen.startOfVain = unit->MapPos();
-      } else if (!isHeld) {
+      } else if (!isHeld && way < unit->MoveSpeed() * 2 / 3) {
         ++seen.vainSeconds;
       }
       seen.position = unit->MapPos();

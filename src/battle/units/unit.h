@@ -40,6 +40,12 @@ struct UnitForces {
   FInt PushOfOne, MaxGroupPush;
 };
 
+// For how long a soldier has chased enemies without a blow and without getting far from where he started.
+struct UnitHeadway {
+  FVector2 Start;
+  int Seconds = 0;
+};
+
 // The steps of a cast, from its start. The playground can change them.
 struct UnitCastTicks {
   int Total = 0;  // of the clip
@@ -182,6 +188,7 @@ class Unit : public BattleObject {
   int FormationSlot = -1;  // the index of a character's slot; its formation sets it
   FInt AirHeight;          // above the ground; can end a little below 0
   int AttackCounter = 0;   // number of normal attacks begun
+  UnitHeadway Headway;
 
   // Masks: the kinds of states and modifiers that the unit accepts. Bosses narrow them in their OnInit.
   EUnitStateModiferType ActiveModifierType = EUnitStateModiferType::All;

@@ -161,6 +161,27 @@ TEST(MemberAttack, SoldiersThinkAgainEverySecondButAHeroKeepsHisTarget) {
   }
 }
 
+// As in a thick melee: he moves all the time, and the nearest enemy is another every second.
+TEST(MemberAttack, ASoldierWhoIsPushedToAndFroReachesFurtherAfterSevenSeconds) {
+  Field field;
+  Unit& soldier = field.AddUnit(Side::Player, chara::Swordman, {100, 48});
+  UnitGroup& enemy = field.AddTroop(Side::Ai, chara::Swordman, 2, {20, 48});
+  RunUnderProbe<SBUnitGroupAttack>(*soldier.UnitGroup(), enemy);
+  const auto runForSeconds = [&](int count) {
+    for (int second = 0; second < count; ++second) {
+      const int isOdd = second % 2;
+      soldier.SetMapPos({isOdd ? 97 : 100, 48});
+      enemy.GetUnitByIndex(isOdd)->SetMapPos({60, 48});
+      enemy.GetUnitByIndex(1 - isOdd)->SetMapPos({20, 48});
+      field.Step(25);
+    }
+  };
+  runForSeconds(6);
+  EXPECT_EQ(soldier.AttackRangeRadius(), soldier.AttackRadius);
+  runForSeconds(3);
+  EXPECT_GT(soldier.AttackRangeRadius(), soldier.AttackRadius);
+}
+
 TEST(MemberAttack, AHeroWhoGetsNowhereForFiveSecondsTurnsOnTheNearest) {
   Field field;
   Unit& hero = field.AddHero(Side::Player, Field::AnyHero, {150, 48});

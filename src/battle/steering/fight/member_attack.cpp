@@ -78,11 +78,31 @@ void MemberAttackAction::Block(FInt seconds) {
   ChangeAction(Make<UnitBlockingAction>(mUnit, seconds, this));
 }
 
+// In a thick melee a soldier is pushed to and fro behind his comrades, and his nearest enemy is another every second.
+// Each chase starts its clocks anew; this one goes on from target to target, and from one enemy group to the next.
+bool MemberAttackAction::RunsInVain() {
+  constexpr int Patience = 7;                          // seconds
+  const FInt threeSecondsRun = mUnit.MoveSpeed() * 3;  // map units
+  UnitHeadway& headway = mUnit.Headway;
+  const bool getsOn = (mUnit.MapPos() - headway.Start).Magnitude() > threeSecondsRun;
+  if (getsOn) headway = {mUnit.MapPos()};
+  return mDoing == Doing::Chase && ++headway.Seconds > Patience;
+}
+
 BattleObject* SBUnitActionAttack::FindFirstTarget() const { return BattleHelper::FindNearestBattleTarget(mUnit); }
 
 void SBUnitActionAttack::OnTargetDestroyed() { Engage(BattleHelper::FindNearestBattleTarget(mUnit)); }
 
 void SBUnitActionAttack::Reconsider() {
+  const bool runsInVain = RunsInVain();
+  TurnToNearest();
+  if (!runsInVain || mDoing != Doing::Chase) return;
+  mUnit.Headway = {mUnit.MapPos()};
+  ReachFurther(mUnit);
+  OnCrowd();
+}
+
+void SBUnitActionAttack::TurnToNearest() {
   if (mDoing != Doing::Chase && mDoing != Doing::Block) return;
   BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
   if (nearest == mTarget) return;
@@ -126,6 +146,7 @@ BattleObject* SBUnitActionRangeUnitAttack::FindFirstTarget() const { return Batt
 void SBUnitActionRangeUnitAttack::OnTargetDestroyed() { Engage(BattleHelper::FindNearestBattleTarget(mUnit)); }
 
 void SBUnitActionRangeUnitAttack::Reconsider() {
+  if (RunsInVain()) ReachFurther(mUnit);
   if (mDoing != Doing::Chase) return;
   BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
   if (nearest != mTarget) Engage(nearest);

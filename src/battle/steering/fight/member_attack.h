@@ -32,6 +32,7 @@ class MemberAttackAction : public UnitAction {
   void Chase();
   void Strike(BattleObject& victim);
   void Block(FInt seconds);
+  bool RunsInVain();  // call it once a second: it counts them
 
   BattleObject* mTarget = nullptr;
   Doing mDoing = Doing::Nothing;
@@ -57,6 +58,7 @@ class SBUnitActionAttack final : public MemberAttackAction {
   void Reconsider() override;
   void HandleActionEvent(ActionEvent& event) override;
   void OnCrowd();
+  void TurnToNearest();
 };
 
 // A hero takes the best target, a hero above all, and keeps to it until it is dead. When other heroes bar his

@@ -46,7 +46,7 @@ void SBUnitActionChaseTarget::LookBack() {
   mTrail.back() = position;
 
   if (lastWay.Magnitude() <= mUnit.MoveSpeed() * 0.3_fi) {
-    ReachFurther();
+    ReachFurther(mUnit);
     if (!mUnit.IsRanged && !mUnit.IsHero()) SendActionEventUpwards(UECrowd{});
   }
   const FVector2 ahead = (mTarget.MapPos() - start).Normalize();
@@ -56,9 +56,9 @@ void SBUnitActionChaseTarget::LookBack() {
 
 // Comrades who stand and fight block the way until the enemy has died. A shooter reaches over one more of their ranks
 // each time.
-void SBUnitActionChaseTarget::ReachFurther() {
+void ReachFurther(Unit& unit) {
   constexpr FInt Rank = 4;
-  mUnit.ChangeAttackRangeRadius(mUnit.IsRanged ? mUnit.AttackRangeRadius() + Rank : mUnit.AttackRadius * 1.8_fi);
+  unit.ChangeAttackRangeRadius(unit.IsRanged ? unit.AttackRangeRadius() + Rank : unit.AttackRadius * 1.8_fi);
 }
 
 // The unit goes on to the side to which it has already moved.

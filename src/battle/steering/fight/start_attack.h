@@ -25,7 +25,6 @@ class SBUnitActionChaseTarget final : public UnitAction {
   void ActionUpdate() override;
   void OnResume() override;
   void LookBack();
-  void ReachFurther();
   void StepAside(FVector2 ahead, FVector2 way);
   FVector2 Destination() const;
   void RunToRing();
@@ -38,6 +37,9 @@ class SBUnitActionChaseTarget final : public UnitAction {
   int mStepsAside = 0;     // that are still to be done
   bool mGoesLeft = false;
 };
+
+// Lengthens the attack range of a unit whose comrades bar the way to its target.
+void ReachFurther(Unit& unit);
 
 // Swings at the target at the unit's attack speed. Only at the start of a swing does it report UEAttackTargetDestroy or
 // UEAttackTargetLost, so a target that walks off during a swing is still struck.

@@ -10,6 +10,7 @@ namespace battle {
 
 void Swing::Begin(Unit& unit, BattleObject& target, int index, int intervalSteps) {
   ++unit.AttackCounter;
+  unit.Headway = {unit.MapPos()};
   unit.OnStartAttack(target, index);
   Play(unit, index, intervalSteps);
 }
