@@ -4,6 +4,7 @@
 #include "battle/core/battle_object_manager.h"
 #include "battlefield/hud/over_head.h"
 #include "data/localisation.h"
+#include "engine/widgets/interface.h"
 
 namespace battlefield {
 
@@ -35,14 +36,25 @@ void WidgetBossHealthBar::Update() {
   back->colour = colors.at(segment.number);
 }
 
-void WidgetBossWeakness::Init(core::FVector2 mapPos, std::span<const int> weaknessDes) {
+void WidgetBossWeakness::Init(core::FVector2 mapPos, std::span<const int> weaknessDes, engine::Object& fightPower) {
   mMapPos = mapPos;
+  mFightPower = &fightPower;
   for (size_t i = 0; i < LabelWeakness.size(); ++i) {
     LabelWeakness[i]->Show(i < weaknessDes.size());
     if (i < weaknessDes.size()) LabelWeakness[i]->text = data::Loc::Str(weaknessDes[i]);
   }
 }
 
-void WidgetBossWeakness::LateUpdate() { PlaceOverField(GetObject(), mMapPos); }
+// On a high screen the flags of his escort reach up to the plate. There is room above it, beside the fight power.
+void WidgetBossWeakness::LateUpdate() {
+  constexpr float Most = 42, Margin = 8;  // interface units, each way
+  PlaceOverField(GetObject(), mMapPos);
+  const engine::Object& root = engine::Interface::Root()->GetObject();
+  const engine::Rect plate = engine::BoundsBelow(GetObject(), &root);
+  const float above = engine::Interface::Root()->SafeArea().top - Margin - plate.top;
+  const float beside = engine::BoundsBelow(*mFightPower, &root).left - Margin - plate.right;
+  const engine::Vec3 way(std::clamp(beside, -Most, 0.0f), std::clamp(above, 0.0f, Most), 0);
+  GetObject().SetPosition(GetObject().Position() + way);
+}
 
 }  // namespace battlefield

@@ -37,11 +37,13 @@ class WidgetBossWeakness : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Label>> FIELD(LabelWeakness);
 
-  void Init(core::FVector2 mapPos, std::span<const int> weaknessDes);  // text ids
+  // `weaknessDes` are text ids. The plate keeps to the left of `fightPower`, a panel in the upper right corner.
+  void Init(core::FVector2 mapPos, std::span<const int> weaknessDes, engine::Object& fightPower);
   void LateUpdate() override;
 
  private:
   core::FVector2 mMapPos;
+  engine::Ref<engine::Object> mFightPower;
 };
 
 }  // namespace battlefield

@@ -82,14 +82,17 @@ engine::Routine<> CameraDirector::FlyOverArmy(float fromDistance, float toDistan
   const auto start = RestOverArmy(fromDistance);
   mCamera->TargetPosition = start.target;
   mCamera->SetDistance(start.distance);
-  SettleOverArmy(seconds, toDistance);
+  mCamera->UpdateRestrictionArea();  // or the player's first drag would pull the camera back
+  SettleOverArmy(seconds, toDistance, Ease::OutQuart);
   After(seconds + MarchSeconds, {this, &CameraDirector::FollowArmy});
 }
 
 // The player, or a lesson, may have moved the camera since.
 void CameraDirector::FollowArmy() {
   if (mDistanceBefore) return After(1, {this, &CameraDirector::FollowArmy});
-  if (glm::distance(mCamera->TargetPosition, mSettledAt) < 1) SettleOverArmy(2.5f, 180);
+  const bool isMoved = glm::distance(mCamera->TargetPosition, mSettled.target) >= 1 ||
+                       std::abs(mCamera->Distance() - mSettled.distance) >= 1;
+  if (!isMoved) SettleOverArmy(2.5f, 180, Ease::InOutSine);
 }
 
 BattleCameraHandler::Rest CameraDirector::RestOverArmy(float distance) const {
@@ -105,11 +108,10 @@ BattleCameraHandler::Rest CameraDirector::RestOverArmy(float distance) const {
   return mCamera->RestThatShows(places, BattleGUIManager::Instance().battleHud->FreeField(), distance);
 }
 
-void CameraDirector::SettleOverArmy(float seconds, float distance) {
-  const auto rest = RestOverArmy(distance);
-  mSettling =
-      mCamera->Glide({.target = rest.target, .distance = rest.distance, .pitch = rest.pitch}, seconds, Ease::OutQuart);
-  mSettledAt = rest.target;
+void CameraDirector::SettleOverArmy(float seconds, float distance, Ease ease) {
+  mSettled = RestOverArmy(distance);
+  mSettling = mCamera->Glide({.target = mSettled.target, .distance = mSettled.distance, .pitch = mSettled.pitch},
+                             seconds, ease);
 }
 
 void CameraDirector::OnPlayerCastSkill(battle::Unit& hero) {
@@ -126,7 +128,7 @@ void CameraDirector::OnStartSkillTime() {
   mZoom.Kill();
   if (mSettling.Playing()) {
     mSettling.Kill();
-    mSettledAt = mCamera->TargetPosition;
+    mSettled = {.target = mCamera->TargetPosition, .distance = mCamera->Distance()};
     CancelCalls();
     After(1, {this, &CameraDirector::FollowArmy});
   }

@@ -27,7 +27,7 @@ class CameraDirector : public engine::Component, public BattlePart {
   // The opening of a fight. The camera follows the army once when it has marched, unless the player has moved it.
   engine::Routine<> FlyOverArmy(float fromDistance, float toDistance, float seconds);
   void FollowArmy();
-  void SettleOverArmy(float seconds, float distance);
+  void SettleOverArmy(float seconds, float distance, engine::Ease ease);
   // Where the camera shows the player's groups and a boss clear of the interface: at this distance, or farther off.
   BattleCameraHandler::Rest RestOverArmy(float distance) const;
   void SetRestricted(bool restricted);
@@ -37,7 +37,7 @@ class CameraDirector : public engine::Component, public BattlePart {
   engine::Ref<BattleCameraHandler> mCamera;
   engine::Ref<engine::Object> mClouds;
   engine::Tween mDive, mSettling;
-  engine::Vec3 mSettledAt{0};  // the target, unless somebody has moved it since
+  BattleCameraHandler::Rest mSettled{};  // where the camera is, unless somebody has moved it since
   // These belong to the skill time.
   core::FVector2 mZoomCentre;
   std::optional<engine::Vec3> mTargetToRestore;

@@ -58,7 +58,10 @@ bool IsUndecided() { return BattleRun::Outcome() == battle::EBattleOutcome::None
 }  // namespace
 
 Routine<> BattleManager::StartInitBattle() {
-  if (replay) co_return OnStartBattleInner();
+  if (replay) {
+    ScreenFadeInOut::Current().FadeOutDo(StartFadeSpeed, {}, {});
+    co_return OnStartBattleInner();
+  }
   tutorial = BattleTutorialHelper::CreateTutorial(initData.TutorialId);
   if (const auto script = tutorial) {
     co_await script->Prelude();

@@ -46,9 +46,10 @@ void TutorialScript::Created() {
   });
 }
 
-// This also runs while the scene unloads, when there is nothing left to give back.
+// This also runs while the scene unloads or the program ends, when there is nothing left to give back.
 void TutorialScript::Destroyed() {
-  if (mHoldsBase && CameraHandler::Current && features::HomeManager::IsExist()) SetBaseFree(true);
+  const bool isHome = features::HomeManager::IsExist() && ui::PlayerInputHandler::IsExist();
+  if (mHoldsBase && CameraHandler::Current && isHome) SetBaseFree(true);
 }
 
 // NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()

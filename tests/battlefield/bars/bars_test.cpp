@@ -208,7 +208,11 @@ TEST_F(Bars, TheBossWidgetHidesWithoutABoss) {
 
 TEST_F(Bars, WeaknessesShrinkWithTheMapAndAreCutToTheLabels) {
   auto& marker = MakeWidget<WidgetBossWeakness>("InGameHud/BossWeakness");
-  marker.Init({80, 48}, std::vector(9, data::BossTypeCsvData::At(data::ERId::BOSS_TYPE_DRAGON).Weakness.at(0)));
+  engine::Object& corner = engine::Object::Make("corner", marker.GetObject().Parent());
+  corner.Add<engine::Widget>();
+  corner.SetPosition({500, 300, 0});
+  const int text = data::BossTypeCsvData::At(data::ERId::BOSS_TYPE_DRAGON).Weakness.at(0);
+  marker.Init({80, 48}, std::vector(9, text), corner);
   Step();
   EXPECT_TRUE(IsShown(*marker.LabelWeakness.back()));
   EXPECT_NEAR(marker.GetObject().Position().x, 0, 1);

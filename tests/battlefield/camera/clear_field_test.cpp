@@ -102,15 +102,18 @@ TEST_F(ClearField, AReplayOpensOverTheArmyToo) {
 
 TEST_F(ClearField, TheCameraFollowsTheMarchUnlessThePlayerHasMovedIt) {
   Own(5);
-  for (const bool isLeftAlone : {true, false}) {
+  enum class Hand { None, Drag, Pinch };
+  for (const Hand hand : {Hand::None, Hand::Drag, Hand::Pinch}) {
+    SCOPED_TRACE(int(hand));
     OpenLevel({.LevelId = 915});
     SendToTheRear();
     StartAndSettle();
     BattleCameraHandler& camera = *BattleCameraHandler::Find();
-    if (!isLeftAlone) camera.MoveToOffset(12, 0);
+    if (hand == Hand::Drag) camera.MoveToOffset(12, 0);
+    if (hand == Hand::Pinch) camera.ZoomInAndOut(120, engine::Camera::Main()->PictureSize() / 2.0f);
     const Vec3 target = camera.TargetPosition;
     Steps(140);
-    EXPECT_EQ(camera.TargetPosition == target, !isLeftAlone);
+    EXPECT_EQ(camera.TargetPosition == target, hand != Hand::None);
   }
 }
 

@@ -8,6 +8,7 @@
 #include "net/errors.h"
 #include "state/arena/arena_data.h"
 #include "tests/battlefield/hud/hud_test.h"
+#include "tests/battlefield/screen.h"
 
 namespace battlefield {
 namespace {
@@ -89,26 +90,30 @@ TEST_F(PreparationHud, TheBearAndHisCubShareOnePlateOfWeaknesses) {
   EXPECT_EQ(Gui().GetObject().AllBelow<WidgetBossWeakness>().size(), 1u);
 }
 
-TEST_F(PreparationHud, WeaknessesCanBeReadAndHideNoFlag) {
+TEST_F(PreparationHud, WeaknessesCanBeReadAndHideNoFlagOnAnyScreen) {
   using engine::Interface;
   Own(6);
-  for (const int level : {110, 420, 720, 920, 1120}) {
-    SCOPED_TRACE(level);
-    OpenLevel({.LevelId = level});
-    Pass(3);
-    auto& weakness = *Gui().GetObject().GetBelow<WidgetBossWeakness>();
-    const engine::Label& line = *weakness.LabelWeakness.front();
-    EXPECT_GE(line.size * line.GetObject().Parent()->Scale().y * weakness.GetObject().Scale().y, 20);
+  for (const auto& [width, height] : {std::pair(1136, 640), {1024, 768}, {2340, 1080}}) {
+    const Screen screen(width, height);
+    for (const int level : {110, 420, 720, 920, 1120}) {
+      SCOPED_TRACE(fmt::format("level {} at {}x{}", level, width, height));
+      OpenLevel({.LevelId = level});
+      Pass(3);
+      auto& weakness = *Gui().GetObject().GetBelow<WidgetBossWeakness>();
+      const engine::Label& line = *weakness.LabelWeakness.front();
+      EXPECT_GE(line.size * line.GetObject().Parent()->Scale().y * weakness.GetObject().Scale().y, 20);
 
-    const engine::Rect plate = engine::BoundsBelow(weakness.GetObject(), &Interface::Root()->GetObject());
-    EXPECT_LE(plate.top, Interface::Root()->SafeArea().top);
-    for (const battle::BattleGroup* enemy : battle::BattleGroupManager::Find(battle::Side::Ai)) {
-      const BattleGroupIndicator& flag = *BattlePrepareManager::Instance().GetSelectedBox(*enemy);
-      const engine::Mat4 shield = flag.armyTypeSprite->GetObject().World();
-      for (const float side : {-2, 2}) {  // its upper corners, in world units from the middle
-        const engine::Vec3 corner =
-            engine::Camera::Main()->WorldToScreen(engine::Vec3(shield * engine::Vec4(side, 2.2f, 0, 1)));
-        EXPECT_FALSE(!enemy->Data().IsBoss && plate.Contains(Interface::FromScreen(corner)));
+      const engine::Rect plate = engine::BoundsBelow(weakness.GetObject(), &Interface::Root()->GetObject());
+      EXPECT_LE(plate.top, Interface::Root()->SafeArea().top);
+      EXPECT_LE(plate.right, engine::BoundsBelow(*Prepare().fightPower, &Interface::Root()->GetObject()).left);
+      for (const battle::BattleGroup* enemy : battle::BattleGroupManager::Find(battle::Side::Ai)) {
+        const BattleGroupIndicator& flag = *BattlePrepareManager::Instance().GetSelectedBox(*enemy);
+        const engine::Mat4 shield = flag.armyTypeSprite->GetObject().World();
+        for (const float side : {-2, 2}) {  // its upper corners, in world units from the middle
+          const engine::Vec3 corner =
+              engine::Camera::Main()->WorldToScreen(engine::Vec3(shield * engine::Vec4(side, 2.2f, 0, 1)));
+          EXPECT_FALSE(!enemy->Data().IsBoss && plate.Contains(Interface::FromScreen(corner)));
+        }
       }
     }
   }

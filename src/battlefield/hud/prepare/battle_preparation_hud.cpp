@@ -215,7 +215,7 @@ void BattlePreparationHud::DisplayWeakness() {
     if (!dynamic_cast<const battle::Boss*>(unit)) continue;
     const std::vector<int>& lines = data::BossTypeCsvData::WeaknessArray(data::BossCsvData::BossType(unit->RID));
     if (told.insert(lines).second)
-      bossWeaknessTemplate.Make<WidgetBossWeakness>(BossWeaknessRoot.Get()).Init(unit->MapPos(), lines);
+      bossWeaknessTemplate.Make<WidgetBossWeakness>(BossWeaknessRoot.Get()).Init(unit->MapPos(), lines, *fightPower);
   }
 }
 

@@ -33,7 +33,8 @@ engine::Routine<> WidgetMemberCardActions::OnTapQuit() {
 }
 
 engine::Routine<> WidgetMemberCardActions::QuitTeam() {
-  if (co_await guild::Ask<state::wire::LeaveGuildTeam>({})) quitTeam.Raise();
+  const auto answer = co_await guild::Ask<state::wire::LeaveGuildTeam>({});
+  (answer ? quitTeam : quitFailed).Raise();
 }
 
 }  // namespace features

@@ -32,6 +32,7 @@ void WidgetHeroPositionInfo::SetInfo(team::Team guildTeamInfo, ViewGuildTeam& gu
     lobby->guildTeamChooseHero->Change(*lobby, *changed, std::move(member), leads);
   });
   quitTeam.Set(lobby, [lobby] { lobby->QuitTeamSuccess(false); });
+  quitFailed.Set(lobby, &ViewGuildTeam::RefreshAfterFailure);
 
   waitJoin->SetActive(!playerInfo);
   plate->SetActive(playerInfo != nullptr);

@@ -91,6 +91,7 @@ void ViewGuildTeam::RefreshAfterFailure() { Run(FetchAfterBox()); }
 
 engine::Routine<> ViewGuildTeam::FetchAfterBox() {
   co_await engine::Until([] { return !ui::SystemMsgBox::IsExist(); });
+  if (IsClosing() || guild::IsBeingForcedOut()) co_return;
   // Without a connection another box would say so again. The next call shows what was missed.
   if (!net::GameClient::Instance().IsConnected()) co_return;
   RefreshTeamDataByForce({this, [this] { Refresh(false); }});

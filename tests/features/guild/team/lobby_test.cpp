@@ -219,6 +219,18 @@ TEST_F(TeamLobby, ARefusedFoundingShowsTheTeamThatWasFoundedBefore) {
   EXPECT_FALSE(IsUp(Choice()) || IsUp(*Lobby().guildTeamCreat));
 }
 
+TEST_F(TeamLobby, ARefusedLeavingShowsThatHeHasLeftBefore) {
+  Found();
+  Settle();
+  team::Data().IsLoading = true;  // the push is lost, like the answer
+  net::GameClient::Instance().SendAsync<team::wire::LeaveGuildTeam>({}, {});
+  Pass(1);
+  team::Data().IsLoading = false;
+  Tap("tableButton/buttonQuitTeam");
+  CloseBox();
+  EXPECT_TRUE(Reaches(Face::NO));
+}
+
 // Client and server then count their calls differently, so the lobby's own fetch leads to the title.
 TEST_F(TeamLobby, AFoundingWhoseAnswerIsLostForGoodEndsInALoginToTheTeam) {
   Propose("Sweepers");
