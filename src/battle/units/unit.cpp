@@ -227,6 +227,8 @@ void Unit::Walk(StateWalk& walk) const {
   if (IsDead()) return;
   walk("velocity", Velocity);
   walk("innerForce", Forces.Group);
+  walk("reach", mCircle.AttackRadius);
+  walk("secondsInVain", Headway.Seconds);
   if (SkillType >= 1) walk("coolDown", SkillCoolDownTimer);
   AttributeModifier.Walk(walk);
   StateBuff.Walk(walk);

@@ -40,7 +40,7 @@ struct UnitForces {
   FInt PushOfOne, MaxGroupPush;
 };
 
-// For how long a soldier has chased enemies without a blow and without getting far from where he started.
+// For how long a soldier or hero has chased enemies without a blow and without getting far from where he started.
 struct UnitHeadway {
   FVector2 Start;
   int Seconds = 0;

@@ -200,6 +200,21 @@ TEST(MemberAttack, AHeroWhoGetsNowhereForFiveSecondsTurnsOnTheNearest) {
   EXPECT_TRUE(field.StepUntil(hasTurned, 130));
 }
 
+TEST(MemberAttack, AHeroWhoRunsInVainStrikesBackAtWhoeverBarsHisWay) {
+  Field field;
+  Unit& hero = field.AddHero(Side::Player, Field::AnyHero, {100, 48});
+  Unit& barrier = field.AddHero(Side::Ai, Field::AnyHero, {98, 48});
+  MakeTough(hero);
+  RunUnderProbe<SBUnitGroupAttack>(*hero.UnitGroup(), field.AddTroop(Side::Ai, chara::Swordman, 2, {20, 48}));
+  RunUnderProbe<SBUnitActionStartAttack>(barrier, hero);
+  const auto strikesBack = [&] {
+    hero.SetMapPos({100, 48});
+    return hero.AttackCounter > 0;
+  };
+  EXPECT_FALSE(field.StepUntil(strikesBack, 150)) << "he first tries to get past";
+  EXPECT_TRUE(field.StepUntil(strikesBack, 150));
+}
+
 TEST(ChaseTarget, WhoeverIsHeldUpReachesFurtherAndThenStepsAside) {
   Field field;
   Unit& victim = field.AddUnit(Side::Ai, chara::Swordman, {20, 48});

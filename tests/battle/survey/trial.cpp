@@ -188,10 +188,10 @@ std::vector<int> LevelsWithEnemies() {
 // then no longer fit either, so make sure that the change was meant.
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
-      {{.level = 107}, 0x55b91b1b5f468c02},   // all three armies
+      {{.level = 107}, 0xcd415e1cf4af369e},   // all three armies
       {{.level = 420}, 0x35c3b91885fe208c},   // the dragon
-      {{.level = 808}, 0x3ab43befdefa307f},   // a tower
-      {{.level = 1320}, 0x835db14a26340fc8},  // heroes on both sides
+      {{.level = 808}, 0xe3e78b92fbcd9856},   // a tower
+      {{.level = 1320}, 0x4f41291372e75ba5},  // heroes on both sides
   };
   return battles;
 }

@@ -4,6 +4,7 @@
 
 #include "battle/actions/action_events.h"
 #include "battle/core/battle_helper.h"
+#include "battle/state_walk.h"
 #include "battle/steering/debug_text.h"
 #include "battle/steering/fight/start_attack.h"
 #include "battle/tactics/standing.h"
@@ -36,7 +37,13 @@ void MemberAttackAction::ActionUpdate() {
   if (!std::exchange(mHasChosen, true)) Engage(FindFirstTarget());
   if (--mUntilReconsidering > 0) return;
   mUntilReconsidering = core::TimeClock::Framerate;
+  CountHeadway();
   Reconsider();
+}
+
+void MemberAttackAction::Walk(StateWalk& walk) const {
+  walk("delay", mDelay);
+  walk("reconsider", mUntilReconsidering);
 }
 
 void MemberAttackAction::HandleActionEvent(ActionEvent& event) {
@@ -80,13 +87,17 @@ void MemberAttackAction::Block(FInt seconds) {
 
 // In a thick melee a soldier is pushed to and fro behind his comrades, and his nearest enemy is another every second.
 // Each chase starts its clocks anew; this one goes on from target to target, and from one enemy group to the next.
-bool MemberAttackAction::RunsInVain() {
-  constexpr int Patience = 7;                          // seconds
+void MemberAttackAction::CountHeadway() {
   const FInt threeSecondsRun = mUnit.MoveSpeed() * 3;  // map units
   UnitHeadway& headway = mUnit.Headway;
   const bool getsOn = (mUnit.MapPos() - headway.Start).Magnitude() > threeSecondsRun;
   if (getsOn) headway = {mUnit.MapPos()};
-  return mDoing == Doing::Chase && ++headway.Seconds > Patience;
+  if (mDoing == Doing::Chase) ++headway.Seconds;
+}
+
+bool MemberAttackAction::RunsInVain() const {
+  constexpr int Patience = 7;  // seconds
+  return mDoing == Doing::Chase && mUnit.Headway.Seconds > Patience;
 }
 
 BattleObject* SBUnitActionAttack::FindFirstTarget() const { return BattleHelper::FindNearestBattleTarget(mUnit); }
@@ -136,9 +147,14 @@ void SBUnitActionAttack::OnCrowd() {
 BattleObject* SBUnitActionHeroAttack::FindFirstTarget() const { return BattleHelper::FindBestBattleTarget(mUnit); }
 
 void SBUnitActionHeroAttack::HandleActionEvent(ActionEvent& event) {
-  if (!event.Is<UEWedged>()) return MemberAttackAction::HandleActionEvent(event);
-  BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
-  if (nearest != mTarget) Engage(nearest);
+  if (const auto* blow = event.As<UEMakeMeleeAttackDamage>()) {
+    if (RunsInVain() && mUnit.IsInAttackRange(*blow->source)) Strike(*blow->source);
+  } else if (event.Is<UEWedged>()) {
+    BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
+    if (nearest != mTarget) Engage(nearest);
+  } else {
+    MemberAttackAction::HandleActionEvent(event);
+  }
 }
 
 BattleObject* SBUnitActionRangeUnitAttack::FindFirstTarget() const { return BattleHelper::FindBestBattleTarget(mUnit); }

@@ -32,13 +32,15 @@ class MemberAttackAction : public UnitAction {
   void Chase();
   void Strike(BattleObject& victim);
   void Block(FInt seconds);
-  bool RunsInVain();  // call it once a second: it counts them
+  bool RunsInVain() const;  // has chased one enemy after the other for seconds, without a blow or headway
 
   BattleObject* mTarget = nullptr;
   Doing mDoing = Doing::Nothing;
 
  private:
   void ActionUpdate() override;
+  void Walk(StateWalk& walk) const override;
+  void CountHeadway();
 
   int mDelayLimit;
   int mDelay = 0;               // steps until the first choice
@@ -62,7 +64,7 @@ class SBUnitActionAttack final : public MemberAttackAction {
 };
 
 // A hero takes the best target, a hero above all, and keeps to it until it is dead. When other heroes bar his
-// way, he goes for the nearest enemy, or for another side of the same one.
+// way, he goes for the nearest enemy, or for another side of the same one, and at last for whoever strikes him.
 class SBUnitActionHeroAttack final : public MemberAttackAction {
  public:
   explicit SBUnitActionHeroAttack(Unit& unit, UnitAction* parent = nullptr) : MemberAttackAction(unit, parent, 4) {}

@@ -6,6 +6,7 @@
 #include "battle/actions/action_events.h"
 #include "battle/groups/battle_group.h"
 #include "battle/map/map_helper.h"
+#include "battle/state_walk.h"
 #include "battle/steering/steps.h"
 #include "battle/units/unit.h"
 #include "core/random.h"
@@ -34,6 +35,12 @@ void SBUnitActionChaseTarget::ActionUpdate() {
     SendActionEventUpwards(UETargetInAttackRange{&mTarget});
   LookBack();
   RunToRing();
+}
+
+void SBUnitActionChaseTarget::Walk(StateWalk& walk) const {
+  walk("lookBack", mUntilLookBack);
+  walk("onTrail", mSecondsOnTrail);
+  walk("aside", mStepsAside);
 }
 
 void SBUnitActionChaseTarget::LookBack() {

@@ -24,6 +24,7 @@ class SBUnitActionChaseTarget final : public UnitAction {
  private:
   void ActionUpdate() override;
   void OnResume() override;
+  void Walk(StateWalk& walk) const override;
   void LookBack();
   void StepAside(FVector2 ahead, FVector2 way);
   FVector2 Destination() const;
