@@ -84,7 +84,7 @@ void PrepareSkillTrees(Caller& me, const Json& count) {
 }
 
 // Puts a spar of the finest quality into each of the hero's slots.
-void PrepareGlass(SparInfo& bag, Hero& hero, int64_t level) {
+void PrepareSpars(SparInfo& bag, Hero& hero, int64_t level) {
   for (const int type : {ITEM_SPAR_RED_ATK_4, ITEM_SPAR_YELLOW_HP_4, ITEM_SPAR_BLUE_ARP_4, ITEM_SPAR_RED_MGK_4}) {
     bag.spars.push_back(Make<Spar>({.id = bag.maxId += 1, .type = type, .exp = 0, .level = level}));
     hero.spars.push_back(Make<SparSlot>({.id = bag.maxId, .slot = std::ssize(hero.spars) + 1}));
