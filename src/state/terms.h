@@ -11,5 +11,7 @@ inline constexpr int SignBoxes = 4;       // of the guild's book
 inline constexpr int GemsOfCrestTransfer = 100;
 inline constexpr int StonesOfMissedDay = 100;  // to make up for a day of the first week
 inline constexpr int MostHearts = 3;           // that the innkeeper gives
+inline constexpr int DigsOfDay = 30;
+inline constexpr int MostLockedSeats = 2;  // of the feast
 
 }  // namespace state::terms

@@ -15,12 +15,12 @@
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
 #include "features/battle/enter_battle.h"
-#include "tests/app/app_test.h"
+#include "tests/features/feature_test.h"
 #include "ui/view_manager.h"
 
 namespace battlefield {
 
-class BattleTest : public app::AppTest {
+class BattleTest : public features::FeatureTest {
  protected:
   using EBattleState = battle::EBattleState;
   static constexpr int Seed = 7;  // of every fight

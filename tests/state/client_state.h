@@ -5,19 +5,62 @@
 #include <set>
 
 #include "data/tables/Item.h"
+#include "data/tables/MapLevel.h"
+#include "data/tables/PlayModeAttackOn.h"
+#include "data/tables/Tutorial.h"
 #include "state/arena/arena_data.h"
 #include "state/game_data.h"
 #include "state/guild/guild_data.h"
 #include "state/heroes/fight_power.h"
 #include "state/levels/corps_battle.h"
+#include "state/levels/crusade.h"
 #include "state/levels/level_data.h"
+#include "state/levels/troops_challenge.h"
 #include "state/quests/quest_data.h"
 #include "state/shops/explore_treasure.h"
 
 namespace state {
 
-// The client's state, a line a thing. Left out are energy, which grows by itself, the line-up of the trials, which no
-// login brings, and what only screens keep up: shops' shelves.
+// Whatever battles change: levels, line-ups, losses. `add` takes a word and numbers.
+inline void AddBattles(const auto& add) {
+  add("battles", GameData::GetArenaData().Point, GameData::GetArenaData().HistoryHighRank, GameData::GuildData.Id);
+  for (const auto& [id, row] : data::MapLevelCsvData::Data)
+    if (const auto level = GameData::Level(id)) add("level", id, level->Star, level->Entry, level->BuyDaily);
+  for (const auto& [id, row] : data::PlayModeAttackOnCsvData::Data) {
+    const TroopsLevelData& drill = GameData::GetTroopsAttack(id);
+    add("drill", id, drill.CurrentChallengeCount, drill.Win.size());
+  }
+  const CorpsBattleData& corps = GameData::GetCorpsBattleData();
+  add("trials", corps.ChallengeCount, corps.CanReceiveMedal, corps.StarNumber);
+  for (const auto& [id, trial] : corps.LevelsData)
+    add("trial", id, trial->Unlocked, trial->IsWin, trial->SmallTreasuresOpened, trial->BigTreasuresOpened);
+  CursadeChallengeData& crusade = GameData::CursadeChallengeData;
+  const auto* stage = crusade.FindLevelData(crusade.CurrentLevel);
+  const auto* enemy = stage && !stage->HasWin ? crusade.SelectedBattle() : nullptr;  // the choice ends with a victory
+  add("crusade", crusade.CurrentLevel, enemy ? crusade.SelectedIndex : 0, crusade.ResetCount, crusade.StartManaPoint,
+      crusade.OneManaPointPercentage);
+  const auto addLoss = [&](const char* whose, int hero, const BattleLossTroopDataExtra& loss) {
+    add(whose, hero, loss.AllDead, loss.HeroDead, loss.DeadNum, loss.HitPointLose);
+  };
+  for (const auto& [id, loss] : crusade.PlayerGroupStateData) addLoss("crusade's loss", id, loss);
+  if (enemy) {
+    add("crusade's enemy", enemy->StartManaPoint, enemy->OneManaPointPercentage);
+    for (const BattleLossTroopData& troop : enemy->GroupData) addLoss("enemy's loss", troop.Id, troop.LossData);
+  }
+  for (int number = 1; const auto& level : crusade.LevelsData)
+    add("crusade's level", number++, level.HasWin, level.TreasureOpened, level.History.has_value());
+  const auto addLineup = [&](const char* where, const std::vector<FightHeroData>& lineup) {
+    for (const FightHeroData& hero : lineup) add(where, hero.Id, hero.Pos);
+  };
+  addLineup("fights on the map", GameData::FightHeroes);
+  addLineup("drills", GameData::GetTroopsChallengeFightingHeroes());
+  addLineup("attacks", GameData::GetArenaData().FightHeroes);
+  addLineup("defends", GameData::GetArenaData().DefenderHeroes);
+  addLineup("marches", crusade.FightHeroes);
+}
+
+// The client's state, a line a thing. Left out are rations, which grow by themselves, the line-up of the trials, which
+// no login brings, and what only screens keep up: shops' shelves.
 inline std::set<std::string> ClientState() {
   std::set<std::string> lines;
   const auto add = [&](const char* what, auto... numbers) {
@@ -44,15 +87,10 @@ inline std::set<std::string> ClientState() {
       GameData::DailyQuestsCompleteNum());
   add("boxes", GameData::SparDrawCurrentBoxIndex(), GameData::SparDrawVipFreeTime(),
       GameData::ExploreTreasureData.ExpireAt);
-  add("battles", GameData::GetCurrentLevel(), GameData::Level(101) ? GameData::Level(101)->Entry : 0,
-      GameData::GetArenaData().Point, GameData::GetArenaData().HistoryHighRank,
-      GameData::GetCorpsBattleData().ChallengeCount, GameData::GuildData.Id);
-  for (const bool elite : {false, true})
-    for (const auto& [chapter, stars] : GameData::GetAllMapStarNum(elite)) add("stars", elite, chapter, stars);
-  for (const auto& [id, trial] : GameData::GetCorpsBattleData().LevelsData) add("trial", id, trial->IsWin);
-  for (const FightHeroData& hero : GameData::FightHeroes) add("fights on the map", hero.Id, hero.Pos);
-  for (const FightHeroData& hero : GameData::GetTroopsChallengeFightingHeroes()) add("drills", hero.Id, hero.Pos);
-  for (const FightHeroData& hero : GameData::GetArenaData().FightHeroes) add("attacks", hero.Id, hero.Pos);
+  add("story", GameData::GetCurrentTutorial(), GameData::GetHomeDialog());
+  for (const auto& [id, row] : data::TutorialCsvData::Data)
+    if (GameData::IsTutorialShowed(id)) add("tutorial", id);
+  AddBattles(add);
   return lines;
 }
 

@@ -38,6 +38,16 @@ TEST_F(EveryTemplate, NamesSoundsThatExist) {
   }
 }
 
+TEST_F(EveryTemplate, NamesPicturesThatExist) {
+  const std::regex picture("\"path\": *\"([^\"]*)\"");
+  for (const std::string& path : TemplatePaths()) {
+    const std::string text = Templates::read(path).value();
+    for (std::sregex_iterator found(text.begin(), text.end(), picture), end; found != end; ++found)
+      EXPECT_TRUE(engine::Resources::Find((*found)[1].str(), engine::Resources::Kind::Picture))
+          << path << ": " << (*found)[1];
+  }
+}
+
 // True if a label in the template, or in a "set" of it, names a colour.
 bool HasColouredLabel(const nlohmann::json& json, bool isLabel = false) {
   if (!json.is_structured()) return false;

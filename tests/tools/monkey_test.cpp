@@ -90,7 +90,8 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
     if (HasFailure()) return;
     if (Scenes::Current() == "landing") return EnterAgain();
     if (Below(4) == 0 || !(ObeyGuide() || MarchOn())) TouchAtRandom();
-    ASSERT_LT(engine::Time::realNow - mLastChange, LongestRut) << "there is no way on" << Trail();
+    ASSERT_LT(engine::Time::realNow - mLastChange, LongestRut) << "there is no way on" << Trail() << "\nSeen is\n"
+                                                               << Seen();
     Wait(Below(8) == 0 ? 1.5f : 0.3f);
     if (engine::TextInput::Focused()) Input::Send({.kind = EventKind::Text, .text = Words[Below(std::size(Words))]});
   }

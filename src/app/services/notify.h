@@ -11,8 +11,8 @@ struct NotifyMgr {
   static void RegisterAllEvents();  // call when the game is paused; does nothing before the login
   static void CancelAllEvents();    // call when the game is resumed
 
-  // Lists the reminders due after `now`, a time on the device's wall clock: free energy at 12:00, 17:00 and 21:00, two
-  // days of absence, full energy, and the end of the gold mine's work.
+  // Lists the reminders due after `now`, a time on the device's wall clock: free rations at 12:00, 17:00 and 21:00,
+  // two days of absence, full rations, and the end of the gold mine's work.
   static std::vector<engine::Notification> Reminders(core::DateTime now);
 };
 

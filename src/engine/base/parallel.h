@@ -9,7 +9,7 @@
 namespace engine {
 
 // Calls f(0) to f(count - 1), in any order and several at once, and waits for all. They must share nothing that one of
-// them changes. Worth it from a millisecond on.
+// them changes. Passes on what one of them throws; others may be left out then. Worth it from a millisecond on.
 template <class F>
 void InParallel(int count, const F& f) {
   constexpr int Most = 4;  // as many fast cores as a phone has
@@ -19,7 +19,7 @@ void InParallel(int count, const F& f) {
   };
   std::vector<std::future<void>> others;
   for (int i = 1; i < std::min({count, Most, int(std::thread::hardware_concurrency())}); ++i)
-    others.push_back(std::async(std::launch::async, work));
+    others.push_back(std::async(work));  // when no thread can be started, get() calls it
   work();
   for (std::future<void>& other : others) other.get();
 }

@@ -1,5 +1,7 @@
 #include "engine/widgets/images.h"
 
+#include "engine/base/log.h"
+
 namespace engine {
 
 COMPONENT(Sprite, Widget, (name, mode, fill, share, fromEnd, grows, mirrorX, mirrorY, additive, bottomColour))
@@ -50,7 +52,8 @@ bool Picture::SetPath(const std::string& file) {
 }
 
 std::shared_ptr<Texture> Picture::Seen() {
-  if (!path.empty()) SetPath(std::exchange(path, {}));
+  if (const std::string file = std::exchange(path, {}); !file.empty() && !SetPath(file))
+    Log::Error("{}: there is no picture {}", GetObject().Path(), file);
   return camera ? camera->target : texture;
 }
 

@@ -16,7 +16,7 @@ class WidgetRankTeamMember : public engine::Component {
   void SetInfo(const boards::wire::GuildTeamPlayer& member);
 };
 
-// A template has only the pictures that its boards need: a head, an emblem, or the members of a team.
+// A template has only the pictures that its boards need: a head, a guild's arms, or the members of a team.
 class WidgetRankUnit : public engine::Component {
  public:
   PART(engine::Label, labelRank, labelName, labelAbout, labelScoreTitle, labelScore);

@@ -52,8 +52,7 @@ CornerMark MarkOf(int item, int eventType) {
 }
 
 bool CanToggleSeat(const std::vector<int>& lockedSeats, int seat) {
-  constexpr size_t MostLocked = 2;
-  return seat > 0 && (lockedSeats.size() < MostLocked || std::ranges::count(lockedSeats, seat) > 0);
+  return seat > 0 && (lockedSeats.size() < state::terms::MostLockedSeats || std::ranges::count(lockedSeats, seat) > 0);
 }
 
 std::optional<PennantProgress> PennantProgressOf(int hero) {

@@ -6,10 +6,11 @@
 
 #include "core/time_clock.h"
 #include "state/game_data.h"
+#include "state/terms.h"
 
 namespace features::explore {
 
-constexpr int MAX_DAILY_EXPLORE = 30;
+constexpr int MAX_DAILY_EXPLORE = state::terms::DigsOfDay;
 // Bits of a treasure's event type; several may be set.
 constexpr int EVENT_TYPE_NORMAL = 0, EVENT_TYPE_HALF = 2, EVENT_TYPE_DOUBLE = 4, EVENT_TYPE_GREAT = 8;
 

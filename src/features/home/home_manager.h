@@ -15,7 +15,7 @@ namespace features {
 class HomeManager : public engine::SceneSingleton<HomeManager> {
  public:
   PART(engine::Object, buildings);    // all of them lie below it
-  PART(engine::Object, walkingPath);  // the parent of the engine::Route "Flyship", on which the portage's ship arrives
+  PART(engine::Object, walkingPath);  // the parent of the engine::Route "Flyship", on which the crusade's ship arrives
 
   Building* GetBuilding(Building::Type type) const;  // null: the scene has none, or has not started yet
   std::vector<Building*> GetAllBuildings() const;

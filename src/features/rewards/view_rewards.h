@@ -70,7 +70,7 @@ class ViewRewardsPreview : public ui::View {
   void SetInfo(const Items& list);
   void SetChestInfo(int treasureId);  // a star chest of the map: row of MapLevelChest
   void SetCorpChallengeRewardInfo(const state::CorpsBattleData::Level& corpBattle, bool isBigTreasure);
-  void SetCursadeChanllengeRewardInfo(int level);      // stages of the portage, from 1
+  void SetCursadeChanllengeRewardInfo(int level);      // stages of the crusade, from 1
   void SetDialyQuestRewardInfo(int level, int index);  // level of the player; index of the box, from 0
   void SetSignBoxInfo(int signBoxId);                  // a box of the guild's book, 1 to 4
 

@@ -7,6 +7,7 @@
 #include "localserver/battles/battles.h"
 #include "localserver/goods/goods.h"
 #include "localserver/player/tutorials.h"
+#include "state/levels/level_data.h"
 
 namespace localserver {
 
@@ -16,7 +17,7 @@ constexpr int64_t MostKindsKilled = 100;
 
 Level& LevelOf(Caller& me, int64_t id) { return Need(me.player.levels, id, "This level isn't open yet."); }
 
-int64_t EnergyOf(const MapLevelRecord& row) { return row.EliteLevel ? 12 : 6; }
+int64_t EnergyOf(const MapLevelRecord& row) { return state::LevelData{row._VALUE}.EnergyCost(); }
 
 Amounts Drops(World& world, const MapLevelRecord& row) { return DropsOf<MapLevelCsvData>(world, row._VALUE, 5); }
 

@@ -9,14 +9,14 @@
 #include "data/tables/VIP.h"
 #include "localserver/goods/goods.h"
 #include "localserver/world/persons.h"
+#include "state/terms.h"
 
 namespace localserver {
 
 namespace {
 
-constexpr int64_t DigsOfDay = 30;
 constexpr int64_t GemsOfPiece = 40;  // the worth of a piece, as the client shows it
-constexpr int64_t FeastSeats = 6, MostLockedSeats = 2;
+constexpr int64_t FeastSeats = 6;
 
 // Bits of a treasure's event type, each with the row that gives its chance in percent.
 constexpr int64_t HalfPrice = 2, DoubleFind = 4, RareFind = 8;
@@ -69,7 +69,7 @@ Records<Reward> NewTreasure(World& world, int64_t level, int64_t eventType, bool
 
 void OpenTreasure(Caller& me, In<TreasureOpen>, Out<TreasureOpen> response) {
   ExploreTreasure& explore = *me.player.exploreTreasure;
-  Allow(explore.dailyExplore < DigsOfDay, LOC_REFUSED_DUG_ENOUGH);
+  Allow(explore.dailyExplore < state::terms::DigsOfDay, LOC_REFUSED_DUG_ENOUGH);
   me.Pay({{ITEM_TREASURE_TICKET, 1}});
   explore.eventType = DrawLuck(me.world);
   explore.treasures = NewTreasure(me.world, me.player.level, explore.eventType, explore.exploreCount == 0);
@@ -132,7 +132,7 @@ void SeatFeast(World& world, Ids& seats, const Ids& locked) {
 }
 
 void RefreshFeast(Caller& me, In<SoulBoxRefresh> request, Out<SoulBoxRefresh> response) {
-  CheckIds(request.lockedHeroIndex, 0, MostLockedSeats);
+  CheckIds(request.lockedHeroIndex, 0, state::terms::MostLockedSeats);
   for (const int64_t seat : request.lockedHeroIndex) Within(seat, 1, FeastSeats - 1);
   me.Pay({FindPurchase(BUY_SOUL_BOX_REFRESH, std::ssize(request.lockedHeroIndex)).price});
   SeatFeast(me.world, me.player.exploreTreasure->soulbox, request.lockedHeroIndex);

@@ -161,7 +161,7 @@ void GameData::Update(const wire::LevelEndBattle::response& res, const wire::Lev
     mRecordInfo->tutorial = res.nextTutorialId;
   mRecordInfo->homeDialog = res.returnHomeDialog;
   ShowTravelShop(res.showedShop);
-  SetFightHeroes(ReadLineup(req.fightHeroes));
+  SetFightHeroes(OnlyAmong(GetHeroes(), ReadLineup(req.fightHeroes)));  // the server forgets lent heroes, too
   if (auto level = Level(req.levelId)) RaiseStars(*level, req.star);
 }
 

@@ -48,6 +48,10 @@ TEST_F(PreparationHud, ANewPlayerHasNoHeroMenuAndNoAutomaticArrangement) {
   ui::ViewManager::CloseAll();
   Tap("btnAutoArrange");
   EXPECT_FALSE(Reads(Str(LOC_QUICK_LINE_UP_UNLOCK))) << "a second tap within 0.8 s is ignored";
+
+  battle::startByHomeData.LevelId = LEVEL_PVP_DEFENDER;
+  Prepare().Init();
+  EXPECT_TRUE(IsShown(*Prepare().btnChangeHero)) << "nobody leaves an empty defence";
 }
 
 TEST_F(PreparationHud, StartNeedsAHeroAndTheRulesKept) {

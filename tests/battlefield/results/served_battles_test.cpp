@@ -1,4 +1,5 @@
-// After a real fight of each kind, the local server accepts its report, and the next battle begins from what it stored.
+// After a real fight of each kind, the local server accepts its report, the next battle begins from what it stored, and
+// the client knows what a new login would bring.
 #include "battle/setup/map_data.h"
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_victory.h"
@@ -24,12 +25,7 @@ namespace wire = state::wire;
 
 class ServedBattles : public BattleTest {
  protected:
-  ServedBattles() {
-    GoToForm();
-    Type("inputAccountId", server->AddPlayer("tests/scripts/players/veteran.json"));
-    Tap("ViewLogin/card/buttonLogin");
-    EXPECT_TRUE(ComesHome());
-  }
+  ServedBattles() { FeatureTest::LogIn(); }
 
   static engine::Routine<> Keep(engine::Routine<state::CallOutcome> call, std::optional<state::CallOutcome>* outcome) {
     *outcome = co_await std::move(call);
@@ -42,6 +38,26 @@ class ServedBattles : public BattleTest {
     const state::Answer<Call> answer(outcome.value());
     if (!answer) throw std::runtime_error(fmt::format("a call has failed with code {}", answer.ErrorCode()));
     return *answer;
+  }
+
+  void EnterLevel(int level) {
+    Do<wire::LevelStartBattle>({.levelId = level});
+    Enter({.LevelId = level});
+  }
+  void EnterDrill(int id, int difficulty) {
+    Do<wire::TroopsChallengeStartBattle>({.id = id, .level = difficulty});
+    const int map = data::PlayModeAttackOnCsvData::At(id).MapLevel1.at(size_t(difficulty) - 1);
+    Enter({.LevelId = map, .AttackOnId = id, .AttackOnSubLevelId = difficulty});
+  }
+  void EnterTrial(int stage) {
+    Do<wire::CorpsChallengeStartBattle>({.level = stage});
+    Enter({.LevelId = data::CorpsBattleCsvData::MapLevel(stage), .CorpsBattleId = stage});
+  }
+  void EnterArena() {
+    const auto opponent = Do<wire::ArenaRefreshOpponents>().opponents.at(0);
+    GameData::SetArenaFightHeroes({{100, 20}, {101, 21}});
+    const auto start = Do<wire::ArenaStartBattle>({.opponentId = opponent->id});
+    Enter({.LevelId = LEVEL_PVP_01, .ArenaBattleToken = start.battleToken});
   }
 
   // Ends the fight after so many steps, with the losses that it has by then.
@@ -62,28 +78,50 @@ class ServedBattles : public BattleTest {
   static std::size_t OwnTroops() { return battle::BattleRun::Data().GetTroopDataOnSlot(battle::Side::Player).size(); }
 };
 
-TEST_F(ServedBattles, TroopsAndCorps) {
-  const auto& [id, mode] = *data::PlayModeAttackOnCsvData::Data.begin();
-  Do<wire::TroopsChallengeStartBattle>({.id = id, .level = 3});
-  Enter({.LevelId = mode.MapLevel1[2], .AttackOnId = id, .AttackOnSubLevelId = 3});
+TEST_F(ServedBattles, LevelsOfTheMap) {
+  constexpr int Story = 901, Night = 10306;
+  for (const auto& [level, win] : {std::pair{Story, false}, {Story, true}, {Story, false}, {Night, true}}) {
+    EnterLevel(level);
+    FightAndEnd(0, win);
+    win ? TakeVictoryHome() : TakeDefeatHome();
+    ExpectSameAfterLogin();
+  }
+  EXPECT_TRUE(GameData::Level(Story)->Star == 3 && GameData::Level(Story + 1));
+}
+
+TEST_F(ServedBattles, DrillsTrialsAndArena) {
+  EnterDrill(ATTACKON_GOLD, 3);
   FightAndEnd(0, true);
   TakeVictoryHome();
-  EXPECT_TRUE(GameData::GetTroopsAttack(id).IsWin(3));
-
-  Do<wire::CorpsChallengeStartBattle>({.level = 7});
-  Enter({.LevelId = data::CorpsBattleCsvData::MapLevel(7), .CorpsBattleId = 7});
+  EXPECT_TRUE(GameData::GetTroopsAttack(ATTACKON_GOLD).IsWin(3));
+  EnterTrial(7);
   FightAndEnd(0, true);
   TakeVictoryHome();
   EXPECT_TRUE(GameData::GetCorpsBattleData().LevelsData.at(7)->IsWin);
-}
-
-TEST_F(ServedBattles, Arena) {
-  const auto opponent = Do<wire::ArenaRefreshOpponents>().opponents.at(0);
-  GameData::SetFightHeroes({{100, 20}, {101, 21}});
-  const auto start = Do<wire::ArenaStartBattle>({.opponentId = opponent->id});
-  Enter({.LevelId = LEVEL_PVP_01, .ArenaBattleToken = start.battleToken});
+  EnterArena();
   FightAndEnd(0, true);
   TakeVictoryHome();
+  ExpectSameAfterLogin();
+}
+
+TEST_F(ServedBattles, AnAnswerThatComesLateCountsOnceAndARefusedReportNotAtAll) {
+  const std::function<void()> kinds[] = {[this] { EnterLevel(901); }, [this] { EnterDrill(ATTACKON_GOLD, 3); },
+                                         [this] { EnterTrial(7); }, [this] { EnterArena(); }};
+  for (const auto& enter : kinds) {
+    SCOPED_TRACE(&enter - kinds);
+    enter();
+    server->game.faults.lostAnswers = 1;
+    FightAndEnd(0, true);
+    TakeVictoryHome();
+    ExpectSameAfterLogin();
+    enter();
+    server->game.faults.error = net::SERVER_ERROR;
+    FightAndEnd(0, true);
+    EXPECT_NE(CloseBox(), "no box");
+    server->game.faults = {};
+    EXPECT_TRUE(ComesHome());
+    ExpectSameAfterLogin();
+  }
 }
 
 TEST_F(ServedBattles, ACrusadeLostAndThenWon) {
@@ -98,12 +136,14 @@ TEST_F(ServedBattles, ACrusadeLostAndThenWon) {
   FightAndEnd(150, false);
   TakeDefeatHome();
   EXPECT_FALSE(crusade.PlayerGroupStateData.empty());
+  ExpectSameAfterLogin();
 
   Do<wire::CrusadeChallengeStartBattle>({.level = 1, .selectLevel = 1});
   Enter(start);
   FightAndEnd(0, true);
   TakeVictoryHome();
   EXPECT_TRUE(crusade.FindLevelData(1)->HasWin);
+  ExpectSameAfterLogin();
 }
 
 TEST_F(ServedBattles, TheGuildTowerLostAndThenWon) {
@@ -123,6 +163,7 @@ TEST_F(ServedBattles, TheGuildTowerLostAndThenWon) {
   Enter({.LevelId = LEVEL_GUILD_TOWER});
   FightAndEnd(0, true);
   TakeVictoryHome();
+  ExpectSameAfterLogin();
 }
 
 TEST_F(ServedBattles, AGuildArenaMatchLost) {
@@ -141,6 +182,7 @@ TEST_F(ServedBattles, AGuildArenaMatchLost) {
   }
   EXPECT_TRUE(ComesHome());
   EXPECT_EQ(features::endBattleData.BattleErrorCode, 0);
+  ExpectSameAfterLogin();
 }
 
 TEST_F(ServedBattles, ASkippedRoundIsToldOnceAndAMatchWithoutGuildIsNotSentAgain) {

@@ -7,6 +7,7 @@
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
 #include "fixture.h"
+#include "tests/expect_error.h"
 
 namespace engine {
 namespace {
@@ -326,6 +327,8 @@ TEST_F(WidgetTest, APictureReadsTheFileOfItsTemplateOnlyWhenItIsShown) {
   EXPECT_EQ(read, (std::vector<std::string>{"another.png", "shown.png"}));
   EXPECT_FALSE(hidden.texture);
   Resources::patched = before;
+  make("no/such").Shape();
+  ExpectError("there is no picture no/such");
 }
 
 }  // namespace

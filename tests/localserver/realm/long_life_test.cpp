@@ -96,7 +96,9 @@ class LongLifeTest : public RealmTest {
   typename Call::response Send(const typename Call::request& request = {}, Values&&... values) {
     calls.insert(Call::request::Type.name);
     const auto response = Do<Call>(request);
-    if constexpr (requires { GameData::Update(response, request); })  // the end of a battle
+    if constexpr (std::is_same_v<Call, CrusadeChallengeReward>)
+      GameData::CursadeChallengeData.Update(response, {});
+    else if constexpr (requires { GameData::Update(response, request); })  // the end of a battle
       GameData::Update(response, request);
     else if constexpr (sizeof...(Values) > 0 || requires { GameData::Update(response); })
       GameData::Update(response, values...);
@@ -403,6 +405,7 @@ class LongLifeTest : public RealmTest {
     Send<CrusadeChallengeReset>();
     for (int level = 1; level <= std::ssize(run.LevelsData) / 2; ++level) {
       Send<CrusadeChallengeStartBattle>({.level = level, .selectLevel = 1});
+      run.SelectedIndex = 1;
       Send<CrusadeChallengeEndBattle>({.level = level, .selectLevel = 1, .win = true, .fightHeroes = TeamLineup()});
       Send<CrusadeChallengeReward>({.level = level});
     }

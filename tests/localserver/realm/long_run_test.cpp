@@ -83,7 +83,11 @@ std::vector<std::function<bool()>> LongRunTest::ScreenMoves() {
       Move<MailReceiveAttachments>([](auto& request, auto& response) { GameData::Update(response, request.mailId); }),
       Move<ReceiveMapChest>([](auto& request, auto& response) { GameData::Update(response, request.chestId); }),
       Move<SparDecompose>([](auto& request, auto& response) { GameData::Update(response, request.sparIds); }),
-      Move<CrusadeChallengeEndBattle>(toRequest),
+      Move<CrusadeChallengeEndBattle>([](auto& request, auto& response) {
+        GameData::CursadeChallengeData.SelectedIndex = int(request.selectLevel);  // as since the start of the battle
+        GameData::Update(response, request);
+      }),
+      Move<CrusadeChallengeReward>([](auto&, auto& response) { GameData::CursadeChallengeData.Update(response, {}); }),
       Move<ArenaEndBattle>(toRequest),
       Move<CorpsChallengeEndBattle>(toRequest),
       Move<GuildArenaEndBattle>(toRequest),
@@ -112,8 +116,8 @@ TEST_F(LongRunTest, LeavesTheClientAsANewLoginWould) {
                  SparUpgrade, ReceiveLoginRewards, ReceiveLoveHeroHeart, ReceiveLoveHeroReward, ReceiveVIPPackage,
                  ReceiveGiftPackage, ReceiveContinousLoginReward, ReceiveGoldMine, HomeClaimPromotePlayerReward,
                  DailyQuestRewardAll, SevenDayQuestReward, MainQuestBuyTicket, ArenaRefreshOpponents, ArenaStartBattle,
-                 ArenaBuyTicket, CorpsChallengeClaimDailyBonus, CrusadeChallengeReset, CrusadeChallengeReward,
-                 GuildSign, GuildSignReward, GetGuildTeamsInfo, GuildArenaStartBattle>();
+                 ArenaBuyTicket, CorpsChallengeClaimDailyBonus, CrusadeChallengeReset, GuildSign, GuildSignReward,
+                 GetGuildTeamsInfo, GuildArenaStartBattle>();
   AppendAll(moves, ScreenMoves());
   int done = 0;
   for (int day = 0; day < 3; ++day, Pass(SecondsOfDay)) {

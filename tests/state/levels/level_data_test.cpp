@@ -130,7 +130,9 @@ TEST_F(Levels, EndWithEverythingTheServerSays) {
   res.newLevel = Make<wire::Level>({.id = 102});
   res.showedShop = Make<wire::Shop>({.id = 2});
   res.heroes = {Make<wire::Hero>({.id = 31337, .lv = 2})};
-  GameData::Update(res, {.levelId = 101, .star = 2});
+  const auto lent = Make<wire::FightHero>({.id = 31337, .pos = 20});
+  GameData::Update(res, {.levelId = 101, .star = 2, .fightHeroes = {lent}});
+  EXPECT_TRUE(GameData::FightHeroes.empty());
   EXPECT_EQ(GameData::Player.Level, 12);
   EXPECT_EQ(GameData::Level(101)->Entry, 1);
   EXPECT_EQ(GameData::Level(101)->Star, 2);

@@ -113,7 +113,8 @@ void BattlePreparationHud::Init() {
   Deinit();
   const PreparationControls offered = PreparationControls::Of(battle::startByHomeData.LevelType());
   btnStartBattle->Show(offered.start);
-  btnChangeHero->Show(offered.changeHero && KnowsHeroMenu());
+  // An empty defence cannot be saved, so its screen would have no way out without the menu.
+  btnChangeHero->Show(offered.changeHero && (offered.saves || KnowsHeroMenu()));
   btnAutoArrange->Show(offered.autoArrange);
   btnReturnHome->Show(offered.back);
   guildArenaSetDefenderTeam->SetActive(offered.lineups);

@@ -1,4 +1,4 @@
-// One level of the corps trials: its rules, its captain and its prizes, and the button that starts its battle.
+// One level of the corps trials: its rules, the enemy's leader, its prizes, and the button that starts its battle.
 #pragma once
 #include "engine/widgets/images.h"
 #include "features/challenges/corps/corps_rules.h"

@@ -27,7 +27,7 @@ class WidgetGuildIcon : public engine::Component {
   int mIconId = 0;
 };
 
-// All emblems in the order of their table.
+// All guilds' arms in the order of their table.
 class WidgetGuildIconPicker : public engine::Component {
  public:
   PART(engine::List, gridIcon);

@@ -1,4 +1,4 @@
-// The soldiers of the home base: guards and knights who patrol by turns, and archers at their practice.
+// The soldiers of the home base: guards and riders who patrol by turns, and archers at their practice.
 #pragma once
 #include "engine/draw/model.h"
 #include "engine/scene/templates.h"
@@ -15,7 +15,7 @@ class PatrolGroup : public engine::Component {
   engine::Routine<> Go(float delay);  // seconds
 };
 
-// Sends out one patrol after the other: two groups of guards some seconds apart, or one of two groups of knights.
+// Sends out one patrol after the other: two groups of guards some seconds apart, or one of two groups of riders.
 class PatrolGuards : public engine::Component {
  public:
   PART(PatrolGroup, guards1, guards2, knights1, knights2);

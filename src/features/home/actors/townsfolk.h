@@ -21,7 +21,7 @@ class Merchant : public engine::Component {
   PART(engine::Route, enterPath);
   engine::Vec3 FIELD(lookAt, 0, 0, 0);  // degrees: his heading at the stall
 
-  static inline bool walking = false;  // he walks into town; the knights' patrols wait for him
+  static inline bool walking = false;  // he walks into town; the riders' patrols wait for him
 
   void Created() override;
   void Started() override;

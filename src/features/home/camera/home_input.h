@@ -4,7 +4,7 @@
 
 namespace features {
 
-// What answers a tap: a building, the merchant, a patrolling hero. Its object carries a collider too.
+// What answers a tap: a building, the pedlar, a patrolling hero. Its object carries a collider too.
 class HomeTappable : public engine::Component {
  public:
   virtual void OnTap() = 0;

@@ -19,7 +19,7 @@ std::vector<Drop> GetDropItems(int levelId, const std::vector<std::shared_ptr<st
 // What the player has to pay with.
 struct Supplies {
   std::int64_t energy = 0;
-  int tickets = 0;  // for sweeps
+  int tickets = 0;  // for rushes
   bool sweepsUnlocked = false;
 
   static Supplies OfPlayer();
@@ -33,6 +33,6 @@ int SweepAgainRefusal(const state::LevelData& level, Supplies has, int count);
 bool TellRefusal(int text);
 
 int EntriesLeft(const state::LevelData& level);   // today
-int SweepsAtOnce(const state::LevelData& level);  // how many sweeps one tap asks for; 0 without entries
+int SweepsAtOnce(const state::LevelData& level);  // how many rushes one tap asks for; 0 without entries
 
 }  // namespace features

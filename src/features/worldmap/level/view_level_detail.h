@@ -1,4 +1,4 @@
-// One level of the world map: who holds it, what it costs and may bring, and the ways into it, by battle or by sweep.
+// One level of the world map: who holds it, what it costs and may bring, and the ways into it, by battle or by rush.
 #pragma once
 #include "engine/widgets/images.h"
 #include "ui/items/item_slots.h"

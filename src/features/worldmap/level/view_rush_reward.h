@@ -1,4 +1,4 @@
-// What sweeps of a level have brought, a row for each and one for the extras. The player can sweep on from here.
+// What rushes through a level have brought, a row for each and one for the extras. The player can go on from here.
 #pragma once
 #include "engine/widgets/list.h"
 #include "proto/battles.sproto.h"

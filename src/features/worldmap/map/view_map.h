@@ -52,7 +52,7 @@ class ViewMap : public ui::View {
   // For templates: `goArrow` points at the level that a go-to has led to, until the next tap or page. Called again, it
   // takes the hand away.
   void TryShowLevel();
-  void TryShowTutorial();  // starts the tutorial of elite levels or of sweeps, if it is due
+  void TryShowTutorial();  // starts the tutorial of elite levels or of rushes, if it is due
 
   void OnStart() override;
   void OnClose() override;

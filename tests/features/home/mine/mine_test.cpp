@@ -82,5 +82,21 @@ TEST_F(MineTest, AShiftPaysWhatTheScreenPromised) {
   EXPECT_EQ(GameData::Player.Gold, gold + promised);
 }
 
+TEST_F(MineTest, LongerShiftsPayWhatTheScreenPromisedToo) {
+  for (const size_t shift : {1, 2}) {
+    ViewMine& view = OpenMine();
+    Choose({1, 2, 3, 4, 5});
+    view.shifts[shift]->toggle->SetOn(true);
+    const int promised = std::stoi(view.labelTotalPreProduction->text), gold = GameData::Player.Gold;
+    Tap("buttonStart");
+    ASSERT_TRUE(Until([] { return Mine().MineState != GoldMineState::NOTMINE; }));
+    Shown<ViewMine>()->Close();
+    ticks += state::MineData::TagTime[shift] * engine::Time::TicksPerSecond;
+    Tap("spriteBubble2");
+    ASSERT_TRUE(Until([] { return Mine().MineState == GoldMineState::NOTMINE; }));
+    EXPECT_EQ(GameData::Player.Gold, gold + promised);
+  }
+}
+
 }  // namespace
 }  // namespace features
