@@ -19,7 +19,7 @@ struct BattleMemory {
   static void Release();
   static std::size_t BytesInUse();
 
-  // Used by Make() only.
+  // Make() uses these. A thing may add a clean-up of its own with DestroyAtRelease().
   static void* Allocate(std::size_t size);
   static void DestroyAtRelease(void* thing, void (*destroy)(void*));
 };

@@ -6,7 +6,8 @@
 
 namespace core {
 
-// The history that the developer console lists. The console itself fills it with what all code writes to engine::Log.
+// The history that the developer console lists. The console itself fills it with what all code writes to engine::Log,
+// except Debug lines.
 struct Log {
   enum class Level { Debug, Info, Warn, Error };
 

@@ -32,7 +32,7 @@ void AppendQuoted(std::string& out, std::string_view text) {
   out += '"';
 }
 
-// The name of the file or folder for this name.
+// The name on the disk of an object's file or an account's folder.
 std::string HashedName(std::string_view name) {
   return fmt::format("{:08x}{:08x}", Utf16Hash(name), Utf16HashBackwards(name));
 }

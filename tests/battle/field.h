@@ -59,7 +59,8 @@ class Field {
   // How many numbers the battle's generator has given since the last call, or since the field was made. -1 after a
   // new seed.
   int TakeDraws();
-  // The errors that were logged since the last call. For an exception, " | " and the place where it was thrown follow.
+  // The errors that were logged since the last call. For an exception, " | " and the place that was reported with it
+  // follow, such as "skill 2".
   std::vector<std::string> TakeErrors();
 
   // The cues of one kind so far, in their order.

@@ -23,8 +23,8 @@ void Action::Resume() {
 
 int Action::CalculateDeep() const { return 1 + (mCurrentAction ? mCurrentAction->CalculateDeep() : 0); }
 
-// Both loops empty the queue of an action and then go on with its present child, even if a handler has just replaced
-// that child. So no event is lost when several levels send one in the same step.
+// Both loops empty the queue of an action and then go on with that action's own child, even if a handler has just
+// replaced the action itself. So all events are heard that several levels send in the same step.
 void Action::DeliverEvents() {
   for (Action* level = this; level; level = level->mCurrentAction)
     while (!level->mDownQueue.IsEmpty()) level->Deliver(level->mDownQueue.Pop(), &Action::mCurrentAction);

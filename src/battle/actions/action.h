@@ -136,7 +136,7 @@ class UnitAction : public ChainAction<UnitAction> {
 
   // True once the command that has made this action is carried out (commands.h). Checked in every step.
   virtual bool IsCommandComplete() const { return false; }
-  // True for the action that makes normal attacks. The computer casts a skill against the enemy only during one.
+  // True for the action that makes normal attacks. The computer decides on a cast at the enemy only during one.
   virtual bool IsStartAttack() const { return false; }
 
  protected:

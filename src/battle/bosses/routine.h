@@ -33,9 +33,9 @@ class BossRoutine : public UnitAction {
   void OnWedged();
 };
 
-// A routine with skills in a fixed order. It opens with a skill at the first target. Then come two or three swings and
-// the next skill, again and again. A target that dies is replaced only at the end of a swing, so the boss runs on to
-// one that dies before he is there.
+// A routine in which skills and swings take turns. It opens with a skill at the first target. Then come two or three
+// swings and the next skill, again and again. A target that dies is replaced only at the end of a swing, so the boss
+// runs on to one that dies before he is there.
 class BossRotaRoutine : public BossRoutine {
  public:
   using BossRoutine::BossRoutine;

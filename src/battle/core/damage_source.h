@@ -14,7 +14,8 @@ class IDamageSource {
  public:
   // The damage that `attackPoint` points of this source do to the target, before the target's own buffers.
   virtual int CalculateDamagePoint(BattleObject& target, int attackPoint, bool& isCritical) = 0;
-  // The attacker's army type. Bosses take more from some and less from others.
+  // The army type of whoever deals the hit: None for skills and states, Ranged for shots of normal attacks. Bosses look
+  // at the striker's own instead (Boss::StrikerOf).
   virtual EArmyType GetArmyType() const = 0;
   // How a killing hit throws the body, and from which point.
   virtual EDamageSourceSpecialization Spec() const { return EDamageSourceSpecialization::None; }

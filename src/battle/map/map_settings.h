@@ -7,7 +7,7 @@ namespace battle {
 struct MapSettings {
   static constexpr FInt Gravity = 10;         // on bodies that are thrown
   static constexpr FInt IntenseGravity = 48;  // on projectiles
-  static constexpr int BroadWidth = 14;  // width of the border that marches keep clear of: half of it on either side
+  static constexpr int BroadWidth = 14;       // the border that drawn paths keep clear of, half of it on either side
 
   // The preparation grid, in the middle of the map.
   static constexpr int PrepareGridLen = 16;

@@ -81,7 +81,7 @@ class BaseProjectile : public IDamageSource, public ICureSource {
   int Hit(BattleObject& victim, int points);
   int HitTarget() { return Target ? Hit(*Target, DamagePoint) : 0; }
   int HitUnitsAround(FVector2 center, FInt radius, ETeamSide side);
-  // Hits the enemy's units and towers whose body reaches into the circle. For towers the points are multiplied.
+  // Hits the enemy's units and towers whose body reaches into the circle. `towerFactor` multiplies a tower's damage.
   int HitEnemiesAround(FVector2 center, FInt radius, FInt towerFactor = 1);
 
   void TakeSkillDamage();      // takes DamagePoint from the Source; 0 without one

@@ -145,7 +145,7 @@ struct WinBattleSurviveJammingRule : JammingRule<EJamRule::WinBattleSurviveRule>
 // The rules of a battle, in the order in which they were added. Pointers to a rule are valid until the next change.
 class BattleRules {
  public:
-  // Reads the list of a rule file. Throws an error that names the file and the key.
+  // Reads a list of rules in the words of a rule file. Throws an error that names the file and the key.
   static BattleRules Read(const JsonReader& list);
   const core::JSONObject& ToJsonObject() const { return mWords; }  // the list that Read() took, without added rules
 

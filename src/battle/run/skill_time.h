@@ -26,7 +26,7 @@ class SkillTime {
   static void Clear();  // without OnEnd
   static void Walk(StateWalk& walk);
 
-  // Call it once in each BattleRun::FixedUpdate(). True if the slow motion leaves out this one.
+  // BattleRun::FixedUpdate() asks this once each time during the fight. True if the slow motion leaves this update out.
   static bool SkipsBeat();
 
  private:

@@ -9,7 +9,7 @@
 namespace battle {
 
 struct BattleTroopParam {
-  static constexpr int MaxCharacterNum = 100;  // with more, archers would halt before their deep ranks see each other
+  static constexpr int MaxCharacterNum = 100;  // two larger troops of archers would halt before they see each other
 
   BattleTroopParam() = default;
   // Throws "Can not handle" for nobody at all, and for a tower that does not stand alone.

@@ -47,7 +47,7 @@ class UnitGroupChargeAttackAction final : public UnitGroupAction {
   void ShowImpact(bool succeeded);
 
   BattleGroup& mTarget;
-  std::vector<BattleObject*> mTargetObjects;  // the target's members at the start
+  std::vector<BattleObject*> mTargetObjects;  // the target's members at the start, also those who have died since
   Kind mKind = Kind::Chasing;
   FInt mTotalTime;
   int mDamagePoint;

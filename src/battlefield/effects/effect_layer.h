@@ -92,7 +92,7 @@ struct EffectLayer {
   // How turned.
   engine::Vec3 turn{0}, spin{0};  // degrees, and degrees a second; flat sprites turn about y
   bool outward = false;           // its x axis points away from the middle
-  float tumble = 0;               // degrees a second about a random axis, from a random angle
+  float tumble = 0;               // at most so many degrees a second about a random axis, from a random angle
   float tilt = 0;                 // the thing is tilted at random by up to this angle
   float rock = 0;                 // degrees by which it swings about z at first, before it comes to rest
 };

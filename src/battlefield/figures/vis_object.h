@@ -66,7 +66,7 @@ class VisObject : public engine::Component {
   void Paint();
 
   battle::BattleObject* mObject = nullptr;
-  Stage* mStage = nullptr;  // the parent of all views
+  Stage* mStage = nullptr;  // an ancestor of every view
   engine::Ref<engine::Component> mHealthBar;
   engine::Ref<engine::Object> mCarrier;  // turns with the figure, at the scale of the world
   engine::Colour mColour, mShade;

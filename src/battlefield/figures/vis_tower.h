@@ -18,7 +18,7 @@ class VisTower : public VisObject {
   void OnDead();
 };
 
-// A tower whose gun turns to the tower's gun angle.
+// The view of a tower whose gun turns to the tower's gun angle.
 class VisTowerCannon : public VisTower {
  public:
   void Init(battle::BattleObject& object) override;

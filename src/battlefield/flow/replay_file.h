@@ -1,6 +1,6 @@
 // A battle in a file, for developers: its recording (battle/run/battle_recording.h) and the level on which it was
-// fought, which only chooses the landscape. The script step `save replay FILE` writes one, `--replay FILE` plays it,
-// whatever kind of battle it was and whoever is logged in.
+// fought, which only chooses landscape, music and interface. The script step `save replay FILE` writes one,
+// `--replay FILE` plays it, whatever kind of battle it was and whoever is logged in.
 #pragma once
 #include <filesystem>
 

@@ -44,7 +44,8 @@ class DrawnLine {
   std::vector<StripSample> mSamples;
 };
 
-// An upright arc of a circle from the first point to the latest. It stops short of the end, where the arrow head goes.
+// An upright arc of a circle from the first point to the latest. It stops short of the end, so the target stays
+// visible.
 class ArcLine {
  public:
   float arcRadian = 2.6179938f;  // the angle of the whole arc

@@ -17,8 +17,8 @@ namespace wire = state::wire;
 // `tutorial` is the tutorial that this battle completes; 0: none.
 wire::LevelEndBattle::request LevelEndRequest(const BattleSummary& battle, int tutorial);
 wire::TroopsChallengeEndBattle::request TroopsEndRequest(const BattleSummary& battle);
-// `keptLineup` is the player's own line-up, for a battle in which the rules have chosen the heroes: it is reported
-// instead, so that he keeps it.
+// `keptLineup` is the player's own line-up, for a battle whose rules limit who may fight: it is reported instead
+// of those who fought, so that he keeps it.
 wire::CorpsChallengeEndBattle::request CorpsEndRequest(const BattleSummary& battle,
                                                        const std::vector<state::FightHeroData>* keptLineup);
 // `opponentHeroes` are all heroes of the enemy's team, also those who died in an earlier battle.

@@ -101,7 +101,7 @@ class BattleKinds : public testing::Test {
   static BattleGroup& Group(ETeamSide side, int index) { return *BattleGroupManager::Find(side).at(index); }
   static int Wounds(const BattleObject& object) { return object.MaxHitPoint - object.CurHitPoint; }
 
-  // Every group has been placed, and nobody stands beyond the edge of the map.
+  // Every placed troop has its group with all its members: one who was put beyond the edge of the map would be missing.
   static void ExpectEverybodyOnTheField() {
     for (const ETeamSide side : BothTeams) {
       ASSERT_EQ(BattleGroupManager::Find(side).size(), Placed(side).size());

@@ -122,7 +122,7 @@ TEST_F(RuleCheck, RefusesMapsOnWhichNoBattleWouldWork) {
 }
 
 TEST_F(RuleCheck, RefusesAStoryThatCannotBeFinished) {
-  // A random quest to beat a captain whom only a level without stars has.
+  // An errand to beat a hero who stands only in a level without stars.
   for (int level = 101; level < 110; ++level)
     DrawMap(level, [&](json& map) { map["enemy_army"][0]["hero_type"] = level == 105 ? 100 : 101; });
   SetCell("MainQuest", "RANDOM_QUEST_1", "ConditionType", "KillHero");

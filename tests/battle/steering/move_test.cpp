@@ -83,7 +83,7 @@ TEST(March, TakesOnTheEnemyThatItsOrdersAllow) {
     int otherY;
     bool prefersFarOne, anyInSight;
     bool takesOther;
-    int fromX, toX;  // where the troop stands after these steps
+    int fromX, toX;  // where the troop stands when it detects an enemy
   } cases[] = {
       {"the first in sight", 66, false, true, true, 110, 130},
       {"its preferred one, past another in sight", 66, true, true, false, 50, 62},

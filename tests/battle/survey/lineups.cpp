@@ -61,7 +61,7 @@ const Extras& UsualExtras(int level) {
 state::HeroData::Spars GlassOf(const Extras& extras) {
   using namespace data::ERId;
   static constexpr int Greens[] = {ITEM_SPAR_RED_ATK_1, ITEM_SPAR_YELLOW_HP_1, ITEM_SPAR_BLUE_ARP_1,
-                                   ITEM_SPAR_RED_MGK_1};  // each is followed by the finer qualities of the same stone
+                                   ITEM_SPAR_RED_MGK_1};  // each is followed by the finer qualities of the same spar
   state::HeroData::Spars spars;
   for (int slot = 1; slot <= extras.stones; ++slot)
     spars[slot] = std::make_shared<state::SparData>(slot, Greens[slot - 1] + extras.quality - 1, 0, extras.polish);
@@ -181,7 +181,7 @@ BattleFile DuelMap(const BattleFile& map, const std::vector<int>& heroes) {
                   {"hero_type", hero},
                   {"chara_type", row.CharacterType},
                   {"chara_num", population / data::CharactersCsvData::HousingSpace(row.CharacterType)}});
-    // The troops of a row stand side by side, with shooters one row behind.
+    // The troops stand side by side in the front row, shooters in the row behind it.
     const int x = data::CharactersCsvData::IsRanged(row.CharacterType) ? 68 : 84;
     slots.push_back({{"id", id}, {"slot", {{"pos_x", x}, {"pos_y", 16 * id}, {"dir_x", 1}, {"dir_y", 0}}}});
     file["hero_cast_skill_weight"].push_back({{"id", id++}, {"weight", 1}});

@@ -40,7 +40,7 @@ class Lineup {
   Raised mRaised = Raised::AsEnemy;
 };
 
-// The map with these heroes, at its own level and without its lessons, in place of its enemies.
+// The map with these heroes in place of its enemies, at its own level and without steps in its skill trees.
 BattleFile DuelMap(const BattleFile& map, const std::vector<int>& heroes);
 BattleFile WithEnemiesScaled(const BattleFile& map, float share);
 

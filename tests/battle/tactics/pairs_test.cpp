@@ -120,7 +120,7 @@ TEST_F(GroupPairs, TheLargestTroopsOfArchersSeeEachOther) {
 TEST_F(GroupPairs, EveryKindOfTroopFightsATowerToAnEnd) {
   for (int round = 0; round < Rounds(); ++round) {
     for (const int kind : RidsOf(data::CharactersCsvData::Data)) {
-      // The blasts of these two spare towers. In the game they fight only on the towers' side.
+      // The blasts of these two do no harm to towers. In the game they fight only on the towers' side.
       if (kind == chara::SteamTank || kind == data::ERId::CHARA_3D_CRAZY_SCIENTIST) continue;
       const Party ours = Troop(Side::Player, kind);
       Fight(ours, {.characterRid = Tower::ArrowRid + (kind + round) % 3, .position = Anywhere(25, 70)});

@@ -270,7 +270,7 @@ TEST_F(BattleFlow, FiftyBattlesBrokenOffAtEveryStageLeaveNothingBehind) {
         Manager().StartDeinit();
         OpenWithDiary(SmallBattle());
       },
-      [&] { OpenWithDiary(SmallBattle()); },  // the same after a restart of the game
+      [&] { OpenWithDiary(SmallBattle()); },  // a restart of the game replaces the scene at once
   };
   const auto leave = [&] {
     engine::Engine::Run(engine::Scenes::Load("Loading"));

@@ -115,7 +115,7 @@ TEST_F(StoryBattle, AVictoryIsReportedThoughTheSimulationStopsInASkillTime) {
   FightFirstLevel();
   battle::SkillTime::Add(*battle::BattleObjectManager::FindHero(battle::Side::Player).front());
   Manager().DebugEndBattle(true, false);
-  battle::BattleRun::Finish();  // called again, as by a step that fails
+  battle::BattleRun::Finish();  // called again, as by a step whose error comes back
   ASSERT_TRUE(Shown<ViewBattleVictory>());
   EXPECT_EQ(GameData::Level(101)->Star, 3);
 }

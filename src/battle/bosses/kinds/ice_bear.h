@@ -4,7 +4,8 @@
 
 namespace battle {
 
-// Bears can be stunned and pushed. Their second attack splashes. Heavy warriors and their heroes take 30 % less damage.
+// Bears can be stunned and pushed. Their second attack splashes. Heavy warriors and their heroes take 30 % less damage
+// from them.
 class IceBear final : public Boss {
  public:
   using Boss::Boss;

@@ -80,8 +80,8 @@ class SBUnitActionStartHeal final : public SwingCycleAction {
   void Shoot();
 
   int mTotalHealTick = 0;      // the attack interval in steps, read on entering
-  bool mIsEndHeal = false;     // the last shot has fully healed the target
-  bool mIsTargetGone = false;  // the target needs no more shots, and the parent has been told
+  bool mIsEndHeal = false;     // the target had all its hit points after the last shot
+  bool mIsTargetGone = false;  // the target is dead, fully healed or lost, and the parent has been told
 };
 
 }  // namespace battle

@@ -13,7 +13,7 @@ class GuildMatchReport : public engine::Component, public BattlePart {
   void OnDeinitBattle() override { StopRoutines(); }
 };
 
-// Opens the menu of heroes in the guild tower while nobody is placed.
+// Opens the menu of heroes in the guild tower when nobody is placed.
 class GuildTowerInvitation : public engine::Component, public BattlePart {
  public:
   void OnBattlePreparationStart() override;

@@ -15,7 +15,7 @@ using battle::MatchupOf;
 // Shows the group's army type on the plate of its side: a blue disc or a red shield.
 void ShowArmyType(const battle::BattleGroup& group, engine::Sprite2D& icon, engine::Sprite2D& plate);
 
-// The place of these badges. A badge rises into it, and rises further when it goes. Several may be fading at once.
+// Shows who counters whom. A badge rises into this place, and further when it goes. Several may be fading at once.
 class RestrictionHint : public engine::Component {
  public:
   engine::Template FIELD(badgeTemplate);

@@ -1,5 +1,6 @@
 // A rectangle of map cells that counts how many groups' footprints cover each cell: for placing troops freely, without
-// the grid. Cells outside the zone are not counted. Functions throw for a group that was not added.
+// the grid. Cells outside the zone are not counted. Remove(), Move() and the calls for a drag throw for a group that
+// was not added.
 #pragma once
 #include <vector>
 
