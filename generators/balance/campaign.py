@@ -84,8 +84,8 @@ def kit_step(level_id):
 
 
 def night_pennant(level_id):
-    """The pennant that an elite level drops. The heroes take turns. From the sixth chapter on, the last elite level
-    belongs to heroes of rank SS."""
+    """The pennant that an elite level drops. The heroes take turns. From the sixth chapter on, a chapter's last elite
+    level belongs to heroes of rank SS."""
     chapter = split_id(level_id)[0]
     if is_boss(level_id) and chapter >= 6:
         pennants, turn = pennants_of(["SS"]), chapter
@@ -313,7 +313,7 @@ DAILY = {  # condition, how often, gift beside renown and its count
     "VIP_ENERGY_BOTTLE": ("VIP4", 1, "ITEM_ENERGY_BOTTLE", 2), "RUSH_TICKET": ("VIP6", 1, "ITEM_RUSH_TICKET", 20),
     "NORMAL_RUNE": ("DailyLogin", 1, "ITEM_NORMAL_RUNE", 10),
 }
-CHEST_GOALS = [2, 4, 6, 9]  # twelve quests are open to everybody once the portage has begun
+CHEST_GOALS = [2, 4, 6, 9]  # twelve quests are open to everybody once the crusade has begun
 CHEST_GIFTS = ["ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_RUNE", "ITEM_CRYSTAL"]
 
 # Seven days: for each day and tab the goals as (condition, targets); the number of targets is the number of records.

@@ -1,4 +1,4 @@
-"""Drills, trials, the portage, arena, guild, and when each feature opens."""
+"""Drills, trials, the crusade, arena, guild, and when each feature opens."""
 from army import KITS, STAGE_LEVELS, camel, heroes, text
 from curves import *
 from economy import ARMIES, TRAVEL_SHOP_VIP, pennants_of, sold_pennants

@@ -1,5 +1,5 @@
 // Computes fight power as the game does, for balance.py. Each line read is a line-up of heroes, with eleven numbers for
-// each hero: id, level, stars, promotions, level and refinements of his equipment, lessons of the skill tree, how many
+// each hero: id, level, stars, promotions, level and refinements of his equipment, steps of the skill trees, how many
 // spars he wears, their item and their level, and the level of his emblem. The answer to each line is the sum.
 #include <iostream>
 #include <sstream>

@@ -1,4 +1,4 @@
-"""Nothing of the content may be a copy: no hero, no chapter's plan, no night level."""
+"""Nothing of the content may be a copy: no hero, no chapter's plan, no elite level."""
 from collections import defaultdict
 
 from campaign import chapter_size, chapters

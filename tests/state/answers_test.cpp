@@ -14,7 +14,7 @@ namespace state {
 namespace {
 
 // The player owns Carla, 10 of the item `Price` and none of `Prize`. Each answer is filled with all that it can carry:
-// it consumes 3 of the one, rewards 2 of the other, and brings a main and a daily quest and 33 energy.
+// it consumes 3 of the one, rewards 2 of the other, and brings a main and a daily quest and 33 rations.
 class Answers : public Opponents {
  protected:
   static constexpr int Price = 510, Prize = 511, MainQuest = 9101, DailyQuest = 9102;

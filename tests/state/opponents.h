@@ -20,7 +20,7 @@ namespace state {
 
 using proto::Make;
 
-// Carla fights alone, Dora leads knights; `Gem` is a spar that gives 100 hit points. Nobody is called `Nobody`.
+// Carla fights alone, Dora leads riders; `Gem` is a spar that gives 100 hit points. Nobody is called `Nobody`.
 class Opponents : public testing::Test {
  protected:
   static constexpr int Carla = 721, Dora = 722, Nobody = 799, Knights = 72, Army = 8, Gem = 921;

@@ -12,8 +12,8 @@ namespace engine {
 
 struct Bitmap;
 
-// A picture outside the atlas, with a GL texture of its own. Everyone who shows it shares the ownership; its pixels
-// last until the window closes.
+// A picture outside the atlas, with a GL texture of its own. Everyone who shows it shares the ownership. The picture is
+// lost when the window closes.
 class Texture {
  public:
   // From a picture under resources/ by path without extension, read once while somebody holds it. Null when it is

@@ -49,7 +49,7 @@ void Atlas::Tidy() {
   static int frames = 0;
   ++frames;
   if (pages.size() <= std::max(usual, needed)) return;
-  // If the atlas is full again within 300 frames, the scene needs that many layers.
+  // An atlas that is full again within 300 frames may grow to twice its size: the scene needs it.
   needed = frames < 300 ? pages.size() * 2 : 0;
   frames = 0;
   Reset(pixelsPerUnit);

@@ -68,7 +68,7 @@ struct Land {
   struct Scatter {
     std::vector<std::string> models;
     float gap = 5;    // between neighbours, about
-    float share = 1;  // how many of the places are taken, in clumps
+    float share = 1;  // the part of the places that is taken, in clumps
     Vec2 scale{0.8f, 1.2f};
     Vec2 layers{0, 99};        // lowest and highest that it grows on
     Vec2 shore{0, 1e6f};       // nearest and farthest from water

@@ -170,7 +170,7 @@ class Grid {
     return even;
   }
 
-  // Only where an outline may run.
+  // Computes the shade of the corners in busy blocks and beside them: elsewhere no outline runs.
   void AddShade() {
     EachBlock([&](int x, int z) {
       if (NearBusy(x, z)) EachCorner(x, z, [](LandCorner& corner) { corner.shade = Unknown; });

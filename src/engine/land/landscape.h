@@ -18,7 +18,7 @@ class Landscape : public Component {
 
   void Created() override;
   void Update() override;
-  // Makes the meshes, unless they exist. Called by itself as soon as there is a window to draw them in.
+  // Makes the meshes, unless they exist. The component calls it as soon as there is a window to draw them in.
   void Build();
 
  private:

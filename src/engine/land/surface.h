@@ -36,7 +36,7 @@ class Surface {
     };
     Part& PartAt(int square);
     const Surface& mSurface;
-    std::deque<Part> mParts;  // as they were begun
+    std::deque<Part> mParts;  // in the order of their first faces
   };
   void Add(Faces faces) { mFaces.push_back(std::move(faces)); }
 
@@ -52,7 +52,7 @@ class Surface {
   void Finish();
 
  private:
-  int SquareAt(Vec3 point) const;  // counts rows and columns
+  int SquareAt(Vec3 point) const;  // a number made of the square's row and column
   void Put(const Faces::Part& part, Mesh& mesh) const;
   void Put(const Standing& model, Mesh& mesh) const;
 

@@ -70,9 +70,9 @@ class FieldSource {
   std::vector<float> Numbers(size_t from, size_t upTo) const;  // a list of so many
   // The values of a list. For references also a path, `*` included: all its matches in the order of the tree.
   std::vector<FieldSource> List(bool references) const;
-  // The fields of a record. Its references bind by name below one object: the one that the record's member "below"
-  // names; or, when the template gives a path in place of a record, the one at that path; or else the object with the
-  // field's own name. Empty when there is no such object.
+  // The fields of a record. Its references bind by name below the object that the record's member "below" names, or
+  // without it where the field's own search begins. In place of a record the template may give only the path of that
+  // object; if it leaves the field out, the object with the field's name is taken. Empty when there is no such object.
   std::vector<FieldSource> Members(const std::vector<std::string_view>& names) const;
 
   // The object that the field names by its path, or that has the field's own name; and there the first component that

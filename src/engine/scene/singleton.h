@@ -1,6 +1,6 @@
 // Components of which there is one.
 //
-//   class HomeManager : public SceneSingleton<HomeManager> { ... };   part of its scene's template
+//   class HomeManager : public SceneSingleton<HomeManager> { ... };   in its scene's template; ends with the scene
 //   class SFXManager : public Singleton<SFXManager> { ... };          a service: made at its first use, and it stays
 #pragma once
 #include "engine/scene/scenes.h"

@@ -16,7 +16,7 @@ class Button : public Touchable {
   BOOST_DESCRIBE_NESTED_ENUM(Leads, Onward, Out, Back)
 
   Handlers<> click;
-  PartRef<Widget> face;  // the part that sinks, by default the child "face"; without one all of it
+  PartRef<Widget> face;  // the part that sinks, by default the child "face"; without one the whole button sinks
   float sink = 5;        // interface units
   std::string sound;     // for whoever listens to `clicked`; empty: the usual knock
   Leads leads = Leads::Onward;

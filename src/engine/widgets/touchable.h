@@ -33,8 +33,8 @@ class Touchable : public Component {
   // True: what lies below its object is cut off at the object's size.
   virtual bool Clips() const { return false; }
 
-  // Asked of each object above the pressed one: true takes the press away from that one. So a touch stops a gliding
-  // list, and taps none of its rows.
+  // Asked of the object under a new press, and of each one above it: the first that returns true gets the press. So a
+  // touch stops a gliding list, and taps none of its rows.
   virtual bool Catches() { return false; }
 
   // Asked of what is pressed: true leaves the press to what lies behind, as if this object were not there.

@@ -32,9 +32,9 @@ class MineData {
 
 // The mine's sums and conditions: its screen promises what the game's server pays. `power` is the player's total fight
 // power; above 200 000 it yields no more.
-int MineEstimate(int power, int conditionsMet, int seconds);  // of a shift
-int MineBasicProduce(int power);                              // in five idle minutes
-int MineFloatingGain(int power);                              // that the name tag shows every three seconds
+int MineEstimate(int power, int conditionsMet, int seconds);  // gold of a shift
+int MineBasicProduce(int power);                              // gold of five idle minutes
+int MineFloatingGain(int power);                              // gold that the name tag shows every three seconds
 // `condition` is GoldMine.ConditionType. The type "Hero" wants `wantedHero`.
 bool SuitsMine(int hero, int star, int promotions, const std::string& condition, int wantedHero);
 

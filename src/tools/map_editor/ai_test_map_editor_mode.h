@@ -24,7 +24,7 @@ class AiTestMapEditorMode : public AiTestMode {
     battle::BattleGroup* group;  // a restart forgets all troops before it releases their groups
   };
 
-  // The texts of the panel's fields. OnInit() reads those of the next three lines from the map.
+  // The panel's fields. OnInit() reads those up to `isBossBattle` from the map.
   std::string InputMapX, InputMapY, InputFightPower = "0", heroNumStr = "5";
   std::string infantrySkillTreeStr = "0", knightSkillTreeStr = "0", archerSkillTreeStr = "0";
   bool isBossBattle = false;

@@ -86,7 +86,7 @@ class TutorialExploreTreasure : public TutorialScript {
     co_await engine::Seconds(0.5f);
   }
 
-  // It would take no tap now, and the guide's pad stands in its place.
+  // Hides or shows the button for another dig. During the lesson no tap reaches it, and the guide's pad covers it.
   void OfferAnotherDig(bool isOffered) {
     if (!mInn) return;
     mInn->widgetExploreTreasure->buttonExploreAgain->Show(isOffered);

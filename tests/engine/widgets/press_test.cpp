@@ -166,7 +166,7 @@ TEST_F(PressTest, ADoubleClickDoesNotReachWhatTheFirstClickHasBrought) {
   Tap({0, 0});
   EXPECT_EQ(Heard(), "b down, b up, b click");
 
-  // A click does not reach an object that appears in the same moment, however late: the player cannot have seen it yet.
+  // Nor does a tap reach an object that appears long after the click, but only just before that tap.
   opener.click.Set(Unowned([] {}));
   root->Find("b")->DestroyNow();
   Wait(0.3f);

@@ -14,7 +14,7 @@ namespace guild {
 // Call it when the server says that the player is no longer in the guild. Forgets the guild and its chat at once. As
 // soon as input is free (a running animation of the dice ends first), a box shows `message`. Its OK button closes all
 // views above ViewGuild one after the other, the newest first, runs `callback`, and closes ViewGuild. If ViewGuild is
-// not open, only the box is shown. A second call during that time changes nothing.
+// not open, the button only runs `callback`. A second call during that time changes nothing.
 void ForceQuitGuild(std::string message, engine::Callback<> callback = {});
 // True from that call until the last view has closed. Meanwhile, screens must start nothing new and ignore raw taps.
 bool IsBeingForcedOut();

@@ -41,7 +41,7 @@ class WidgetHeroSpar : public WidgetHeroSubInfo {
   void ShowChange(bool toFirstPage);  // call it after a change: updates the whole screen
   WidgetSparRefiningItem& GetRefiningSlot(int index) const { return *refiningItems.at(index - 1); }
 
-  void OnTapSpar(SparPtr spar);  // ticks a spar that no hero wears, or opens its detail
+  void OnTapSpar(SparPtr spar);  // for the backpack: opens the spar's detail, or ticks it to be broken down
   void OpenDetail(SparPtr spar, int slot);
   void OnTapRules();
   void OnTapSparSuit();

@@ -32,7 +32,7 @@ class WidgetLevelNode : public engine::Component {
   int LevelId = 0;
 
   void SetInfo(int levelId);
-  // Updates the node from GameData. `marker` shows `point` here, but only if the level is open.
+  // Updates the node from GameData. `marker` shows `point` here, if the level is open and has not been won.
   void UpdateInfo(bool marker);
 
  private:

@@ -306,7 +306,7 @@ class TowerInterrupted : public TowerTest, public testing::WithParamInterface<st
   }
 };
 
-// The hidden lobby fetches the teams after a push, and so learns that they are closed for the night.
+// The hidden lobby fetches the teams after a push, and so learns that these have a break.
 TEST_P(TowerInterrupted, ByTheTeamsRest) {
   Reach();
   Step();
