@@ -30,7 +30,8 @@ inline void AddBattles(const auto& add) {
     const TroopsLevelData& drill = GameData::GetTroopsAttack(id);
     add("drill", id, drill.CurrentChallengeCount, drill.Win.size());
   }
-  const CorpsBattleData& corps = GameData::GetCorpsBattleData();
+  CorpsBattleData& corps = GameData::GetCorpsBattleData();
+  corps.UpdateState();  // as the screen does when it opens: a new player level may have opened a chapter
   add("trials", corps.ChallengeCount, corps.CanReceiveMedal, corps.StarNumber);
   for (const auto& [id, trial] : corps.LevelsData)
     add("trial", id, trial->Unlocked, trial->IsWin, trial->SmallTreasuresOpened, trial->BigTreasuresOpened);

@@ -108,7 +108,9 @@ void ViewGotoGetArmyEquipment::SetInfo(int index, int requireCount) {
 
 void ViewGotoGetArmyEquipment::Go(const Source& source) {
   if (source.place == Source::Place::CorpsLevel) {
-    const auto& level = *GameData::GetCorpsBattleData().LevelsData.at(source.id);
+    state::CorpsBattleData& corps = GameData::GetCorpsBattleData();
+    corps.UpdateState();  // a new player level may have opened a chapter
+    const state::CorpsBattleData::Level& level = *corps.LevelsData.at(source.id);
     if (!level.Unlocked)
       return ViewManager::RedMessage(Loc::Str(LOC_CORPS_CHALLENGE_UNLOCKED, level.Chapter, level.ChapterOrder + 1));
   }

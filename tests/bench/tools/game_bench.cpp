@@ -41,6 +41,7 @@ int Megabytes(std::string_view which) {
 std::vector<double> frames;      // milliseconds of each since the last line of the table
 std::vector<double> slowFrames;  // those of them that a player would notice
 bool anySlow = false;
+const bool hasRasteriser = !std::getenv("GALLIUM_NOOP");  // whose work no limit counts
 double frameBegun = 0;
 
 void CountFrame() {
@@ -52,7 +53,7 @@ void CountFrame() {
   if (!Scenes::Current().empty()) ++sceneFrames;
   static bool wasCovered = true;
   const bool isCovered = sceneFrames < 2 || app::GameLoadingManager::IsLoading();
-  if (!std::exchange(wasCovered, isCovered) && !isCovered && frames.back() > Longest)
+  if (!std::exchange(wasCovered, isCovered) && !isCovered && !hasRasteriser && frames.back() > Longest)
     slowFrames.push_back(frames.back());
 }
 
@@ -130,5 +131,5 @@ int main(int count, char** arguments) {
   const Script& tour = Script::Play(CHECKOUT "/tests/bench/tools/tour.txt");
   App::Run();
   std::fflush(stdout);
-  _exit(!tour.Succeeded() || (anySlow && std::getenv("GALLIUM_NOOP")));
+  _exit(!tour.Succeeded() || anySlow);
 }

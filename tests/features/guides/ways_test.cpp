@@ -89,7 +89,7 @@ TEST_F(GuideWays, ACorpsTrialOpensOnlyOnceItIsReached) {
   EXPECT_TRUE(Shown<ViewGotoGet>() && Screens::Find<screen::HeroInfo>());
   EXPECT_EQ(trackedEquipment.EquipmentId, 0);
 
-  GameData::GetCorpsBattleData().LevelsData.at(CORPS_BATTLE_48)->Unlocked = true;
+  GameData::GetCorpsBattleData().LevelsData.at(CORPS_BATTLE_47)->IsWin = true;
   Follow(sources, Place::CorpsLevel);
   ExpectAt<screen::Corps>();
   EXPECT_TRUE(Shown<ViewCorpsDetail>());
