@@ -86,7 +86,8 @@ void MemberAttackAction::Block(FInt seconds) {
 }
 
 // In a thick melee a soldier is pushed to and fro behind his comrades, and his nearest enemy is another every second.
-// Each chase starts its clocks anew; this one goes on from target to target, and from one enemy group to the next.
+// Each chase starts its own clocks anew. This clock goes on from target to target, and from one enemy group to the
+// next.
 void MemberAttackAction::CountHeadway() {
   const FInt threeSecondsRun = mUnit.MoveSpeed() * 3;  // map units
   UnitHeadway& headway = mUnit.Headway;
