@@ -1,6 +1,7 @@
 // Opens the window, starts a scene and runs frames until the player leaves.
 #include <cstdio>
 
+#include "app/game_mgr.h"
 #include "app/landing/landing.h"
 #include "app/landing/login.h"
 #include "app/start.h"
@@ -57,6 +58,7 @@ void StartGame(const Options& options) {
   } else {
     if (options.headless) BeginInTheMorning();
     localserver::Server& server = localserver::Start(Files::DataDir());
+    server.game.isInBattle = [] { return app::GameMgr::isInBattle(); };
     app::Start(options.language, server.Address());
     if (!options.player.empty()) app::StoredAccount::Save(server.AddPlayer(options.player));
     tools::TestAddress::local = {"127.0.0.1", server.game.Port()};

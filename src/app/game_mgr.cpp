@@ -126,7 +126,7 @@ void GameMgr::OnResumed() {
   AnalyticsMgr::StartReporting();
   const core::DateTime now = DeviceTime::Now();
   if (mPauseAt && *mPauseAt < now) {
-    if (DeviceTime::GameDay(*mPauseAt) < DeviceTime::GameDay(now))
+    if (DeviceTime::GameDay(*mPauseAt) < DeviceTime::GameDay(now) && !isInBattle())
       RestartGame();
     else
       CheckConnections();

@@ -22,6 +22,9 @@ class GameMgr : public engine::Singleton<GameMgr> {
   static void RestartGame();
   static inline engine::Event<> restarting;  // the mailbox clears itself on this
 
+  // Filled in by the battlefield: from the preparation to the way home. No new day cuts a battle off.
+  static inline std::function<bool()> isInBattle = [] { return false; };
+
   // The mailbox (features/mail), which this folder cannot include, sets `maxMailId` and listens to `synchronized`.
   static inline std::function<int64_t()> maxMailId = [] { return 0; };
   static inline engine::Event<const QuillornSprotoType::Synchronize::response&> synchronized;

@@ -39,7 +39,11 @@ int64_t Realm::Create(const std::string& login, const std::function<void(World&,
 
 Player Realm::Snapshot(int64_t player) {
   PassTime();
-  Change(player, [&](World& world) { AtLogin(world, AccountOf(world, player)); });
+  Change(player, [&](World& world) {
+    Account& account = AccountOf(world, player);
+    account.language = LocalizationMgr::CurrentLanguage();
+    AtLogin(world, account);
+  });
   Player snapshot = proto::Copy(*AccountOf(store.Read(), player).player);
   HideLaterTargets(snapshot, snapshot.dailyQuestInfo->sevenDayQuests);
   return snapshot;
@@ -55,12 +59,12 @@ proto::AnyRecord Realm::Answer(int64_t player, int64_t tag, std::string_view req
   Allow(handler != nullptr, "There is no such call.", net::PROTO_ERROR);
   PassTime();
   proto::AnyRecord response;
-  Change(player, [&](World& world) {
+  const auto answer = [&](World& world) {
     Caller me(world, AccountOf(world, player));
-    BeforeCall(me.account);
     response = (*handler)(me, request);
     if (proto::PackAnswer(response, 0).size() > LongestAnswer) throw std::length_error("The answer is too long.");
-  });
+  };
+  Change(player, answer, [&](World& world) { BeforeCall(AccountOf(world, player)); });
   return response;
 } catch (const std::exception&) {
   return Failure(tag);
@@ -71,9 +75,18 @@ void Realm::PassTime() {
   if (IsTurnDue(store.Read())) Change(0, CatchUp);
 }
 
-void Realm::Change(int64_t byPlayer, const std::function<void(World&)>& change) {
+void Realm::Save(std::function<void(int)> saved) {
+  store.Save(
+      [this, saved](int refusal) {
+        if (refusal != None) mPushes.clear();
+        saved(refusal);
+      },
+      usesThreads);
+}
+
+void Realm::Change(int64_t byPlayer, const Store::Step& change, const Store::Step& visit) {
   const Records<Guild> guildsBefore = store.Read().guilds;
-  store.Change(change);
+  store.Change(change, visit);
   for (const auto& before : guildsBefore) {
     const auto after = Find(store.Read().guilds, before->id);
     for (const auto& account : store.Read().accounts) {

@@ -1,5 +1,6 @@
 // The game without its connections: the saved world, and every way in which it changes. Each function first lets the
-// world catch up with the clock, and each changes it wholly or not at all.
+// world catch up with the clock, and each changes it wholly or not at all. Nobody may hear of a change before Save()
+// has told that it is on the disk.
 #pragma once
 #include "localserver/world/store.h"
 #include "proto/record_type.h"
@@ -30,12 +31,17 @@ class Realm {
   // The response to any call but a login. A refusal is a response with an error.
   proto::AnyRecord Answer(int64_t player, int64_t tag, std::string_view request);
   void PassTime();
+  // See Store::Save(). Of changes that are taken back nobody is told.
+  void Save(std::function<void(int refusal)> saved = [](int) {});
   std::vector<Push> TakePushes() { return std::exchange(mPushes, {}); }
 
   Store store;
+  // Whether threads write to the disk and make the keys of passwords while frames go on. While this is false each frame
+  // waits for them, so that what happens in it never depends on the machine's speed.
+  bool usesThreads = false;
 
  private:
-  void Change(int64_t byPlayer, const std::function<void(World&)>& change);
+  void Change(int64_t byPlayer, const Store::Step& change, const Store::Step& visit = {});
 
   std::vector<Push> mPushes;
 };

@@ -14,7 +14,7 @@ namespace {
 
 struct Host : engine::Singleton<Host> {
   void Update() override {
-    server->game.loginsMayWait = engine::App::realTime;
+    server->game.loginsMayWait = server->game.GetRealm().usesThreads = engine::App::realTime;
     server->Step();
   }
 
@@ -29,9 +29,12 @@ Server::Server(const std::filesystem::path& folder) : mRealm(std::make_unique<Re
 
 Server::~Server() = default;
 
+// While the disk is at work everybody waits, as the next answer may depend on what is being saved. Frames go on.
+//
 // Checking a port for new connections costs more than all the rest of an idle step, so each step checks only one of the
 // three ports.
 void Server::Step() {
+  if (!mRealm->store.Poll()) return;
   switch (mTurn++ % 3) {
     case 0:
       gateway.Admit();
@@ -45,13 +48,18 @@ void Server::Step() {
   }
   gateway.Step();
   game.Step();
+  if (mRealm->store.IsSaving()) return;
   chat.Step();
+  mRealm->Save();  // what nobody waits for: what time has done, and lines of the chat
 }
 
 std::string Server::AddPlayer(const std::filesystem::path& file) try {
   const std::optional<std::string> description = engine::Files::Read(file);
   if (!description) throw std::runtime_error("It cannot be read.");
-  return AddPreparedPlayer(*mRealm, *description);
+  mRealm->store.SaveNow();  // nothing may change while something is being saved
+  const std::string login = AddPreparedPlayer(*mRealm, *description);
+  mRealm->store.SaveNow();
+  return login;
 } catch (const std::runtime_error& error) {
   throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what()));
 }

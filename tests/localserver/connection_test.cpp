@@ -1,6 +1,10 @@
 // Logging in, and everything that can happen to a connection.
+#include <fcntl.h>
+#include <sys/stat.h>
+
 #include "data/tables/texts_server.h"
 #include "data/tables/texts_system.h"
+#include "localserver/realm.h"
 #include "net/dev_client.h"
 #include "proto/battles.sproto.h"
 #include "proto/heroes.sproto.h"
@@ -61,7 +65,7 @@ TEST_F(ConnectionTest, KeepsAccountsInAFile) {
 
 TEST_F(ConnectionTest, MakesThePasswordsKeyBesideTheFrames) {
   Begin("secret");
-  server->game.loginsMayWait = true;
+  server->game.GetRealm().usesThreads = true;
   // Any other call is answered within four frames. On a busy machine the password's key may be ready as soon, so there
   // are several tries.
   int frames = 0;
@@ -76,36 +80,96 @@ TEST_F(ConnectionTest, MakesThePasswordsKeyBesideTheFrames) {
   EXPECT_GT(frames, 4);
 }
 
-TEST_F(ConnectionTest, TakesItsTimeAfterWrongPasswords) {
+// The files are pipes here: whoever writes into one waits until somebody opens its other end, and then fails.
+TEST_F(ConnectionTest, FramesGoOnWhileTheDiskWorks) {
+  Begin();
+  Greet();
+  EXPECT_THAT(Told(), ElementsAre(1));
+  const std::filesystem::path files[] = {folder / "world.bin", folder / "world.twin"};
+  for (const auto& file : files) {
+    std::filesystem::rename(file, file.string() + ".kept");
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+  }
+  server->game.GetRealm().usesThreads = true;
+  Greet();
+  EXPECT_THAT(Told(), IsEmpty());
+  const int ends[] = {open(files[0].c_str(), O_RDONLY | O_NONBLOCK), open(files[1].c_str(), O_RDONLY | O_NONBLOCK)};
+  for (char taken[4096]; told.empty(); Play(1, 0))
+    for (const int end : ends)
+      while (read(end, taken, sizeof taken) > 0) continue;
+  EXPECT_THAT(Told(), ElementsAre(-Errors::CLIENT_ERROR));
+  errors.entries.clear();
+  for (const int end : ends) close(end);
+  for (const auto& file : files) std::filesystem::rename(file.string() + ".kept", file);
+  Greet();
+  while (told.empty()) Play(1, 0);
+  EXPECT_THAT(Told(), ElementsAre(2));
+}
+
+// What only notes that a player was here is not worth a write.
+TEST_F(ConnectionTest, WritesOnlyWhatHasChanged) {
+  Begin();
+  Greet();
+  const auto written = [] {
+    return engine::Files::Read(folder / "world.bin").value() + engine::Files::Read(folder / "world.twin").value();
+  };
+  const std::string before = written();
+  Pass(60);
+  Do<MailFetchNew>();
+  EXPECT_TRUE(written() == before);
+  Greet();
+  EXPECT_FALSE(written() == before);
+}
+
+TEST_F(ConnectionTest, OnlyRefusalsTakeTheirTimeAfterWrongPasswords) {
   Begin("1234");
   server->game.loginsMayWait = true;
-  int64_t waited = 0;
-  std::optional<int64_t> error;
-  const auto logIn = [&](const std::string& password) {
-    error.reset();
+  // Returns the seconds until the answer.
+  const auto logIn = [&](const std::string& password, int64_t expectedError) {
+    std::optional<int64_t> error;
     client->SendAsync<PlayerLogin>({.accountId = "anna", .password = password},
                                    engine::Unowned([&](const auto* response, auto) {
                                      error = response->HasError() ? +response->error->code : 0;
                                    }));
-    for (waited = 0; !error; ++waited) {
-      for (int i = 0; i < 200 && !error; ++i) {  // as long as a key can take
-        Play(1, 0);
-        usleep(500);
-      }
-      if (!error) Pass(1);
+    int seconds = 0;
+    for (Play(8, 0); !error; ++seconds) {
+      Pass(1);
+      Play(8, 0);
     }
+    EXPECT_EQ(error, expectedError);
+    return seconds;
   };
-  for (int tries = 0; tries < 5; ++tries) {
-    logIn("1111");
-    EXPECT_EQ(waited, 1) << tries;
+  for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(logIn("1111", Errors::PLAYER_NOT_EXISTS), 0) << tries;
+  EXPECT_EQ(logIn("1111", Errors::PLAYER_NOT_EXISTS), 3);
+  EXPECT_EQ(logIn("1234", 0), 0);
+  EXPECT_EQ(logIn("1111", Errors::PLAYER_NOT_EXISTS), 0);
+}
+
+// As many connections as there are places are logged in and stay.
+TEST_F(ConnectionTest, ANewcomerTakesThePlaceOfWhoeverIsSilentLongest) {
+  std::vector<std::shared_ptr<net::Client>> others;
+  const auto play = [&](const std::shared_ptr<net::Client>& other) {
+    for (int i = 0; i < 8; ++i) Play(1, 0), other->Process();
+  };
+  const auto isAnswered = [&](const std::shared_ptr<net::Client>& other) {
+    bool heard = false;
+    if (other->IsConnected()) other->Send<Synchronize>({}, [&](const auto&) { heard = true; });
+    play(other);
+    return heard;
+  };
+  for (int i = 0; i < 32; ++i) {
+    const std::string login = fmt::format("other{}", i);
+    const auto other = others.emplace_back(std::make_shared<net::Client>());
+    engine::Engine::Run(other->Open("127.0.0.1", server->game.Port(), login, 15));
+    play(other);
+    other->Send<PlayerCreate>({.accountId = login}, [&](const auto& response) { EXPECT_FALSE(response.HasError()); });
+    play(other);
   }
-  logIn("1111");
-  EXPECT_EQ(waited, 4);
-  logIn("1234");
-  EXPECT_EQ(waited, 4);
-  EXPECT_EQ(error, 0);
-  logIn("1234");
-  EXPECT_EQ(waited, 1);
+  EXPECT_TRUE(isAnswered(others[0]));
+  EXPECT_EQ(Begin()->level, 1);
+  EXPECT_TRUE(isAnswered(others[0]));
+  EXPECT_FALSE(isAnswered(others[1]));
+  EXPECT_TRUE(isAnswered(others[2]));
 }
 
 TEST_F(ConnectionTest, StrangersKeepNobodyOut) {
@@ -207,32 +271,22 @@ TEST_F(NewDayTest, SendsThePlayerToTheTitleOnceADay) {
   EXPECT_THAT(PushesAfter(86400), ElementsAre(1));
 }
 
+// However the battle began: a second try at a level, for one, sends no start.
 TEST_F(NewDayTest, WaitsUntilHeIsHomeFromABattle) {
   Ask<Synchronize>();
-  Do<LevelStartBattle>({.levelId = 101});
-  EXPECT_THAT(PushesAfter(300), IsEmpty());
+  bool isInBattle = true;
+  server->game.isInBattle = [&] { return isInBattle; };
+  EXPECT_THAT(PushesAfter(4 * 3600), IsEmpty());
   client->Disconnect();  // the report of the battle gets through on a new connection too
   int64_t battlesToday = 0;
   client->Send<LevelEndBattle>({.levelId = 101, .star = 3},
                                engine::Unowned([&](const auto& response) { battlesToday = response.levelEntry; }));
   Play(20);
   EXPECT_EQ(battlesToday, 1);
-  EXPECT_THAT(PushesAfter(60), IsEmpty());
+  EXPECT_THAT(PushesAfter(3600), IsEmpty()) << "the result is left standing";
+  isInBattle = false;
   Ask<Synchronize>();
   EXPECT_THAT(PushesAfter(0), ElementsAre(1));
-}
-
-TEST_F(NewDayTest, WaitsForABattleThatIsPausedOvernight) {
-  Do<LevelStartBattle>({.levelId = 101});
-  EXPECT_THAT(PushesAfter(4 * 3600), IsEmpty());
-  client->Disconnect();
-  int64_t battlesToday = 0;
-  client->Send<LevelEndBattle>({.levelId = 101, .star = 3},
-                               engine::Unowned([&](const auto& response) { battlesToday = response.levelEntry; }));
-  Play(20);
-  EXPECT_EQ(battlesToday, 1);
-  EXPECT_THAT(PushesAfter(60), IsEmpty());
-  EXPECT_THAT(PushesAfter(3600), ElementsAre(1)) << "the result is left standing";
 }
 
 TEST_F(ConnectionTest, ANewDayDoesNotInterruptTheGuidedStart) {

@@ -74,13 +74,17 @@ struct Talker : engine::Component {
       heard[channel].push_back(message.body);
       sender = message.parameters;
     });
-    chat.OnReceiveHistoryEvent.Add(this, [this](auto, const auto& messages) { history += messages.size(); });
+    chat.OnReceiveHistoryEvent.Add(this, [this](auto, const auto& messages) {
+      history += messages.size();
+      if (!messages.empty()) lastOfHistory = messages.back().body;
+    });
   }
   void Update() override { chat.Update(); }
   net::ChatServer chat{*this};
   std::vector<std::string> heard[2];
   net::ChatServer::MsgInfo sender;  // of the last message
   size_t history = 0;
+  std::string lastOfHistory;
 };
 
 struct ChatTest : ServerTest {
@@ -115,6 +119,36 @@ TEST_F(ChatTest, CarriesMessagesToWhoeverJoined) {
   EXPECT_EQ((anna.chat.State() == net::ChatServer::EState::Connected) +
                 (bob.chat.State() == net::ChatServer::EState::Connected),
             1);
+}
+
+TEST_F(ChatTest, KeepsTheLastLinesOfAGuild) {
+  engine::Files::WriteWhole(folder / "anna.json", R"({"account": "anna", "level": 50, "guild": "leader"})");
+  server->AddPlayer(folder / "anna.json");
+  const auto enter = [&] {
+    client->SetServerAddress("127.0.0.1", server->game.Port());
+    Connect();
+    const auto me = LogIn().player;
+    Talker& anna = Enter("1");
+    anna.history = 0;
+    anna.chat.Join(Guild, fmt::format("guild_{}", +me->guildId));
+    Play();
+    return &anna;
+  };
+  Talker* anna = enter();
+  const size_t smallTalk = anna->history;
+  for (const char* words : {"Back on Friday.", "Mind the soup."}) {
+    anna->chat.Publish(Guild, {.body = words});
+    Play();
+  }
+  EXPECT_THAT(anna->heard[Guild], SizeIs(2));
+  anna->GetObject().Destroy();
+  client->Disconnect();
+  Play();
+  server.reset();
+  server = std::make_unique<Server>(folder);
+  anna = enter();
+  EXPECT_EQ(anna->history, smallTalk + 2);
+  EXPECT_EQ(anna->lastOfHistory, "Mind the soup.");
 }
 
 // Anna uses the game's own client, and the veteran a bare connection.

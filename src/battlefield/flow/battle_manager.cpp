@@ -1,5 +1,6 @@
 #include "battlefield/flow/battle_manager.h"
 
+#include "app/game_mgr.h"
 #include "app/loading/scene_loading.h"
 #include "app/services/reports.h"
 #include "battle/core/battle_data.h"
@@ -52,6 +53,7 @@ void EnsureClock() {
 }
 
 [[maybe_unused]] const bool appKnowsOfBattles = [] {
+  app::GameMgr::isInBattle = [] { return BattleManager::Find() != nullptr; };
   app::FatalErrorMgr::battleStatus = [] { return battle::startByHomeData.ToString(); };
   app::GameLoadingManager::leavingBattle.Add([] {
     if (BattleManager* manager = BattleManager::Find()) manager->StartDeinit();

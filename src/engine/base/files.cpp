@@ -29,9 +29,19 @@ static fs::path& CurrentDataDir() {
 const fs::path& Files::DataDir() { return CurrentDataDir(); }
 void Files::SetDataDir(fs::path dir) { CurrentDataDir() = std::move(dir); }
 
+static std::error_code LastError() { return {errno, std::generic_category()}; }
+
 std::optional<std::string> Files::Read(const fs::path& file) {
+  std::error_code ignored;
+  return Read(file, ignored);
+}
+
+std::optional<std::string> Files::Read(const fs::path& file, std::error_code& why) {
   const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC);
-  if (descriptor < 0) return {};
+  if (descriptor < 0) {
+    why = LastError();
+    return {};
+  }
   std::string bytes;
   std::error_code unknown;
   const auto expected = fs::file_size(file, unknown);
@@ -42,6 +52,7 @@ std::optional<std::string> Files::Read(const fs::path& file) {
     read += size_t(got);
     if (read == bytes.size()) bytes.resize(2 * read);
   }
+  if (got < 0) why = LastError();
   close(descriptor);
   if (got < 0) return {};
   bytes.resize(read);
@@ -57,8 +68,6 @@ std::string_view Files::Map(const fs::path& file) {
   close(descriptor);
   return bytes == MAP_FAILED ? std::string_view() : std::string_view(static_cast<const char*>(bytes), size);
 }
-
-static std::error_code LastError() { return {errno, std::generic_category()}; }
 
 static bool FlushToDisk(int descriptor) { return !Files::survivePowerCuts || fsync(descriptor) == 0; }
 
@@ -88,7 +97,16 @@ static std::error_code Rename(const fs::path& from, const fs::path& to) {
   return error;
 }
 
+// Renaming would also replace a file that belongs to another user, and nobody would ever have read what it holds.
+static std::error_code CheckReplaceable(const fs::path& file) {
+  const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+  if (descriptor < 0) return Files::IsForbidden(LastError()) ? LastError() : std::error_code();
+  close(descriptor);
+  return {};
+}
+
 static std::error_code Replace(const fs::path& file, std::string_view bytes, const fs::path& unfinished) {
+  if (const std::error_code error = CheckReplaceable(file)) return error;
   std::error_code ignored;
   if (file.has_parent_path()) fs::create_directories(file.parent_path(), ignored);
   std::error_code error = WriteAndFlush(unfinished, bytes);
@@ -112,7 +130,19 @@ bool Files::WriteWhole(const fs::path& file, std::string_view bytes, const fs::p
 
 std::error_code Files::Overwrite(const fs::path& file, std::string_view bytes) {
   std::error_code ignored;
-  return fs::exists(file, ignored) ? WriteAndFlush(file, bytes) : Replace(file, bytes, Beside(file));
+  if (fs::exists(file, ignored)) {
+    const std::error_code error = WriteAndFlush(file, bytes);
+    if (error != std::errc::io_error) return error;
+  }
+  return Replace(file, bytes, Beside(file));
+}
+
+bool Files::IsMissing(std::error_code error) {
+  return error == std::errc::no_such_file_or_directory || error == std::errc::not_a_directory;
+}
+
+bool Files::IsForbidden(std::error_code error) {
+  return error == std::errc::permission_denied || error == std::errc::operation_not_permitted;
 }
 
 bool Files::IsDiskFull(std::error_code error) {

@@ -1,5 +1,6 @@
 // The program's own files on disk. A file is replaced whole or left as it was: a crash or a full disk never leaves half
-// of it (except with Overwrite). Failures are return values; the reason is in the log.
+// of it (except with Overwrite). One that belongs to another user and can't be read stays as it is. Failures are return
+// values; the reason is in the log.
 #pragma once
 #include <filesystem>
 #include <optional>
@@ -19,6 +20,11 @@ struct Files {
 
   // None when there is no such file or it cannot be read.
   static std::optional<std::string> Read(const std::filesystem::path& file);
+  // The same, and `why` then tells which: the file IsMissing(), or it IsForbidden() as it belongs to another user, or
+  // else it is damaged. It is not touched when the file can be read.
+  static std::optional<std::string> Read(const std::filesystem::path& file, std::error_code& why);
+  static bool IsMissing(std::error_code error);
+  static bool IsForbidden(std::error_code error);
   // The bytes of a large file, of which the system reads those that are used. They stay until the program ends; empty
   // when there is no such file.
   static std::string_view Map(const std::filesystem::path& file);
@@ -29,7 +35,8 @@ struct Files {
   static bool WriteWhole(const std::filesystem::path& file, std::string_view bytes,
                          const std::filesystem::path& unfinished);
   // Replaces the bytes in place, which takes a third of the time. A crash or a full disk can leave half of them, so the
-  // file needs a twin that holds the state before. Returns why it failed, and leaves it to the caller to tell.
+  // file needs a twin that holds the state before. A file that the disk can't write any more gets a new place there.
+  // Returns why it failed, and leaves it to the caller to tell. May run on any thread.
   static std::error_code Overwrite(const std::filesystem::path& file, std::string_view bytes);
 
   static inline std::error_code writeError;  // why the last WriteWhole failed; none when it succeeded

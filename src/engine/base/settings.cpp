@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 
 namespace engine {
 
@@ -20,9 +21,12 @@ std::filesystem::path File() { return Files::DataDir() / "settings.json"; }
 
 void Load() {
   store = {.loaded = true};
-  const std::optional<std::string> text = Files::Read(File());
-  if (!text) return;
-  Json json = Json::parse(*text, nullptr, false);
+  std::error_code error;
+  const std::optional<std::string> text = Files::Read(File(), error);
+  if (Files::IsMissing(error)) return;
+  if (Files::IsForbidden(error))
+    return Log::Error("{} cannot be read. Does it belong to another user?", File().string());
+  Json json = Json::parse(text.value_or(""), nullptr, false);
   if (json.is_object())
     store.values = std::move(json);
   else

@@ -262,8 +262,11 @@ void EndArenaDay(World& world, int64_t time) {
     const int64_t rank = account->arena->lastRank = ArenaRankOf(world, account->id);
     account->arena->lastPoints = account->player->arenaPoint;
     if (rank == 0) continue;
-    Post(*account, {Text(LOC_ARENA_DAILYREWARD_MAIL_SENDER), Text(LOC_ARENA_DAILYREWARD_MAIL_TITLE),
-                    Text(LOC_ARENA_DAILYREWARD_MAIL_BODY, std::to_string(rank)), PrizeOfRank(rank), time});
+    Post(*account, {LOC_ARENA_DAILYREWARD_MAIL_SENDER,
+                    LOC_ARENA_DAILYREWARD_MAIL_TITLE,
+                    {LOC_ARENA_DAILYREWARD_MAIL_BODY, std::to_string(rank)},
+                    PrizeOfRank(rank),
+                    time});
   }
 }
 

@@ -17,27 +17,30 @@ namespace localserver {
 using nlohmann::json;
 
 // Together they fit the one frame that answers a join.
-static constexpr std::size_t MessagesKept = 30, LongestMessage = 2000;
+static constexpr std::size_t LinesKept = 30, LongestMessage = 2000;
+static constexpr std::string_view WorldChannel = "world";
 
-// A message as all hear it. Only its words come from the sender, so he can speak neither for another nor for the
-// system.
-static std::string ChatMessage(const World& world, int64_t sender, const std::string& channel, const std::string& body,
-                               int64_t time) {
-  const Person person = PersonOf(world, sender);
-  const auto guild = FindGuild(world, sender);
+// A line as all hear it. Only its words come from the speaker, so he can speak neither for another nor for the system.
+static json ChatMessage(const World& world, const std::string& channel, const SavedLine& line) {
+  const Person person = PersonOf(world, line.speaker);
+  const auto guild = FindGuild(world, line.speaker);
   const json parameters = {{"Type", net::ChatServer::MESSAGE},
                            {"UserName", person.name},
                            {"Level", std::to_string(person.level)},
                            {"Head", person.head},
                            {"HeadFrame", person.frame},
-                           {"Role", guild ? RoleOf(*guild, sender) : 0}};
-  return json{{"proto", "msg"}, {"channel", channel}, {"body", body}, {"t", time}, {"parameters", parameters}}.dump();
+                           {"Role", guild ? RoleOf(*guild, line.speaker) : 0}};
+  return {{"proto", "msg"},
+          {"channel", channel},
+          {"body", Text({line.text, line.words})},
+          {"t", +line.time},
+          {"parameters", parameters}};
 }
 
 // What was said before `guest` came. In a guild only its invented members talk.
-static std::deque<std::string> SmallTalk(const World& world, int64_t guest, const std::string& channel) {
+static Records<SavedLine> SmallTalk(const World& world, int64_t guest, const std::string& channel) {
   constexpr int64_t Pause = 190;  // seconds between two lines
-  const bool isWorld = channel == "world";
+  const bool isWorld = channel == WorldChannel;
   Ids talkers;
   if (isWorld) {
     for (const int64_t number : {840, 2650, 120, 2650, 1310, 17}) talkers.push_back(InventedId(number));
@@ -47,16 +50,25 @@ static std::deque<std::string> SmallTalk(const World& world, int64_t guest, cons
   }
   const int first = isWorld ? LOC_SERVER_WORLD_TALK_1 : LOC_SERVER_GUILD_TALK_1;
   const int last = isWorld ? LOC_SERVER_WORLD_TALK_6 : LOC_SERVER_GUILD_TALK_3;
-  std::deque<std::string> said;
+  Records<SavedLine> said;
   for (int text = first; text <= last && said.size() < talkers.size(); ++text)
-    said.push_back(ChatMessage(world, talkers[said.size()], channel, Text(text), Now() - (last - text + 1) * Pause));
+    said.push_back(
+        Make<SavedLine>({.text = text, .speaker = talkers[said.size()], .time = Now() - (last - text + 1) * Pause}));
   return said;
 }
 
+static Records<SavedLine> EarlierLines(const World& world, int64_t guest, const std::string& channel) {
+  if (channel != WorldChannel)
+    if (const auto guild = FindGuild(world, guest); !guild->chat.empty()) return guild->chat;
+  return SmallTalk(world, guest, channel);
+}
+
 void ChatRoom::Admit() {
-  const auto mayGo = [](const Guest& guest) { return guest.channels.empty(); };
-  while (auto socket = mListener.Accept())
-    if (MakeRoom(mGuests, mayGo)) mGuests.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
+  const auto claim = [](const Guest& guest) { return std::pair(!guest.channels.empty(), guest.link.lastHeard); };
+  while (auto socket = mListener.Accept()) {
+    MakeRoom(mGuests, claim);
+    mGuests.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
+  }
 }
 
 void ChatRoom::Step() {
@@ -76,17 +88,19 @@ void ChatRoom::Serve(Guest& guest) try {
 }
 
 bool ChatRoom::MayUse(const Guest& guest, const std::string& channel) const {
-  if (channel == "world") return true;
+  if (channel == WorldChannel) return true;
   const auto account = Find(mGame.GetRealm().store.Read().accounts, mGame.PlayerOf(guest.link.clientDigest));
   const int64_t guild = account ? +account->player->guildId : 0;
   return guild != 0 && channel == fmt::format("guild_{}", guild);
 }
 
-void ChatRoom::Tell(const std::string& channel, const std::string& message) {
+void ChatRoom::Tell(const std::string& channel, const SavedLine& line) {
+  Store& store = mGame.GetRealm().store;
+  const std::string message = ChatMessage(store.Read(), channel, line).dump();
   if (message.size() > LongestMessage) return;
-  std::deque<std::string>& history = mHistory[channel];
-  history.push_back(message);
-  if (history.size() > MessagesKept) history.pop_front();
+  Records<SavedLine>& history = mHistory[channel];
+  Append(history, Make(line), LinesKept);
+  if (channel != WorldChannel) store.Change([&](World& world) { FindGuild(world, line.speaker)->chat = history; });
   for (Guest& guest : mGuests)
     if (guest.channels.contains(channel) && MayUse(guest, channel)) guest.link.Write(net::HEADER_RPC, message);
 }
@@ -99,7 +113,7 @@ void ChatRoom::Hear(Guest& guest, const std::string& text) {
   const std::string channel = message.at("channel");
   if (message.at("proto") == "msg") {
     if (player != 0 && guest.channels.contains(channel) && MayUse(guest, channel))
-      Tell(channel, ChatMessage(world, player, channel, message.at("body"), Now()));
+      Tell(channel, {.words = message.at("body").get<std::string>(), .speaker = player, .time = Now()});
     return;
   }
   json answer = {{"proto", "res"}, {"session", message.at("session")}, {"ok", true}, {"error", ""}};
@@ -109,9 +123,9 @@ void ChatRoom::Hear(Guest& guest, const std::string& text) {
     answer["ok"] = false;
   } else {
     guest.channels.insert(channel);
-    if (!mHistory.contains(channel)) mHistory[channel] = SmallTalk(world, player, channel);
+    if (!mHistory.contains(channel)) mHistory[channel] = EarlierLines(world, player, channel);
     answer["history"] = json::array();
-    for (const std::string& said : mHistory[channel]) answer["history"].push_back(json::parse(said));
+    for (const auto& line : mHistory[channel]) answer["history"].push_back(ChatMessage(world, channel, *line));
   }
   guest.link.Write(net::HEADER_RPC, answer.dump());
 }

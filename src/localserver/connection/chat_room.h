@@ -1,13 +1,14 @@
-// The chat server: whoever has joined a channel hears what is said on it. The last messages are kept for those
-// who join later, until the game ends. A guild's channel is for its members alone. The server itself
-// says who sent a message, and invented players have had a few words on a channel before the first guest comes.
+// The chat server: whoever has joined a channel hears what is said on it. The last lines are kept for those who join
+// later: those of a guild with the world, the others until the game ends. A guild's channel is for its members alone.
+// The server itself says who sent a line, and invented players have had a few words on a channel before the first guest
+// comes.
 #pragma once
-#include <deque>
 #include <list>
 #include <map>
 #include <set>
 
 #include "localserver/connection/link.h"
+#include "localserver/world/world.h"
 
 namespace localserver {
 
@@ -33,12 +34,12 @@ class ChatRoom {
   void Serve(Guest& guest);
   void Hear(Guest& guest, const std::string& text);
   bool MayUse(const Guest& guest, const std::string& channel) const;
-  void Tell(const std::string& channel, const std::string& message);
+  void Tell(const std::string& channel, const SavedLine& line);
 
   const GameServer& mGame;
   engine::TcpListener mListener;
   std::list<Guest> mGuests;
-  std::map<std::string, std::deque<std::string>> mHistory;  // by channel, oldest first
+  std::map<std::string, Records<SavedLine>> mHistory;  // by channel, oldest first
   std::uint32_t mLastId = 0;
 };
 

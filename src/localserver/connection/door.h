@@ -5,16 +5,12 @@
 
 namespace localserver {
 
-// Makes room for one more guest, and returns whether there is any. Whoever has been there longest of those who `mayGo`
-// gives up his place: connections that say nothing can neither use up the program's files nor keep a player out.
-template <class Guest, class MayGo>
-bool MakeRoom(std::list<Guest>& guests, MayGo mayGo) {
+// Makes room for one more guest. When all places are taken, the one whose `claim` is the smallest gives up his; of
+// equals, whoever came first. So connections can neither use up the program's files nor keep a player out.
+template <class Guest, class Claim>
+void MakeRoom(std::list<Guest>& guests, Claim claim) {
   constexpr std::size_t MostGuests = 32;
-  if (guests.size() < MostGuests) return true;
-  const auto idle = std::ranges::find_if(guests, mayGo);
-  if (idle == guests.end()) return false;
-  guests.erase(idle);
-  return true;
+  if (guests.size() >= MostGuests) guests.erase(std::ranges::min_element(guests, {}, claim));
 }
 
 }  // namespace localserver

@@ -50,6 +50,10 @@ std::pair<std::string, std::string> CredentialsOf(int64_t tag, std::string_view 
   return tag == PlayerCreate::Tag ? read(RequestOf<PlayerCreate>(bytes)) : read(RequestOf<PlayerReLogin>(bytes));
 }
 
+proto::AnyRecord Refusal(int64_t tag, int text) try { throw Refused(text); } catch (const Refused&) {
+  return Failure(tag);
+}
+
 void CheckHandshake(const Link& link, const std::string& login) {
   Allow(!login.empty() && link.clientDigest == net::ClientKeyDigest(login),
         "This connection belongs to another account.");
@@ -57,39 +61,45 @@ void CheckHandshake(const Link& link, const std::string& login) {
 
 }  // namespace
 
-// When there is no room left, connections without a handshake go first: the others are about to log in.
+// When there is no room left, connections without a handshake go first, as the others are about to log in; then those
+// without a player; then whoever has been silent longest.
 void GameServer::Admit() {
-  const auto isSilent = [](const Client& client) { return client.link.key.empty(); };
-  const auto mayGo = [](const Client& client) { return client.player == 0 || !client.link.IsOpen(); };
-  while (auto socket = mListener.Accept())
-    if (MakeRoom(mClients, isSilent) || MakeRoom(mClients, mayGo))
-      mClients.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
+  const auto claim = [](const Client& client) {
+    const bool plays = client.player != 0 && client.link.IsOpen();
+    return std::tuple(!client.link.key.empty(), plays, client.link.lastHeard);
+  };
+  while (auto socket = mListener.Accept()) {
+    MakeRoom(mClients, claim);
+    mClients.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
+  }
 }
 
 void GameServer::Step() {
   const auto plays = [](const Client& client) { return client.player != 0 && client.link.IsOpen(); };
+  for (const Realm::Push& push : mRealm.TakePushes())
+    for (Client& client : mClients)
+      if (client.player == push.player) Notify(client, push.code);
   if (std::ranges::any_of(mClients, plays) && std::exchange(mTimePassedAt, Now()) != Now())
     engine::Guard("local server", [this] { LetTimePass(); });
   for (Client& client : mClients)
     if (client.link.IsOpen()) Serve(client);
+  if (mRealm.store.IsSaving()) return;
   for (Client& client : mClients)
     if (plays(client) && IsIdle(client.player)) SendAwayForNewDay(client);
-  for (const Realm::Push& push : mRealm.TakePushes())
-    for (Client& client : mClients)
-      if (client.player == push.player) Notify(client, push.code);
   for (Client& client : mClients) client.link.Flush();
   mClients.remove_if(
       [](const Client& client) { return !client.link.IsOpen() && (client.player == 0 || client.kicked); });
 }
 
-// What cannot be saved is tried again a second later. The players hear of it at their next call.
+// While the world can't be read, players hear of it at their next call.
 void GameServer::LetTimePass() try { mRealm.PassTime(); } catch (const Refused&) {
 }
 
+// One call after the other: while an answer waits for the disk, nobody else is served.
 void GameServer::Serve(Client& client) try {
   using namespace std::chrono_literals;
   if (!client.waiting) client.link.Receive();
-  while (true) {
+  while (!mRealm.store.IsSaving()) {
     if (!client.waiting) {
       auto frame = client.link.Next();
       if (!frame) return;
@@ -116,18 +126,9 @@ void GameServer::SendAwayForNewDay(Client& client) {
 }
 
 bool GameServer::IsIdle(int64_t player) {
-  const Activity& activity = mActivities[player];
-  return !activity.isInBattle && Now() - activity.lastCall >= LongestSilence;
-}
-
-// A battle that is given up may have no report. It is over at the latest when he is seen at home.
-void GameServer::NoteActivity(int64_t player, int64_t tag, bool isBackground) {
-  Activity& activity = mActivities[player];
-  if (!isBackground) activity.lastCall = Now();
-  const proto::Call* call = proto::QuillornProtocol::Find(tag);
-  const std::string_view name = call ? call->name : "";
-  if (name.ends_with("StartBattle")) activity.isInBattle = true;
-  if (name.ends_with("EndBattle") || tag == Synchronize::Tag) activity.isInBattle = false;
+  int64_t& active = mLastActive[player];
+  if (isInBattle()) active = Now();
+  return Now() - active >= LongestSilence;
 }
 
 // For a login, the making of its password's key begins here.
@@ -140,17 +141,20 @@ void GameServer::Receive(Client& client, net::Frame frame) {
   const auto [login, password] = CredentialsOf(payload.header.type, payload.Record());
   const auto account = mRealm.FindAccount(login);
   client.namedPlayer = account ? +account->id : 0;
-  client.key = std::async(loginsMayWait ? std::launch::async : std::launch::deferred, PasswordKey::Of, password,
+  client.key = std::async(mRealm.usesThreads ? std::launch::async : std::launch::deferred, PasswordKey::Of, password,
                           account ? std::string(account->salt) : std::string());
 }
 
-// So that nobody can try out all short passwords, the server looks at one in a while once some were wrong.
+// So that nobody can try out all short passwords, a wrong one is refused once in a while only after some others. The
+// right one never waits, or whoever guesses would keep the player out.
 bool GameServer::MustWait(const Client& client) const {
   constexpr int TriesAtOnce = 5;
   constexpr int64_t Pause = 3;  // seconds
   const auto wrong = mWrongPasswords.find(client.namedPlayer);
-  return loginsMayWait && wrong != mWrongPasswords.end() && wrong->second.count >= TriesAtOnce &&
-         std::abs(Now() - wrong->second.last) < Pause;
+  if (!loginsMayWait || wrong == mWrongPasswords.end()) return false;
+  const auto account = Find(mRealm.store.Read().accounts, client.namedPlayer);
+  return wrong->second.count >= TriesAtOnce && std::abs(Now() - wrong->second.last) < Pause &&
+         !(account && client.key.get().Is(account->passwordKey));
 }
 
 void GameServer::Push(uint64_t code) {
@@ -170,11 +174,21 @@ int64_t GameServer::PlayerOf(const std::string& clientDigest) const {
   return 0;
 }
 
+// Carries out the call at once. The answer goes out when the disk has the change.
 void GameServer::Answer(Client& client, const net::Frame& call) {
   const proto::Payload payload(call.payload);
-  const int64_t tag = payload.header.type;
+  const int64_t tag = payload.header.type, session = payload.header.session;
   const bool isBackground = IsBackground(tag, payload.Record());
-  const std::string packed = proto::PackAnswer(Perform(client, tag, payload.Record()), payload.header.session);
+  client.enters = 0;
+  const std::string packed = proto::PackAnswer(Perform(client, tag, payload.Record()), session);
+  mRealm.Save([=, this, &client, packageId = call.packageId](int refusal) {
+    const bool isSaved = refusal == None;
+    if (isSaved && client.enters != 0) TakeOver(client, client.enters);
+    Send(client, packageId, tag, isBackground, isSaved ? packed : proto::PackAnswer(Refusal(tag, refusal), session));
+  });
+}
+
+void GameServer::Send(Client& client, uint32_t packageId, int64_t tag, bool isBackground, const std::string& packed) {
   if (client.player != 0 && !client.kicked && !IsLogin(tag)) {
     Sequence& sequence = mSequences[client.player];
     sequence.number = sequence.number % (SeqNumEnd - 1) + 1;
@@ -182,14 +196,14 @@ void GameServer::Answer(Client& client, const net::Frame& call) {
   }
   // Answers that nobody asks for again would only hide others of the same package.
   if (!isBackground && tag != PlayerLogin::Tag && tag != PlayerCreate::Tag)
-    client.answers.push_back({call.packageId, packed});
+    client.answers.push_back({packageId, packed});
   if (client.answers.size() > AnswersKept) client.answers.pop_front();
   if (faults.lostAnswers > 0)
     --faults.lostAnswers;
   else
     client.link.Write(net::HEADER_RPC, packed);
   if (client.player == 0) return;
-  NoteActivity(client.player, tag, isBackground);
+  if (!isBackground) mLastActive[client.player] = Now();
   if (tag == Synchronize::Tag) SendAwayForNewDay(client);  // the home base sends it whenever it is shown
 }
 
@@ -240,10 +254,8 @@ proto::AnyRecord GameServer::Enter(Client& client, int64_t player) {
                                     .guildTeamIsOpen = AreTeamsOpen()};
   if (engine::Resources::Find(fmt::format("IMG_AD/{}", PromotionPicture), engine::Resources::Kind::Picture))
     response.playerLoginPictureInfo = {PromotionPicture};
-  client.wasSentAway = false;
-  mSequences[player].background = 0;
   response.player->seqNum = mSequences[player].number;
-  TakeOver(client, player);
+  client.enters = player;
   return Done(std::move(response));
 }
 
@@ -258,7 +270,7 @@ proto::AnyRecord GameServer::EnterAgain(Client& client, const PlayerReLogin::req
   Allow(isNumber && (sequence.number - request.seqNum + SeqNumEnd - 1) % (SeqNumEnd - 1) <= sequence.background,
         "Out of sync.", net::OUT_OF_SYNC);
   sequence = {.number = request.seqNum};
-  TakeOver(client, player);
+  client.enters = player;
   return Done(
       PlayerReLogin::response{.serverTime = Now(), .timezoneOffset = ZoneOffset(), .guildTeamIsOpen = AreTeamsOpen()});
 }
@@ -267,6 +279,8 @@ void GameServer::TakeOver(Client& client, int64_t player) {
   for (Client& other : mClients)
     if (&other != &client && other.player == player) other.kicked = true;
   client.player = player;
+  client.wasSentAway = false;
+  mSequences[player].background = 0;
 }
 
 // The same connection id and account, and the answer that was lost with the old connection.

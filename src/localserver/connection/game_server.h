@@ -27,12 +27,14 @@ class GameServer {
   void Push(uint64_t code);
   // The logged-in player whose id has this digest; 0 for anybody else.
   int64_t PlayerOf(const std::string& clientDigest) const;
-  const Realm& GetRealm() const { return mRealm; }
+  Realm& GetRealm() const { return mRealm; }
 
   bool newPlayersAreHome = false;  // all tutorials behind them
-  // A login may take several steps: to compute the key of its password, and as a pause after wrong passwords. While
-  // this is false it never does, as frames that run faster than real time would make the client give up.
+  // After some wrong passwords another one is refused only after a pause. While this is false there is none, as frames
+  // that run faster than real time would make the client give up.
   bool loginsMayWait = false;
+  // Whether this machine's player is in a battle. No new day cuts one off, however long it is paused.
+  std::function<bool()> isInBattle = [] { return false; };
 
   struct : Faults {
     bool refuseResume = false;
@@ -53,8 +55,9 @@ class GameServer {
     bool wasSentAway = false;           // to log in for a new day
     std::deque<Answered> answers;       // the last ones
     std::optional<net::Frame> waiting;  // the frame that is served next; a login waits here for `key`
-    std::future<PasswordKey> key;
+    std::shared_future<PasswordKey> key;
     int64_t namedPlayer = 0;  // the player whom that login names; 0 if unknown
+    int64_t enters = 0;       // the player whom it logs in, once the answer goes out
   };
   struct WrongPasswords {
     int count = 0;
@@ -65,19 +68,15 @@ class GameServer {
     int64_t number = 1;
     int64_t background = 0;  // how many of the last calls were ones that change nothing for the client
   };
-  struct Activity {
-    int64_t lastCall = 0;  // the time of the last one that he waited for
-    bool isInBattle = false;
-  };
 
   void LetTimePass();
   void Serve(Client& client);
   void SendAwayForNewDay(Client& client);
   bool IsIdle(int64_t player);
-  void NoteActivity(int64_t player, int64_t tag, bool isBackground);
   void Receive(Client& client, net::Frame frame);
   bool MustWait(const Client& client) const;
   void Answer(Client& client, const net::Frame& call);
+  void Send(Client& client, uint32_t packageId, int64_t tag, bool isBackground, const std::string& packed);
   proto::AnyRecord Perform(Client& client, int64_t tag, std::string_view request);
   int64_t Identify(Client& client, const std::string& login);
   int64_t Create(Client& client, const std::string& login);
@@ -92,7 +91,7 @@ class GameServer {
   engine::TcpListener mListener;
   std::list<Client> mClients;
   std::map<int64_t, Sequence> mSequences;             // by player
-  std::map<int64_t, Activity> mActivities;            // by player
+  std::map<int64_t, int64_t> mLastActive;             // by player: when he last waited for a call, or was in a battle
   std::map<int64_t, WrongPasswords> mWrongPasswords;  // by player, since his last login
   int64_t mTimePassedAt = 0;                          // when LetTimePass() last ran
   uint32_t mLastId = 0;                               // of a connection

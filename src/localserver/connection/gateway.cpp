@@ -124,9 +124,10 @@ json Announcements(bool worldWasDamaged) {
 }  // namespace
 
 void Gateway::Admit() {
-  const auto mayGo = [](const Visitor&) { return true; };
-  while (auto socket = mListener.Accept())
-    if (MakeRoom(mVisitors, mayGo)) mVisitors.push_back({std::move(socket), {}, {}});
+  while (auto socket = mListener.Accept()) {
+    MakeRoom(mVisitors, [](const Visitor&) { return 0; });
+    mVisitors.push_back({std::move(socket), {}, {}});
+  }
 }
 
 void Gateway::Step() {

@@ -21,6 +21,7 @@ void Link::Receive() {
   if (!mSocket->Readable()) return;
   const int count = mSocket->Receive(mReader.Free());
   if (count <= 0) return Close();
+  lastHeard = std::chrono::steady_clock::now();
   mReader.Received(Take(mFaults.in, std::size_t(count)));
   mBreaks = mFaults.in == 0;
   if (mBreaks) mFaults.in.reset();

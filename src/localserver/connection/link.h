@@ -1,6 +1,7 @@
 // One client's connection, as the game and the chat server see it: frames, handshake, cipher, and what goes wrong on
 // request.
 #pragma once
+#include <chrono>
 #include <memory>
 #include <optional>
 #include <string>
@@ -37,6 +38,7 @@ class Link {
   std::uint32_t id;          // a resume takes over that of the lost connection
   std::string key;           // of payloads, from the handshake on
   std::string clientDigest;  // names the client
+  std::chrono::steady_clock::time_point lastHeard = std::chrono::steady_clock::now();
 
  private:
   void Welcome(const net::Frame& handshake);

@@ -112,14 +112,14 @@ void SendDailyGifts(Account& account) {
   DailyInfo& info = *account.player->dailyInfo;
   const VIPRecord& vip = Nth(VIPCsvData::Data, account.player->vip + 1);
   const Amounts gifts = Summed({{ITEM_RUSH_TICKET, vip.FreeRushTicket}, {ITEM_SPAR_KEY, vip.SparKey}});
-  const std::string sender = Text(LOC_MAIL_NAME_MYSTERIOUS);
-  if (!gifts.empty()) Post(account, {sender, Text(LOC_MAIL_VIP_REWARD_TITLE), Text(LOC_SERVER_PATRON_BODY), gifts});
+  if (!gifts.empty())
+    Post(account, {LOC_MAIL_NAME_MYSTERIOUS, LOC_MAIL_VIP_REWARD_TITLE, LOC_SERVER_PATRON_BODY, gifts});
   if (info.monthCardDays == 0) return;
   info.monthCardDays -= 1;
   info.monthCardLastSendTime = Now();
-  Post(account, {sender,
-                 Text(LOC_MAIL_CARD_REWARD_TITLE),
-                 Text(LOC_MAIL_CARD_REWARD_CONTENT),
+  Post(account, {LOC_MAIL_NAME_MYSTERIOUS,
+                 LOC_MAIL_CARD_REWARD_TITLE,
+                 LOC_MAIL_CARD_REWARD_CONTENT,
                  {{ITEM_CRYSTAL, GemsOfMonthCard}}});
 }
 

@@ -37,8 +37,7 @@ void WriteLog(const World& world, Guild& guild, Deed deed, int64_t player, int64
 }
 
 void TellByLetter(const World& world, int64_t player, int text, const std::string& word) {
-  if (const auto account = Find(world.accounts, player))
-    Post(*account, {Text(LOC_MAIL_GUILD), Text(LOC_MAIL_GUILD), Text(text, word)});
+  if (const auto account = Find(world.accounts, player)) Post(*account, {LOC_MAIL_GUILD, LOC_MAIL_GUILD, {text, word}});
 }
 
 void AddMember(World& world, Guild& guild, int64_t player) {

@@ -52,7 +52,7 @@ const Ids& CheckedTeamHeroes(const Caller& me, const Ids& heroes, int64_t player
   return heroes;
 }
 
-void WriteOnBoard(Team& team, std::string line) { Append(team.board, std::move(line), BoardLinesKept); }
+void WriteOnBoard(Team& team, const SavedLine& line) { Append(team.board, Make(line), BoardLinesKept); }
 
 std::shared_ptr<GuildTeamPlayer> DescribeSeat(const World& world, const SavedSeat& seat) {
   const Person person = PersonOf(world, seat.id);
@@ -115,7 +115,8 @@ void ShowTeams(Caller& me, In<GetGuildTeamsInfo>, Out<GetGuildTeamsInfo> respons
   if (!mine) return;
 
   GuildTeamInfo& info = *response.myself;
-  response.board->list = mine->board;
+  response.board->list = mine->oldBoard;
+  for (const auto& line : mine->board) response.board->list.push_back(Text({line->text, line->words}));
   info.team = Find(response.list, mine->id);
   info.isEstablish = mine->isEstablished;
   info.stars = SeatOf(*mine, me.player.id).stars;
@@ -178,7 +179,8 @@ void LeaveTeam(Caller& me, In<LeaveGuildTeam>, Out<LeaveGuildTeam>) {
 }
 
 void WriteToTeam(Caller& me, In<GuildTeamBoard> request, Out<GuildTeamBoard>) {
-  WriteOnBoard(MyTeam(me), fmt::format("[31b1e6]{} : [-]{}", std::string(me.player.name), CheckedLine(request.data)));
+  const std::string& words = CheckedLine(request.data);
+  WriteOnBoard(MyTeam(me), {.words = fmt::format("[31b1e6]{} : [-]{}", std::string(me.player.name), words)});
   NoteTeamsChanged(MyGuild(me));
 }
 
@@ -267,7 +269,7 @@ void Seat(const World& world, Team& team, int64_t player, const Ids& heroes) {
   int64_t place = 1;
   while (std::ranges::any_of(team.seats, [&](const auto& seat) { return seat->place == place; })) ++place;
   team.seats.push_back(Make<SavedSeat>({.id = player, .place = place, .heroes = heroes}));
-  WriteOnBoard(team, Text(LOC_SERVER_GUILD_TEAM_JOIN_TEAM, PersonOf(world, player).name));
+  WriteOnBoard(team, {.text = LOC_SERVER_GUILD_TEAM_JOIN_TEAM, .words = PersonOf(world, player).name});
 }
 
 // Whoever leaves an established team can join no other today. Those who stay must establish it anew.
@@ -278,7 +280,7 @@ void Unseat(const World& world, Guild& guild, int64_t player) {
     account->climb->hasDeserted = true;
   Remove(team->seats, player);
   Reopen(*team);
-  WriteOnBoard(*team, Text(LOC_SERVER_GUILD_TEAM_LEAVE_TEAM, PersonOf(world, player).name));
+  WriteOnBoard(*team, {.text = LOC_SERVER_GUILD_TEAM_LEAVE_TEAM, .words = PersonOf(world, player).name});
   if (team->seats.empty()) Remove(guild.teams, team->id);
   NoteTeamsChanged(guild);
 }

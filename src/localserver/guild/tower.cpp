@@ -251,9 +251,9 @@ void EndClimb(Account& account, int64_t time) {
   const int64_t won = today->tour - (today->rewardBox == BoxWaits ? 0 : 1);
   if (won == 0) return;
   const std::vector<int>& share = Row<TeamTournamenCsvData>(won).MailReward;
-  Post(account, {Text(LOC_MAIL_TEAM_TOURNAMEN_SENDER),
-                 Text(LOC_MAIL_TEAM_TOURNAMEN_TITLE),
-                 Text(LOC_MAIL_TEAM_TOURNAMEN_CONTENT, std::to_string(won)),
+  Post(account, {LOC_MAIL_TEAM_TOURNAMEN_SENDER,
+                 LOC_MAIL_TEAM_TOURNAMEN_TITLE,
+                 {LOC_MAIL_TEAM_TOURNAMEN_CONTENT, std::to_string(won)},
                  {{share.at(0), share.at(1)}},
                  time});
 }

@@ -41,7 +41,7 @@ void Caller::Give(const Amounts& goods) {
       given.push_back(Add(player, amount));
   }
   if (parcel.empty()) return;
-  Post(account, {Text(LOC_MAIL_NAME_MYSTERIOUS), Text(LOC_SERVER_PARCEL_TITLE), Text(LOC_SERVER_PARCEL_BODY), parcel});
+  Post(account, {LOC_MAIL_NAME_MYSTERIOUS, LOC_SERVER_PARCEL_TITLE, LOC_SERVER_PARCEL_BODY, parcel});
 }
 
 Amount Caller::BuyAgain(int row, proto::Integer& boughtToday, int64_t most) {

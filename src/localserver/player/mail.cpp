@@ -52,9 +52,9 @@ const Answers MailAnswers = {On<MailFetchNew>(FetchMails), On<MailReaded>(ReadMa
 
 void Post(Account& account, const Letter& letter) {
   const auto mail = Make<Mail>({.id = account.lastMailId += 1,
-                                .subject = letter.subject,
-                                .body = letter.body,
-                                .sender = letter.sender,
+                                .subject = TextFor(account, letter.subject),
+                                .body = TextFor(account, letter.body),
+                                .sender = TextFor(account, letter.sender),
                                 .attachments = AsItems(letter.parcel),
                                 .sendTime = letter.time,
                                 .expireTime = letter.time + MailLifetime,

@@ -1,11 +1,12 @@
 #pragma once
 #include "localserver/player/holdings.h"
 #include "localserver/world/clock.h"
+#include "localserver/world/texts.h"
 
 namespace localserver {
 
 struct Letter {
-  std::string sender, subject, body;
+  Phrase sender, subject, body;
   Amounts parcel;
   int64_t time = Now();
 };

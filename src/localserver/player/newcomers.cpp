@@ -19,9 +19,9 @@ namespace localserver {
 
 namespace {
 
-// The fort's people write to everybody who is new.
+// The fort's people write to everybody who is new, in the language in which he has just signed up.
 void SendFirstLetters(Account& account) {
-  const auto text = [](const std::string& key) { return Loc::Str(FindRecordId(key).value_or(None)); };
+  const auto text = [](const std::string& key) { return Phrase(None, Loc::Str(FindRecordId(key).value_or(None))); };
   for (const auto& [id, row] : MailsCsvData::Data) {
     const Amounts gifts = {{ITEM_GOLD, row.Gold}, {ITEM_CRYSTAL, row.Gem}, {ITEM_BATTLE_SOUL, row.BattleSoul}};
     Post(account, {text(row.Sender), text(row.Title), text(row.Body), gifts});

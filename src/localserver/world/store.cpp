@@ -60,54 +60,92 @@ void Store::CheckReadable() {
 
 bool Store::Load() {
   std::optional<SavedFile> newest;
-  std::vector<fs::path> damaged;
+  std::vector<fs::path> unreadable, senseless;
   for (const fs::path& file : mFiles) {
     std::error_code error;
-    if (!fs::exists(file, error) && !error) continue;
     const bool isTooLarge = fs::is_regular_file(file, error) && fs::file_size(file, error) > LargestFile;
-    const std::optional<std::string> bytes = isTooLarge ? "" : Files::Read(file);
-    if (!bytes) {
+    error.clear();
+    const std::optional<std::string> bytes = isTooLarge ? "" : Files::Read(file, error);
+    if (Files::IsMissing(error)) continue;
+    if (Files::IsForbidden(error)) {
       Log::Error("{} cannot be read. Does it belong to another user?", file.string());
       return false;
     }
-    std::optional<SavedFile> saved = Parse(*bytes);
+    std::optional<SavedFile> saved = Parse(bytes.value_or(""));
     if (!saved)
-      damaged.push_back(file);
+      (bytes ? senseless : unreadable).push_back(file);
     else if (!newest || saved->written > newest->written)
       newest = std::move(saved);
   }
+  // What can't be read, such as a folder or a file on a bad sector, can't be overwritten either.
+  for (const fs::path& file : unreadable)
+    if (!Files::KeepAside(file) && !newest) return false;
   // Beside a sound file it is mostly a change that was cut short. The next one replaces it.
-  if (newest) damaged.clear();
-  for (const fs::path& file : damaged)
+  if (newest) senseless.clear();
+  for (const fs::path& file : senseless)
     if (!Files::KeepAside(file)) return false;
-  mWasDamaged = !damaged.empty();
+  mWasDamaged = !newest && !(unreadable.empty() && senseless.empty());
   if (!newest) newest = SavedFile{.world = {.version = WorldVersion}};
   mWorld = std::move(newest->world);
   mWritten = newest->written;
-  mBytes = proto::Encode(mWorld);
+  mSavedBytes = mBytes = proto::Encode(mWorld);
   return true;
 }
 
-void Store::Change(const std::function<void(World&)>& change) {
+void Store::Change(const Step& change, const Step& visit) {
+  if (IsSaving()) throw std::logic_error("The world is being saved.");
   CheckReadable();
   World copy;
   proto::Decode(mBytes, copy);
+  if (visit) visit(copy);
+  const std::string before = visit ? proto::Encode(copy) : mBytes;
   change(copy);
   std::string bytes = proto::Encode(copy);
-  if (bytes != mBytes) Write(bytes);
+  mIsChanged |= bytes != before;
   mWorld = std::move(copy);
   mBytes = std::move(bytes);
 }
 
-void Store::Write(std::string bytes) {
-  if (mFiles[0].empty()) return;
-  const fs::path& file = mFiles[(mWritten + 1) % 2];
-  engine::PutNumber(bytes, mWritten + 1);
-  const std::error_code error = Files::Overwrite(file, bytes + SumOf(bytes));
+void Store::Save(std::function<void(int)> saved, bool besideFrames) {
+  if (!std::exchange(mIsChanged, false) || mFiles[0].empty()) return saved(None);
+  const auto write = [file = NextFile(), bytes = mBytes, number = mWritten + 1]() mutable {
+    engine::PutNumber(bytes, number);
+    return Files::Overwrite(file, bytes + SumOf(bytes));
+  };
+  mSaved = std::move(saved);
+  mOutcome = std::async(besideFrames ? std::launch::async : std::launch::deferred, write);
+  if (!besideFrames) Finish();
+}
+
+bool Store::Poll() {
+  using namespace std::chrono_literals;
+  if (!IsSaving()) return true;
+  if (mOutcome.wait_for(0s) == std::future_status::timeout) return false;
+  Finish();
+  return true;
+}
+
+void Store::SaveNow() {
+  if (IsSaving()) Finish();
+  int refusal = None;
+  Save([&](int why) { refusal = why; }, false);
+  Allow(refusal == None, refusal);
+}
+
+void Store::Finish() {
+  const std::error_code error = mOutcome.get();
   const bool wasFailing = std::exchange(mIsFailing, bool(error));
-  if (error && !wasFailing) Log::Error("{} cannot be written: {}", file.string(), error.message());
-  Allow(!error, Files::IsDiskFull(error) ? LOC_SAVE_DISK_FULL : LOC_SAVE_FOLDER_LOCKED);
-  ++mWritten;
+  if (!error) {
+    ++mWritten;
+    mSavedBytes = mBytes;
+  } else {
+    if (!wasFailing) Log::Error("{} cannot be written: {}", NextFile().string(), error.message());
+    mWorld = {};
+    proto::Decode(mSavedBytes, mWorld);
+    mBytes = mSavedBytes;
+  }
+  const int refusal = Files::IsDiskFull(error) ? LOC_SAVE_DISK_FULL : LOC_SAVE_FOLDER_LOCKED;
+  std::exchange(mSaved, {})(error ? refusal : None);
 }
 
 }  // namespace localserver

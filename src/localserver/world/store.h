@@ -1,11 +1,16 @@
-// Keeps the world in memory and on the disk. A change works on a copy, which takes the world's place once it is
-// written: what a player has been told is safe, and what cannot be written is refused.
+// Keeps the world in memory and on the disk. A change works on a copy, which takes the world's place in memory. Save()
+// writes all changes at once and tells when they are safe; until then nobody may hear of them. What cannot be written
+// is taken back.
 //
-// Two files take turns, so each holds the world as the other had it one change earlier. Whatever happens to one of
-// them, a crash in the middle of writing or a damaged byte, costs one change at most.
+//   store.Change([&](World& world) { ... });
+//   store.Save([=](int refusal) { ... }, true);
+//
+// Two files take turns, so each holds the world as the other had it one save earlier. Whatever happens to one of them,
+// a crash in the middle of writing or a damaged byte, costs one save at most.
 #pragma once
 #include <filesystem>
 #include <functional>
+#include <future>
 
 #include "localserver/world/world.h"
 
@@ -13,13 +18,28 @@ namespace localserver {
 
 class Store {
  public:
+  using Step = std::function<void(World&)>;
+
   // The second file has the same name with ".twin". An empty path keeps nothing on disk. When neither file makes sense,
   // both are renamed, and a new world begins.
   explicit Store(const std::filesystem::path& file);
 
+  // The world with all changes, also those that are not safe yet.
   const World& Read() const { return mWorld; }
-  // Throws Refused when the change can't be written; the world is then as it was.
-  void Change(const std::function<void(World&)>& change);
+  // Keeps what `change` does only when it returns. `visit` is done before it on the same copy: what only follows the
+  // clock, and is not worth a write of its own. Call it only while nothing is being saved.
+  void Change(const Step& change, const Step& visit = {});
+
+  // `saved` hears the text that refuses the changes, or None once they are on the disk. With `besideFrames` a thread
+  // waits for the disk, and `saved` is called from a later Poll(); otherwise, and when there is nothing to write, at
+  // once.
+  void Save(std::function<void(int refusal)> saved, bool besideFrames);
+  bool IsSaving() const { return mOutcome.valid(); }
+  // Once a step. False while the disk is at work.
+  bool Poll();
+  // Waits for the disk. Throws Refused when the changes can't be written.
+  void SaveNow();
+
   // Throws Refused while the files exist but can't be read, as when another user owns them. Each call tries to read
   // them again. Until that succeeds, Read() gives an empty world.
   void CheckReadable();
@@ -27,13 +47,17 @@ class Store {
 
  private:
   bool Load();
-  void Write(std::string bytes);
+  void Finish();
+  const std::filesystem::path& NextFile() const { return mFiles[(mWritten + 1) % 2]; }
 
   std::filesystem::path mFiles[2];
   World mWorld;
-  std::string mBytes;     // mWorld, encoded
-  uint64_t mWritten = 0;  // how often the world was written; odd times go to the second file
-  bool mIsLoaded = false, mWasDamaged = false, mIsFailing = false;
+  std::string mBytes;       // mWorld, encoded
+  std::string mSavedBytes;  // the same as last written
+  uint64_t mWritten = 0;    // how often the world was written; odd times go to the second file
+  bool mIsLoaded = false, mWasDamaged = false, mIsChanged = false, mIsFailing = false;
+  std::future<std::error_code> mOutcome;  // of the write that is under way
+  std::function<void(int)> mSaved;        // who waits for it
 };
 
 }  // namespace localserver

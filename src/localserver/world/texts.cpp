@@ -7,13 +7,19 @@
 
 namespace localserver {
 
-std::string Text(int id, const std::string& word) {
-  const LocalizationServerRecord& row = LocalizationServerCsvData::At(id);
-  const Language::Type language = LocalizationMgr::CurrentLanguage();
+static std::string In(int64_t language, const Phrase& phrase) {
+  if (phrase.text == None) return phrase.word;
+  const LocalizationServerRecord& row = LocalizationServerCsvData::At(phrase.text);
   return fmt::format(fmt::runtime(language == Language::CN    ? row.CN
                                   : language == Language::CNT ? row.CNT
                                                               : row.EN),
-                     word);
+                     phrase.word);
+}
+
+std::string Text(const Phrase& phrase) { return In(LocalizationMgr::CurrentLanguage(), phrase); }
+
+std::string TextFor(const Account& reader, const Phrase& phrase) {
+  return reader.language.Has() ? In(reader.language, phrase) : Text(phrase);
 }
 
 bool IsName(const std::string& name) {

@@ -5,8 +5,17 @@
 
 namespace localserver {
 
-// A row of the sheet LocalizationServer in the player's language, with `word` in place of {0}.
-std::string Text(int id, const std::string& word = {});
+// A row of the sheet LocalizationServer, with `word` in place of {0}; without a row, `word` is all. Whoever writes to
+// another player says only this: it is put into words in the reader's language.
+struct Phrase {
+  Phrase(int64_t text, std::string word = {}) : text(int(text)), word(std::move(word)) {}
+  Phrase(const char* words) : text(None), word(words) {}  // the same in every language
+  int text;
+  std::string word;
+};
+
+std::string Text(const Phrase& phrase);                            // for the player whose call is being answered
+std::string TextFor(const Account& reader, const Phrase& phrase);  // for one who may be away
 
 // Whether the screens that ask for the name of a player, a guild or a team would take this one.
 bool IsName(const std::string& name);

@@ -317,10 +317,13 @@ TEST_F(LandingTest, ANewDayBeginsAtTheTitle) {
   engine::App::Resume();
   Step();
   EXPECT_EQ(Scenes::Current(), "Home");
-  engine::App::Pause();
-  ticks += Hour;
-  engine::App::Resume();
-  EXPECT_TRUE(See("goContinue"));
+  for (const bool isInBattle : {true, false}) {  // the day cuts no battle off
+    GameMgr::isInBattle = [=] { return isInBattle; };
+    engine::App::Pause();
+    ticks += 24 * Hour;
+    engine::App::Resume();
+    EXPECT_EQ(See("goContinue"), !isInBattle);
+  }
   EXPECT_FALSE(net::GameClient::Instance().IsConnected());
 }
 

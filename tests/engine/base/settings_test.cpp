@@ -4,6 +4,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "tests/locked_file.h"
 
 namespace engine {
 namespace {
@@ -47,6 +48,23 @@ TEST_F(SettingsTest, ADamagedFileIsKeptAsideAndReported) {
   EXPECT_EQ(Files::Read(dir / "settings.damaged-2"), "[1]");
   Settings::Reload();
   EXPECT_EQ(Settings::Text("ACCOUNT"), "new");
+}
+
+// As after a start with sudo.
+TEST_F(SettingsTest, AnotherUsersFileStaysAsItIs) {
+  LogCapture log;
+  const std::string theirs = "{\"LANGUAGE\": \"en\"}";
+  Files::WriteWhole(dir / "settings.json", theirs);
+  {
+    const LockedFile file(dir / "settings.json");
+    Settings::Reload();
+    EXPECT_EQ(Settings::Text("LANGUAGE", "none"), "none");
+    EXPECT_TRUE(log.Contains("settings.json cannot be read"));
+    Settings::Set("LANGUAGE", "cn");
+    EXPECT_FALSE(Settings::Flush());
+  }
+  EXPECT_EQ(Files::Read(dir / "settings.json"), theirs);
+  EXPECT_EQ(Files::List(dir).size(), 1u);
 }
 
 TEST_F(SettingsTest, WhatCannotBeWrittenIsTriedAgain) {

@@ -161,6 +161,38 @@ TEST_F(RivalsTest, RunsAGuild) {
   EXPECT_THAT(Do<GuildSearch>({.guildId = guild, .type = 1}).guilds, IsEmpty());
 }
 
+TEST_F(RivalsTest, WritesToEachInHisLanguage) {
+  const int64_t bert = Another("bert", R"(, "arenaRank": 30)");
+  Look();
+  const auto speak = [](Language::Type language) {
+    LocalizationMgr::SetSetting(language);
+    LocalizationMgr::Init();
+  };
+  speak(Language::CN);
+  const int64_t anna = Another("anna", R"(, "arenaRank": 40, "items": {"ITEM_CRYSTAL": 300})");
+  Look();
+  const int64_t guild = Do<GuildCreate>({.name = "Otters", .flag = 2}).guildId;
+  Do<GuildSet>({.joinType = 1, .flag = 3});
+  Do<CreateGuildTeam>({.heroes = Five, .playerLimit = 3, .levelLimit = 30, .battleLimit = 1000, .name = "Sweeps"});
+  me = bert;
+  Do<GuildJoin>({.guildId = guild});
+  me = anna;
+  Do<GuildKickOut>({.playerId = bert});
+  LogInTomorrow();  // the Ring's prizes
+  const auto subjects = [&](int64_t reader) {
+    me = reader;
+    std::vector<std::string> last;
+    for (const auto& mail : Do<MailFetchNew>().mails) last.push_back(mail->subject);
+    return last;
+  };
+  EXPECT_THAT(subjects(anna), Contains("擂台奖励"));
+  EXPECT_THAT(subjects(bert), testing::IsSupersetOf({"Guild", "Prize of the Ring"}));
+  me = anna;
+  EXPECT_EQ(Do<GetGuildTeamsInfo>().board->list.at(0), "anna加入了队伍。");
+  speak(Language::EN);
+  EXPECT_EQ(Do<GetGuildTeamsInfo>().board->list.at(0), "anna has joined the team.");
+}
+
 TEST_F(RivalsTest, YesterdaysArenaBoardKeepsYesterdaysPoints) {
   Another("anna", R"(, "arenaRank": 30)");
   LogInTomorrow();

@@ -8,6 +8,7 @@
 
 #include "tests/localserver/realm/random_calls.h"
 #include "tests/localserver/realm/realm_test.h"
+#include "tests/locked_file.h"
 #include "tests/small_disk.h"
 
 namespace localserver {
@@ -16,19 +17,29 @@ namespace {
 using engine::Files;
 
 struct StoreTest : RealmTest {
-  static void Count(World& world) { world.ladder.assign(3000, NewId(world)); }
+  static void Count(Store& store) {
+    store.Change([](World& world) { world.ladder.assign(3000, NewId(world)); });
+    store.SaveNow();
+  }
+  void CountAfterAStart() const {
+    Store store(file);
+    Count(store);
+  }
   int64_t Counted() const { return Store(file).Read().lastId; }
 
   const std::filesystem::path file = folder / "world.bin", twin = folder / "world.twin";
   std::minstd_rand random{std::random_device()()};
 };
 
-// A child process makes random calls, one in each second of the server's time, and reports the time of every call that
-// was answered, until it is killed. With --gtest_repeat=100 it is killed 500 times.
+// A child process makes random calls, one in each second of the server's time, while a thread saves. It reports the
+// time of every call that has changed something and was answered, until it is killed. With --gtest_repeat=100 it is
+// killed 500 times.
 TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
   Veteran();
   const std::string first = proto::Encode(realm.store.Read());
-  Store(file).Change([&](World& world) { proto::Decode(first, world); });
+  Store store(file);
+  store.Change([&](World& world) { proto::Decode(first, world); });
+  store.SaveNow();
   for (int round = 0; round < 5; ++round) {
     Pass(3600);
     int told[2];
@@ -36,6 +47,7 @@ TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
     const pid_t child = fork();
     if (child == 0) {
       Realm played(file);
+      played.usesThreads = true;
       const auto draw = [&](size_t below) { return random() % below; };
       while (true) {
         Pass(1);
@@ -46,7 +58,12 @@ TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
         ShowedChapter::response outcome;
         proto::Decode(proto::Encode(answer), outcome);
         const int64_t time = Now();
-        if (!outcome.error && write(told[1], &time, sizeof time) < 0) _exit(1);
+        bool isSafe = false;
+        played.Save([&](int refusal) { isSafe = refusal == None; });
+        if (!played.store.IsSaving()) continue;
+        while (!played.store.Poll()) {
+        }
+        if (isSafe && !outcome.error && write(told[1], &time, sizeof time) < 0) _exit(1);
       }
     }
     close(told[1]);
@@ -66,7 +83,7 @@ TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
 }
 
 TEST_F(StoreTest, ADamagedByteCostsOneChangeAtMost) {
-  for (int i = 0; i < 3; ++i) Store(file).Change(Count);
+  for (int i = 0; i < 3; ++i) CountAfterAStart();
   for (const auto& damaged : {file, twin}) {
     const std::string good = Files::Read(damaged).value();
     for (int i = 0; i < 200; ++i) {
@@ -79,18 +96,22 @@ TEST_F(StoreTest, ADamagedByteCostsOneChangeAtMost) {
     Files::WriteWhole(damaged, good);
   }
   Files::WriteWhole(twin, "half a change");
-  Store(file).Change(Count);  // goes on from the sound file
+  CountAfterAStart();  // goes on from the sound file
   EXPECT_EQ(Counted(), 3);
 }
 
 TEST_F(StoreTest, KeepsAsideWhatItCannotUse) {
-  for (int i = 0; i < 2; ++i) Store(file).Change(Count);
-  Store(file).Change([](World& world) { world.version += 1; });
+  for (int i = 0; i < 2; ++i) CountAfterAStart();
+  {
+    Store newer(file);
+    newer.Change([](World& world) { world.version += 1; });
+    newer.SaveNow();
+  }
   const std::string other = Files::Read(twin).value();
   Files::WriteWhole(file, "");
   Store store(file);
   EXPECT_TRUE(store.WasDamaged());
-  store.Change(Count);
+  Count(store);
   EXPECT_EQ(Counted(), 1);
   EXPECT_EQ(Files::Read(folder / "world.damaged-1"), "");
   EXPECT_EQ(Files::Read(folder / "world.damaged-2"), other);
@@ -105,34 +126,62 @@ TEST_F(StoreTest, KeepsAsideWhatItCannotUse) {
 
 TEST_F(StoreTest, RefusesWhatItCannotSaveUntilItCan) {
   Store store(file);
-  store.Change(Count);
+  Count(store);
   {
     const SmallDisk disk(5000);
-    for (int i = 0; i < 3; ++i) EXPECT_THROW(store.Change(Count), Refused);
+    for (int i = 0; i < 3; ++i) EXPECT_THROW(Count(store), Refused);
     EXPECT_EQ(store.Read().lastId, 1);
     EXPECT_EQ(Counted(), 1);
   }
   EXPECT_EQ(errors.entries.size(), 1u) << "one line for all";
   errors.entries.clear();
-  store.Change(Count);
+  Count(store);
   EXPECT_EQ(Counted(), 2);
 }
 
-// A file cannot be read, as after a start by another user.
-TEST_F(StoreTest, LeavesAloneWhatItCannotRead) {
-  for (int i = 0; i < 2; ++i) Store(file).Change(Count);
-  std::filesystem::rename(twin, folder / "elsewhere");
-  std::filesystem::create_directory(twin);
-  Store store(file);
-  EXPECT_FALSE(store.WasDamaged());
-  EXPECT_THROW(store.Change(Count), Refused);
-  EXPECT_TRUE(errors.Contains("world.twin cannot be read"));
+TEST_F(StoreTest, LeavesAnotherUsersFileAlone) {
+  for (int i = 0; i < 2; ++i) CountAfterAStart();
+  std::optional<Store> store;
+  {
+    const LockedFile locked(twin);
+    store.emplace(file);
+    EXPECT_FALSE(store->WasDamaged());
+    EXPECT_THROW(Count(*store), Refused);
+    EXPECT_TRUE(errors.Contains("cannot be read"));
+  }
   errors.entries.clear();
-  std::filesystem::rename(folder / "elsewhere", folder / "world.new");
-  std::filesystem::remove(twin);
-  std::filesystem::rename(folder / "world.new", twin);
-  store.Change(Count);
-  EXPECT_EQ(store.Read().lastId, 3);
+  Count(*store);
+  EXPECT_EQ(store->Read().lastId, 3);
+}
+
+// Reading and writing the first bytes of this program's memory fails with the error of a bad sector.
+TEST_F(StoreTest, TheTwinTakesOverFromABadSectorOrAFolder) {
+  const auto breakFile = [](const std::filesystem::path& broken, bool isFolder) {
+    std::filesystem::remove(broken);
+    if (isFolder)
+      std::filesystem::create_directory(broken);
+    else
+      std::filesystem::create_symlink("/proc/self/mem", broken);
+  };
+  for (const auto& broken : {file, twin}) {
+    for (const bool isFolder : {false, true}) {
+      SCOPED_TRACE(fmt::format("{} {}", broken.string(), isFolder));
+      std::filesystem::remove_all(folder);
+      for (int i = 0; i < 4; ++i) CountAfterAStart();
+      breakFile(broken, isFolder);
+      Store store(file);
+      EXPECT_FALSE(store.WasDamaged());
+      const int64_t counted = store.Read().lastId;
+      EXPECT_GE(counted, 3);
+      for (int i = 0; i < 2; ++i) Count(store);
+      EXPECT_EQ(Counted(), counted + 2);
+    }
+    Store store(file);
+    breakFile(broken, false);  // while the game runs
+    for (int i = 0; i < 2; ++i) Count(store);
+    EXPECT_EQ(Counted(), store.Read().lastId);
+  }
+  errors.entries.clear();
 }
 
 // An older version of the game made the file. It kept only one.
@@ -142,6 +191,7 @@ TEST_F(StoreTest, TakesOverAnOlderWorld) {
   Realm found(file);
   const int64_t anna = found.FindAccount("anna")->id;
   EXPECT_EQ(found.Snapshot(anna).name, "Marla");
+  found.store.SaveNow();
   EXPECT_EQ(Realm(file).FindAccount("anna")->player->name, "Marla");
 }
 
