@@ -47,7 +47,7 @@ Player Realm::Snapshot(int64_t player) {
 
 bool Realm::AwaitsNewDay(int64_t player) const {
   const Account& account = AccountOf(store.Read(), player);
-  return account.day < store.Read().day && account.player->recordInfo->tutorial >= TUTORIAL_END_POINT;
+  return account.day != store.Read().day && account.player->recordInfo->tutorial >= TUTORIAL_END_POINT;
 }
 
 proto::AnyRecord Realm::Answer(int64_t player, int64_t tag, std::string_view request) try {
@@ -57,7 +57,7 @@ proto::AnyRecord Realm::Answer(int64_t player, int64_t tag, std::string_view req
   proto::AnyRecord response;
   Change(player, [&](World& world) {
     Caller me(world, AccountOf(world, player));
-    BeforeCall(me.account);
+    BeforeCall(world, me.account);
     response = (*handler)(me, request);
     if (proto::PackAnswer(response, 0).size() > LongestAnswer) throw std::length_error("The answer is too long.");
   });

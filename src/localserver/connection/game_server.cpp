@@ -117,7 +117,7 @@ void GameServer::SendAwayForNewDay(Client& client) {
 
 bool GameServer::IsIdle(int64_t player) {
   const Activity& activity = mActivities[player];
-  return !activity.isInBattle && Now() - activity.lastCall >= LongestSilence;
+  return !activity.isInBattle && std::abs(Now() - activity.lastCall) >= LongestSilence;
 }
 
 // A battle that is given up may have no report. It is over at the latest when he is seen at home.

@@ -28,6 +28,7 @@ struct StoreTest : RealmTest {
 TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
   Veteran();
   const std::string first = proto::Encode(realm.store.Read());
+  const int64_t veteran = me;
   Store(file).Change([&](World& world) { proto::Decode(first, world); });
   for (int round = 0; round < 5; ++round) {
     Pass(3600);
@@ -41,8 +42,8 @@ TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
         Pass(1);
         const proto::Call& call = proto::QuillornProtocol::Calls[draw(proto::QuillornProtocol::Calls.size())];
         const auto request = call.request.make();
-        RandomCalls(played.store.Read(), 1, draw, false).Fill(call.request, request.get());
-        const auto answer = played.Answer(1, call.tag, proto::Encode({call.request, request.get()}));
+        RandomCalls(played.store.Read(), veteran, draw, false).Fill(call.request, request.get());
+        const auto answer = played.Answer(veteran, call.tag, proto::Encode({call.request, request.get()}));
         ShowedChapter::response outcome;
         proto::Decode(proto::Encode(answer), outcome);
         const int64_t time = Now();
@@ -61,7 +62,7 @@ TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
     Pass(last - Now());
     Realm found(file);
     EXPECT_GE(found.FindAccount("veteran")->lastSeen, last);
-    EXPECT_EQ(FaultOf(found.Snapshot(1)), "");
+    EXPECT_EQ(FaultOf(found.Snapshot(veteran)), "");
   }
 }
 
