@@ -4,16 +4,19 @@
 #include "data/tables/Tutorial.h"
 #include "engine/base/random.h"
 #include "localserver/battles/battles.h"
+#include "localserver/device_clock.h"
 #include "localserver/goods/goods.h"
 #include "localserver/guild/guild.h"
+#include "localserver/player/days.h"
 #include "localserver/world/rankings.h"
 
 namespace localserver {
 
 namespace {
 
-constexpr int64_t SecondsOfTurn = 600, TurnsOfDay = SecondsOfDay / SecondsOfTurn;
 constexpr int64_t MostTurnsPlayed = 7 * TurnsOfDay;  // of a longer absence only the end is played
+constexpr int64_t DaysOfPrizes = 30;                 // as long as letters are kept
+constexpr size_t PaidDaysKept = 100;
 constexpr double AttackChance = 3.0 / TurnsOfDay;
 constexpr int64_t ArenaTicketsOfDay = 5;
 
@@ -40,7 +43,8 @@ void EndWeek(World& world, int64_t time) {
 void TurnDay(World& world, int64_t day) {
   const int64_t time = StartOfDay(day);
   if (!world.accounts.empty()) NoteLastRanks(world);
-  EndArenaDay(world, time);
+  EndArenaDay(world, time, !Has(world.paidDays, day));
+  Append(world.paidDays, day, PaidDaysKept);
   EndTeamsDay(world, time);
   if (WeekOf(day) > WeekOf(world.day)) EndWeek(world, time);
   world.day = day;
@@ -70,69 +74,43 @@ void PlayTurn(World& world, int64_t time) {
 
 void StartPlayersDay(World& world, Account& account) {
   Player& player = *account.player;
-  DailyInfo& info = *player.dailyInfo;
-  info.buyEngery = info.buyGold = info.buyGoldCritProb = info.buyQuestTicket = 0;
-  info.claimPromotePlayerRewardCount = info.refreshBuff = 0;
-  for (const auto& level : player.levels) level->ent = level->buy = 0;
-  player.arenaInfo->dailyBuyTicket = 0;
-  player.crusadeChallenge->dailyReset = 0;
-  player.sparInfo->sparDrawTimeVipFree = player.sparInfo->sparDrawTimeUsingGold = 0;
-  Add(player, {ITEM_ARENA_TICKET, std::max<int64_t>(0, ArenaTicketsOfDay - Held(player, ITEM_ARENA_TICKET))});
-  account.hasSigned = false;
-  account.signBoxes.clear();
-
-  StartRewardsDay(account, account.day == 0 ? 1 : world.day - account.day);
-  StartEventsDay(account, WeekOf(world.day) > WeekOf(account.day));
+  if (WeekOf(world.day) > WeekOf(account.day)) CopyWeek(BlankDay(account), account);
+  CountSignIn(account, account.day == 0 ? 1 : world.day - account.day);
+  if (const auto begun = TakeBegunDay(world, account.id)) {
+    CopyDay(*begun, account);
+    FollowTroopsWeekday(account);
+  } else {
+    CopyDay(BlankDay(account), account);
+    Add(player, {ITEM_ARENA_TICKET, std::max<int64_t>(0, ArenaTicketsOfDay - Held(player, ITEM_ARENA_TICKET))});
+    StartRewardsDay(account);
+    StartChallengesDay(account);
+    StartGuildArenaDay(account);
+  }
+  StartEventsDay(account);
   StartExploreDay(world, player);
-  StartChallengesDay(account);
-  StartGuildArenaDay(account);
   if (Has(player.recordInfo->showedTutorial, TUTORIAL_UNLOCK_RANDOM_QUEST)) FillQuestBoard(world, player);
   StartQuestsDay(account);
   account.day = world.day;
-}
-
-// Somebody has set the clock right that was ahead for a while. A day less can be a journey to another time zone.
-bool WasClockAhead(const World& world) { return DayOf(Now()) < world.day - 1; }
-
-// Nothing is paid: players keep what the wrong days have brought them, and their next day is tomorrow. Times that are
-// still to come count as come, or somebody might wait for them as long as the clock was ahead.
-void SetClockBack(World& world) {
-  const int64_t now = Now(), today = DayOf(now);
-  const auto come = [now](proto::Integer& time) {
-    if (time > now) time = now;
-  };
-  for (const auto& account : world.accounts) {
-    Player& player = *account->player;
-    DailyInfo& info = *player.dailyInfo;
-    account->day = std::min(+account->day, today);
-    info.sevenDaysCreateTime = std::min(+info.sevenDaysCreateTime, StartOfDay(today));
-    for (proto::Integer* time :
-         {&account->lastSeen, &account->lastLogin, &account->joinsGuildFrom, &account->guildArena->restsUntil,
-          &player.energyRegenFrom, &player.recordInfo->goldMineInfo->lastUpdateTime,
-          &player.exploreTreasure->freeTicketTime, &player.exploreTreasure->expireAt})
-      come(*time);
-    for (const auto& item : player.items) come(item->t);
-    for (const auto& shop : player.shopsInfo->shops) come(shop->nextRefreshTime), come(shop->createTime);
-  }
-  for (const auto& guild : world.guilds) come(guild->keepsEnemyUntil);
-  world.turn = now / SecondsOfTurn;
-  world.day = today;
 }
 
 }  // namespace
 
 // In a few zones the day turns in the middle of a turn.
 bool IsTurnDue(const World& world) {
-  return world.turn < Now() / SecondsOfTurn || world.day < DayOf(Now()) || WasClockAhead(world);
+  return HasClockChanged(world) || world.turn < Now() / SecondsOfTurn || world.day < DayOf(Now());
 }
 
 void CatchUp(World& world) {
   if (world.ladder.empty()) People(world);
-  if (WasClockAhead(world)) SetClockBack(world);
-  const int64_t now = Now() / SecondsOfTurn;
-  world.turn = std::max(+world.turn, now - MostTurnsPlayed);
+  FollowClock(world);
+  const int64_t now = Now() / SecondsOfTurn, today = DayOf(Now());
+  if (today > world.day + 1) NoteGap(world);  // a whole day without anybody
+  const int64_t firstTurn = std::max(+world.turn, now - MostTurnsPlayed);
+  for (int64_t day = std::max(+world.day, today - DaysOfPrizes) + 1; day < DayOf(firstTurn * SecondsOfTurn); ++day)
+    TurnDay(world, day);
+  world.turn = firstTurn;
   while (world.turn < now) PlayTurn(world, (world.turn += 1) * SecondsOfTurn);
-  if (world.day < DayOf(Now())) TurnDay(world, DayOf(Now()));
+  if (world.day < today) TurnDay(world, today);
 }
 
 void BeforeCall(Account& account) {
@@ -142,6 +120,10 @@ void BeforeCall(Account& account) {
 
 void AtLogin(World& world, Account& account) {
   BeforeCall(account);
+  if (account.day > world.day) {
+    ReturnToDay(world, account);
+    StartQuestsDay(account);
+  }
   FollowTroopsWeekday(account);
   if (account.day < world.day) StartPlayersDay(world, account);
 }

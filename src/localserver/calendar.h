@@ -1,10 +1,12 @@
 // What time does to the world. It passes in turns of ten minutes, in which invented players act; days and weeks end
-// between two turns. Turns that passed while the game was closed are played when it is back. The world waits while the
-// clock is a few hours behind it. When it is more, the world's days go on from the clock's.
+// between two turns. Turns that passed while the game was closed are played when it is back.
 #pragma once
+#include "localserver/world/clock.h"
 #include "localserver/world/world.h"
 
 namespace localserver {
+
+inline constexpr int64_t SecondsOfTurn = 600, TurnsOfDay = SecondsOfDay / SecondsOfTurn;
 
 bool IsTurnDue(const World& world);
 // Plays the turns up to now. An empty world is peopled first.

@@ -24,6 +24,7 @@
 #include "localserver/realm.h"
 #include "localserver/world/persons.h"
 #include "localserver/world/texts.h"
+#include "state/data_helper.h"
 #include "state/heroes/skill_tree_data.h"
 #include "state/quests/offers.h"
 
@@ -91,16 +92,25 @@ void PrepareSpars(SparInfo& bag, Hero& hero, int64_t level) {
   }
 }
 
+int64_t NumberOf(const Json& wish, const std::string& key, int64_t otherwise, int64_t least, int64_t most) {
+  const int64_t number = wish.value(key, otherwise);
+  if (number < least || number > most)
+    throw std::runtime_error(fmt::format(R"("{}" goes from {} to {}.)", key, least, most));
+  return number;
+}
+
 void PrepareHero(Player& player, int64_t id, const Json& wish) {
   Allow(Row<HeroesCsvData>(id).IsForPlayer, "No player can have this hero.");
-  const auto hero = RaisedHero(id, Within(wish.value("level", 1), 1, HeroLevelCap(player)));
+  const auto hero = RaisedHero(id, NumberOf(wish, "level", 1, 1, HeroLevelCap(player)));
   const HeroEvolveRecord& stars = HeroEvolveCsvData::At(Row<HeroesCsvData>(id).EvolveId);
-  hero->evl = Within(wish.value("stars", +hero->evl), 1, std::ssize(stars.HeroStar));
-  hero->brk = Within(wish.value("promotions", +hero->brk), 0, std::ssize(CorpsBreakCsvData::At(1).HeroLevel1));
-  hero->badgeLevel = Within(wish.value("crest", 0), 0, std::ssize(BadgeUpgradeCsvData::Data));
-  if (wish.contains("gear")) hero->equips = RaisedHero(id, Within(wish.value("gear", 1), 1, hero->lv))->equips;
+  hero->evl = NumberOf(wish, "stars", hero->evl, 1, std::ssize(stars.HeroStar));
+  const int64_t steps = std::ssize(state::DataHelper::GetCorpsBreakRecord(int(id)).CorpsBreak);
+  hero->brk = NumberOf(wish, "promotions", hero->brk, 0, steps);
+  hero->badgeLevel = NumberOf(wish, "crest", 0, 0, std::ssize(BadgeUpgradeCsvData::Data));
+  if (wish.contains("gear")) hero->equips = RaisedHero(id, NumberOf(wish, "gear", 1, 1, hero->lv))->equips;
   if (wish.contains("glass"))
-    PrepareSpars(*player.sparInfo, *hero, Within(wish["glass"], 1, std::ssize(SparCsvData::At(SPAR_RED_ATK_4).Level)));
+    PrepareSpars(*player.sparInfo, *hero,
+                 NumberOf(wish, "glass", 1, 1, std::ssize(SparCsvData::At(SPAR_RED_ATK_4).Level)));
   static constexpr std::string_view Keys[] = {"level", "stars", "promotions", "crest", "gear", "glass"};
   for (const auto& [key, value] : wish.items()) Allow(std::ranges::count(Keys, key) > 0, "A hero has an unknown key.");
   Remove(player.heroes, id);

@@ -51,7 +51,7 @@ Player Realm::Snapshot(int64_t player) {
 
 bool Realm::AwaitsNewDay(int64_t player) const {
   const Account& account = AccountOf(store.Read(), player);
-  return account.day < store.Read().day && account.player->recordInfo->tutorial >= TUTORIAL_END_POINT;
+  return account.day != store.Read().day && account.player->recordInfo->tutorial >= TUTORIAL_END_POINT;
 }
 
 proto::AnyRecord Realm::Answer(int64_t player, int64_t tag, std::string_view request) try {

@@ -266,7 +266,7 @@ TEST_F(NewDayTest, SendsThePlayerToTheTitleOnceADay) {
   EXPECT_THAT(PushesAfter(50), IsEmpty());
   EXPECT_THAT(PushesAfter(10), ElementsAre(1));
   EXPECT_THAT(PushesAfter(3600), IsEmpty());
-  EXPECT_EQ(LogIn().player->dailyInfo->loginDays, 2);
+  EXPECT_EQ(LogIn().player->dailyInfo->continuousLogin->totalDays, 2);
   EXPECT_THAT(PushesAfter(3600), IsEmpty());
   EXPECT_THAT(PushesAfter(86400), ElementsAre(1));
 }

@@ -88,7 +88,7 @@ struct Talker : engine::Component {
 };
 
 struct ChatTest : ServerTest {
-  Talker& Enter(const char* playerId) {
+  Talker& Enter(const std::string& playerId) {
     Talker& talker = engine::Object::Make(playerId).Add<Talker>();
     talker.chat.SetAddress(playerId, "127.0.0.1", server->chat.Port());
     talker.chat.Connect();
@@ -98,8 +98,7 @@ struct ChatTest : ServerTest {
 };
 
 TEST_F(ChatTest, CarriesMessagesToWhoeverJoined) {
-  Begin();
-  Talker &anna = Enter("1"), &bob = Enter("2");
+  Talker &anna = Enter(std::to_string(Begin()->id)), &bob = Enter("2");
   EXPECT_EQ(anna.history, 6u);  // invented players have talked before
   anna.chat.Publish(World, {.body = "hello", .parameters = {.Type = net::ChatServer::SYSTEM, .UserName = "Bob"}});
   bob.chat.Publish(World, {.body = "from somebody who is not logged in"});
@@ -169,12 +168,13 @@ TEST_F(ChatTest, LetsTwoClientsShareGuildTeamAndChat) {
   };
   engine::Engine::Run(veteran->Open("127.0.0.1", server->game.Port(), account, 15));
   ask(Synchronize());  // it isn't connected yet, and this gives it the time
-  const int64_t guild = ask(PlayerLogin(), {.accountId = account}).player->guildId;
+  const auto leader = ask(PlayerLogin(), {.accountId = account}).player;
+  const int64_t guild = leader->guildId;
   const std::string channel = fmt::format("guild_{}", guild);
   Connect();
-  LogIn();
+  const int64_t member = LogIn().player->id;
   std::vector<uint64_t> pushed;
-  Talker &his = Enter("1"), &hers = Enter("2");
+  Talker &his = Enter(std::to_string(leader->id)), &hers = Enter(std::to_string(member));
   client->OnReceiveNotify.Add({&hers, [&](uint64_t code) { pushed.push_back(code); }});
   hers.chat.Join(Guild, channel);
   Play();
@@ -187,14 +187,14 @@ TEST_F(ChatTest, LetsTwoClientsShareGuildTeamAndChat) {
   Do<JoinGuildTeam>({.heroes = {100, 101, 102, 104, 105}, .index = 2, .id = team});
   Do<GuildTeamBoard>({.data = "Ready?"});
   const auto seen = ask(GetGuildTeamsInfo());
-  EXPECT_EQ(seen.myself->playerInfo2->id, 2);
+  EXPECT_EQ(seen.myself->playerInfo2->id, member);
   EXPECT_THAT(seen.board->list.back(), testing::EndsWith("Ready?"));
 
   for (Talker* talker : {&his, &hers}) talker->chat.Join(Guild, channel);
   Play();
   his.chat.Publish(Guild, {.body = "welcome"});
   Play();
-  ask(GuildKickOut(), {.playerId = 2});
+  ask(GuildKickOut(), {.playerId = member});
   his.chat.Publish(Guild, {.body = "she is gone"});
   Play();
   EXPECT_THAT(hers.heard[Guild], ElementsAre("welcome"));

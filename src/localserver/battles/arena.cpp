@@ -174,7 +174,7 @@ void SetDefence(Caller& me, In<ArenaSetDefendHeroes> request, Out<ArenaSetDefend
 
 void BuyArenaTickets(Caller& me, In<ArenaBuyTicket>, Out<ArenaBuyTicket> response) {
   proto::Integer& bought = me.player.arenaInfo->dailyBuyTicket;
-  me.Give({me.BuyAgain(BUY_ARENA_TICKET, bought, VIPCsvData::ArenaTicket(int(me.player.vip)))});
+  me.GiveBought({me.BuyAgain(BUY_ARENA_TICKET, bought, VIPCsvData::ArenaTicket(int(me.player.vip)))});
   response.arenaTicket = Held(me.player, ITEM_ARENA_TICKET);
   response.arenaBuy = bought;
 }
@@ -256,12 +256,12 @@ void SufferArenaAttack(World& world, Account& defender, int64_t time) {
   SettleBout(world, {attacker, victim, attacker.defence, isWon, time});
 }
 
-void EndArenaDay(World& world, int64_t time) {
+void EndArenaDay(World& world, int64_t time, bool paysPrizes) {
   world.lastLadder.assign(world.ladder.begin(), world.ladder.begin() + BoardLength);
   for (const auto& account : world.accounts) {
     const int64_t rank = account->arena->lastRank = ArenaRankOf(world, account->id);
     account->arena->lastPoints = account->player->arenaPoint;
-    if (rank == 0) continue;
+    if (rank == 0 || !paysPrizes) continue;
     Post(*account, {LOC_ARENA_DAILYREWARD_MAIL_SENDER,
                     LOC_ARENA_DAILYREWARD_MAIL_TITLE,
                     {LOC_ARENA_DAILYREWARD_MAIL_BODY, std::to_string(rank)},

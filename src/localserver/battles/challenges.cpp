@@ -162,7 +162,6 @@ void StartChallengesDay(Account& account) {
     if (!Find(modes, id)) modes.push_back(Make<TroopsAttack>({.id = id}));
   for (const auto& mode : modes) mode->entry = TroopsRules(*mode, account.lastLogin).MaxChallengeCount;
   player.corpsChallenge->entry = CorpsReplaysOfDay;
-  account.hasCorpsBonus = false;
   OfferCorpsBonus(account);
 }
 

@@ -128,7 +128,7 @@ void GameServer::SendAwayForNewDay(Client& client) {
 bool GameServer::IsIdle(int64_t player) {
   int64_t& active = mLastActive[player];
   if (isInBattle()) active = Now();
-  return Now() - active >= LongestSilence;
+  return std::abs(Now() - active) >= LongestSilence;
 }
 
 // For a login, the making of its password's key begins here.

@@ -133,14 +133,10 @@ bool HasEventReward(const Account& account) {
   });
 }
 
-void StartEventsDay(Account& account, bool isNewWeek) {
-  for (const auto& [id, row] : ServerEventsCsvData::Data) {
-    if (row.IsDaily || isNewWeek) Remove(account.events, id);
+void StartEventsDay(Account& account) {
+  for (const auto& [id, row] : ServerEventsCsvData::Data)
     if (!Find(account.events, id)) account.events.push_back(Make<SavedEvent>({.id = id}));
-  }
   EventOf(account, SERVER_EVENT_DAYS).progress += 1;
-  for (const auto& [id, row] : GiftCodesCsvData::Data)
-    if (row.IsDaily) std::erase(account.usedCodes, id);
 }
 
 }  // namespace localserver

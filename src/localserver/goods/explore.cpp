@@ -107,7 +107,7 @@ void TakeDigTicket(Caller& me, In<TreasureReceiveTicket>, Out<TreasureReceiveTic
 
 void BuyDigTicket(Caller& me, In<TreasureBuyTicket>, Out<TreasureBuyTicket> response) {
   proto::Integer& bought = me.player.exploreTreasure->dailyBuyTicket;
-  me.Give({me.BuyAgain(BUY_TREASURE_TICKET, bought, VIPCsvData::Treasure(int(me.player.vip)))});
+  me.GiveBought({me.BuyAgain(BUY_TREASURE_TICKET, bought, VIPCsvData::Treasure(int(me.player.vip)))});
   response.dailyBuy = bought;
 }
 
@@ -160,9 +160,7 @@ const Answers ExploreAnswers = {On<TreasureOpen>(OpenTreasure),           On<Tre
 }  // namespace
 
 void StartExploreDay(World& world, Player& player) {
-  ExploreTreasure& explore = *player.exploreTreasure;
-  explore.dailyBuyTicket = explore.dailyExplore = explore.dailyBuySoulbox = 0;
-  Ids& seats = explore.soulbox;
+  Ids& seats = player.exploreTreasure->soulbox;
   if (seats.empty() || seats.front() != GuestOfHonour(world)) SeatFeast(world, seats, {});
 }
 

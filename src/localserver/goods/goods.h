@@ -13,11 +13,12 @@ Amount BuyFromShop(Caller& me, int64_t shop, int64_t place, int64_t count, proto
 
 std::shared_ptr<GoldMineInfo> IdleMine(World& world);
 void StartExploreDay(World& world, Player& player);
-void StartRewardsDay(Account& account, int64_t daysAway);
+void CountSignIn(Account& account, int64_t daysAway);
+void StartRewardsDay(Account& account);
 
 bool HasLargePurchase(const Player& player);  // one that earns a gift of its own
 void NoteGemsSpent(Account& account, int64_t gems);
 bool HasEventReward(const Account& account);
-void StartEventsDay(Account& account, bool isNewWeek);
+void StartEventsDay(Account& account);
 
 }  // namespace localserver

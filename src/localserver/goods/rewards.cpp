@@ -136,18 +136,21 @@ const Answers RewardAnswers = {On<ReceiveLoginRewards>(SignIn),
 
 }  // namespace
 
-void StartRewardsDay(Account& account, int64_t daysAway) {
-  DailyInfo& info = *account.player->dailyInfo;
-  ContinuousLogin& week = *info.continuousLogin;
+void CountSignIn(Account& account, int64_t daysAway) {
+  ContinuousLogin& week = *account.player->dailyInfo->continuousLogin;
   week.totalDays += daysAway;
   if (daysAway > 1) week.stopped = true;
   if (!week.stopped) week.continueDays += 1;
-  // The calendar's last page repeats. The count goes back with it, or the client would show every cell as claimed.
-  info.loginDays += 1;
+}
+
+void StartRewardsDay(Account& account) {
+  DailyInfo& info = *account.player->dailyInfo;
+  // A present of the calendar waits until it is taken. The last page repeats: the count goes back with it, or the
+  // client would show every cell as claimed.
+  if (!info.loginRewardAvailable) info.loginDays += 1;
   while (info.loginDays > std::ssize(DailyRewardsCsvData::Data)) info.loginDays -= DaysOfCalendarPage;
   info.loginRewardAvailable = true;
   info.loveHeroAvailable = info.loveHeroHeart < state::terms::MostHearts;
-  info.receivedFreeEnergyIds.clear();
   SendDailyGifts(account);
 }
 

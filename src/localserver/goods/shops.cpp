@@ -92,7 +92,7 @@ void SellItems(Caller& me, In<SellItem> request, Out<SellItem>) {
   for (const Amount& amount : sold) Row<ItemCsvData>(amount.item);
   me.Pay(sold);
   for (const Amount& amount : sold) AppendAll(value, ValueOf(me.world, amount, request.ItemId));
-  me.Give(value);
+  me.GiveBought(value);
 }
 
 // The luck of a multiple purse grows with each plain one.
@@ -103,7 +103,7 @@ void BuyPurse(Caller& me, In<BuyGold>, Out<BuyGold> response) {
   const bool isLucky = Roll(me.world, 1, 100) <= today.buyGoldCritProb;
   const int64_t times = isLucky ? Roll(me.world, luck.Crit_Min, luck.Crit_Max) : 1;
   const int gold = BuyGoldLevelCsvData::ValueOf<int>(int(me.player.level) - 1, fmt::format("Buy_{}", purse));
-  me.Give({{ITEM_GOLD, gold * times}});
+  me.GiveBought({{ITEM_GOLD, gold * times}});
   response.success = {times};
   response.dailyBuy = today.buyGold;
   response.nextCritProb = today.buyGoldCritProb = isLucky ? 0 : today.buyGoldCritProb + luck.CritProIncre.front();
@@ -112,7 +112,7 @@ void BuyPurse(Caller& me, In<BuyGold>, Out<BuyGold> response) {
 
 void BuyRations(Caller& me, In<BuyEnergy>, Out<BuyEnergy> response) {
   proto::Integer& bought = me.player.dailyInfo->buyEngery;
-  me.Give({me.BuyAgain(BUY_ENERGY, bought, VIPCsvData::Energy(int(me.player.vip)))});
+  me.GiveBought({me.BuyAgain(BUY_ENERGY, bought, VIPCsvData::Energy(int(me.player.vip)))});
   response.dailyBuy = bought;
 }
 
@@ -121,7 +121,7 @@ void BuyRunes(Caller& me, In<BuyRunePackage> request, Out<BuyRunePackage>) {
   Allow(me.player.vip >= row.VipLimit, "This package isn't for sale.");
   TakeOnce(me.player.recordInfo->purchasedRunePackage, request.id);
   me.Pay({{row.CurrencyType, row.Price}});
-  me.Give({{ITEM_RUNE, row.GetCount}});
+  me.GiveBought({{ITEM_RUNE, row.GetCount}});
 }
 
 const Answers ShopAnswers = {On<ShopRefresh>(RefreshShop), On<ShopBuyItem>(BuyGoods), On<SellItem>(SellItems),
@@ -146,7 +146,7 @@ Amount BuyFromShop(Caller& me, int64_t shop, int64_t place, int64_t count, proto
   Allow(found != shelf.end(), "There is no such thing here.");
   ShopItem& goods = **found;
   boughtNow = goods.buyCount += Within(count, 1, goods.maxBuyNum - goods.buyCount, LOC_REFUSED_SOLD_OUT);
-  me.Give({{goods.id, goods.count * count}});
+  me.GiveBought({{goods.id, goods.count * count}});
   return {goods.currency, goods.price * count};
 }
 

@@ -399,7 +399,6 @@ void SufferGuildAttack(World& world, Account& defender, int64_t time) {
 }
 
 void StartGuildArenaDay(Account& account) {
-  account.guildArena->attacks = 0;
   if (FightsForGuild(*account.player)) AddCoins(account, Rule(GUILD_ATHLETIC_DAILY_BASIC_COIN));
 }
 

@@ -248,6 +248,7 @@ void EndClimb(Account& account, int64_t time) {
   const auto today = std::exchange(climb.today, nullptr);
   if (!today) return;
   climb.hasClimbedBefore = true;
+  if (std::exchange(climb.isPaid, false)) return;
   const int64_t won = today->tour - (today->rewardBox == BoxWaits ? 0 : 1);
   if (won == 0) return;
   const std::vector<int>& share = Row<TeamTournamenCsvData>(won).MailReward;

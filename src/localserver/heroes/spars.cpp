@@ -103,7 +103,7 @@ void OpenSparBox(Caller& me, In<SparDrawOpen> request, Out<SparDrawOpen> respons
 
   const auto& box = Row<SparDrawCsvData>(boxes.sparDrawBoxId + 1);
   const size_t drawn = DrawByWeight(me.world, box.Probability);
-  me.Give({{box.Item.at(drawn), box.ItemNum.at(drawn)}});
+  me.GiveBought({{box.Item.at(drawn), box.ItemNum.at(drawn)}});
   response.rewardSpars = me.given.at(0)->spars;
   RememberDraw(boxes, *response.rewardSpars.at(0));
 
@@ -120,7 +120,7 @@ void UnlockSparBox(Caller& me, In<SparDrawUnlock> request, Out<SparDrawUnlock> r
   Allow(boxes.sparDrawBoxId < UnlockedBox, "This box is open already.");
   me.Pay({request.havingKey ? Amount{ITEM_SPAR_KEY, 1} : FindPurchase(BUY_SPAR_DRAW_SPECIAL, 1).price});
   const auto& box = Row<SparDrawCsvData>(UnlockedBox + 1);
-  me.Give({{box.PresentItem, box.PresentItemNum}});
+  me.GiveBought({{box.PresentItem, box.PresentItemNum}});
   for (const auto& reward : me.given)
     for (const auto& spar : reward->spars) RememberDraw(boxes, *spar);
   response.boxId = boxes.sparDrawBoxId = UnlockedBox;

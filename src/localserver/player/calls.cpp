@@ -34,14 +34,20 @@ void Caller::Give(const Amounts& goods) {
   for (const Amount& amount : Summed(goods)) {
     const bool isUntold = (amount.item == ITEM_ENERGY && !tells.energy) ||
                           (amount.item == ITEM_KNIGHTS_EXP && !tells.level) ||
-                          (amount.item == ITEM_VIP_EXP && !tells.vip) || (IsSpar(amount.item) && !tells.spars);
+                          (amount.item == ITEM_VIP_EXP && !tells.vip) ||
+                          (IsSpar(amount.item) && (!tells.spars || !HasRoom(player, amount)));
     if (isUntold)
       parcel.push_back(amount);
-    else
-      given.push_back(Add(player, amount));
+    else if (const auto reward = Add(player, amount); reward->count > 0)
+      given.push_back(reward);
   }
   if (parcel.empty()) return;
   Post(account, {LOC_MAIL_NAME_MYSTERIOUS, LOC_SERVER_PARCEL_TITLE, LOC_SERVER_PARCEL_BODY, parcel});
+}
+
+void Caller::GiveBought(const Amounts& goods) {
+  for (const Amount& amount : Summed(goods)) CheckRoom(player, amount);
+  Give(goods);
 }
 
 Amount Caller::BuyAgain(int row, proto::Integer& boughtToday, int64_t most) {

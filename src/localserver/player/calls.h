@@ -25,9 +25,11 @@ struct Caller {
   Caller(World& world, Account& account) : world(world), account(account), player(*account.player) {}
 
   void Pay(const Amounts& price);  // refuses when he lacks any of it
-  // Goods of which the client cannot learn from this response reach the player by letter.
+  // Goods of which the client cannot learn from this response reach the player by letter, and so do spars for which he
+  // has no room.
   void Give(const Amounts& goods);
-  void GiveHero(int64_t id);  // or his pennants, when the player has him already
+  void GiveBought(const Amounts& goods);  // refuses when he cannot carry all that he pays for
+  void GiveHero(int64_t id);              // or his pennants, when the player has him already
   // Pays for one more of today's purchases of a row of the sheet Buy, counts it, and returns what the row offers.
   Amount BuyAgain(int row, proto::Integer& boughtToday, int64_t most);
 

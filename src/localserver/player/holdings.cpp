@@ -54,8 +54,12 @@ void RaiseLevels(Player& player) {
     player.vip += 1;
 }
 
+int64_t RoomFor(const Player& player, int64_t item) {
+  const int64_t room = IsSpar(item) ? MostSpars - std::ssize(player.sparInfo->spars) : MostOfItem - Held(player, item);
+  return std::max<int64_t>(0, room);
+}
+
 Records<Spar> AddSpars(SparInfo& bag, Amount amount) {
-  Allow(amount.count <= MostSpars - std::ssize(bag.spars), LOC_REFUSED_GLASS_FULL);
   Records<Spar> stones;
   for (int64_t i = 0; i < amount.count; ++i)
     stones.push_back(Make<Spar>({.id = bag.maxId += 1, .type = amount.item, .exp = 0, .level = 1}));
@@ -102,13 +106,19 @@ void Take(Player& player, Amount amount) {
   (balance ? *balance : player.items.Find(amount.item)->count) -= amount.count;
 }
 
+bool HasRoom(const Player& player, Amount goods) { return goods.count <= RoomFor(player, goods.item); }
+
+void CheckRoom(const Player& player, Amount goods) {
+  Allow(HasRoom(player, goods), IsSpar(goods.item) ? LOC_REFUSED_GLASS_FULL : LOC_REFUSED_TOO_MUCH);
+}
+
 std::shared_ptr<Reward> Add(Player& player, Amount amount) {
+  amount.count = std::min(amount.count, RoomFor(player, amount.item));
   const auto reward = Make<Reward>({.id = amount.item, .count = amount.count});
   if (IsSpar(amount.item)) {
     reward->spars = AddSpars(*player.sparInfo, amount);
     return reward;
   }
-  Allow(amount.count <= MostOfItem - Held(player, amount.item), LOC_REFUSED_TOO_MUCH);
   proto::Integer* balance = Balance(player, amount.item);
   if (!balance && !player.items.Find(amount.item)) player.items.push_back(Make<Item>({.id = amount.item}));
   (balance ? *balance : player.items.Find(amount.item)->count) += amount.count;

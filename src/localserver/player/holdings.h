@@ -16,8 +16,12 @@ Records<Item> AsItems(const Amounts& amounts);
 // Gold, gems, valour and rations count as items, like everything in the bag.
 int64_t Held(const Player& player, int64_t item);
 void Take(Player& player, Amount amount);
-// Experience may raise the player's level, which brings rations; each spar becomes a record of its own.
+// Tells what was added: what a full purse cannot hold is left behind. Experience may raise the player's level, which
+// brings rations; each spar becomes a record of its own.
 std::shared_ptr<Reward> Add(Player& player, Amount amount);
+// Refuses goods for which the player has no room.
+void CheckRoom(const Player& player, Amount goods);
+bool HasRoom(const Player& player, Amount goods);
 bool IsSpar(int64_t item);
 
 // A count that grows back with time, as rations do: one for each interval since `since`, until it is full.

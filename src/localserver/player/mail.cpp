@@ -10,6 +10,7 @@ constexpr int64_t MailLifetime = 30 * SecondsOfDay;
 constexpr size_t MostMails = 100;
 
 Mail& MailOf(Caller& me, int64_t id) {
+  Allow(id != ExpiredLetter, LOC_REFUSED_LETTER_GONE, net::MAIL_NOT_EXISTS);
   return Need(me.account.mails, id, LOC_REFUSED_LETTER_GONE, net::MAIL_NOT_EXISTS);
 }
 
@@ -21,7 +22,7 @@ void MakeRoom(Records<Mail>& mails) {
 }
 
 void FetchMails(Caller& me, In<MailFetchNew> request, Out<MailFetchNew> response) {
-  std::erase_if(me.account.mails, [](const auto& mail) { return mail->expireTime < Now(); });
+  NumberLetters(me.account, Find(me.world.leftDays, me.account.id) != nullptr);
   for (const auto& mail : me.account.mails)
     if (mail->id > request.maxMailId) response.mails.push_back(mail);
 }
@@ -32,23 +33,36 @@ void DeleteMail(Caller& me, In<MailDeleted> request, Out<MailDeleted>) {
   Remove(me.account.mails, MailOf(me, request.mailId).id);
 }
 
-// An emptied letter is thrown away.
+// An emptied letter is thrown away. One of which nothing fits stays.
 void OpenParcel(Caller& me, In<MailReceiveAttachments> request, Out<MailReceiveAttachments> response) {
-  const Mail& mail = MailOf(me, request.mailId);
+  const Mail mail = MailOf(me, request.mailId);
+  Remove(me.account.mails, mail.id);
   me.tells.level = me.tells.vip = true;
   for (const auto& item : mail.attachments) me.Give({{item->id, item->count}});
+  if (me.given.empty())
+    for (const auto& item : mail.attachments) CheckRoom(me.player, {item->id, item->count});
   response.type = mail.type;
   response.vipExp = 0;  // the client would add it to the gems
   response.vip = me.player.vip;
   response.exp = me.player.exp;
   response.level = me.player.level;
-  Remove(me.account.mails, mail.id);
 }
 
 const Answers MailAnswers = {On<MailFetchNew>(FetchMails), On<MailReaded>(ReadMail), On<MailDeleted>(DeleteMail),
                              On<MailReceiveAttachments>(OpenParcel)};
 
 }  // namespace
+
+void NumberLetters(Account& account, bool isInDoubt) {
+  Records<Mail>& mails = account.mails;
+  const auto isOver = [](const auto& mail) { return mail->expireTime < Now(); };
+  std::erase_if(mails, [&](const auto& mail) { return isOver(mail) && (mail->attachments.empty() || !isInDoubt); });
+  for (const auto& mail : mails)
+    if (isOver(mail)) mail->id = ExpiredLetter;
+  const auto returns = [&](const auto& mail) { return mail->id == ExpiredLetter && !isOver(mail); };
+  for (const auto& mail : std::ranges::stable_partition(mails, std::not_fn(returns)))
+    mail->id = account.lastMailId += 1;
+}
 
 void Post(Account& account, const Letter& letter) {
   const auto mail = Make<Mail>({.id = account.lastMailId += 1,

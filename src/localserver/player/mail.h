@@ -13,5 +13,10 @@ struct Letter {
 
 // A full mailbox loses an old letter, if possible one without a parcel.
 void Post(Account& account, const Letter& letter);
+inline constexpr int64_t ExpiredLetter = 0;  // in place of its number
+
+// Clients drop a letter whose time is over, and never ask for its number again. `isInDoubt`: the clock may be ahead.
+// Then parcels are kept, and come again under new numbers once it is set right.
+void NumberLetters(Account& account, bool isInDoubt);
 
 }  // namespace localserver

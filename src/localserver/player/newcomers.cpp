@@ -64,10 +64,16 @@ std::shared_ptr<Player> NewPlayer(World& world, int64_t id) {
   });
 }
 
+// Clients keep a save for each player: one who starts over in a new world must not find that of his old life.
+int64_t NewPlayerId(World& world) {
+  constexpr int64_t Least = 2'000'000, Most = 2'000'000'000;  // above the invented players
+  return world.accounts.empty() ? Roll(world, Least, Most) : world.accounts.back()->id + 1;
+}
+
 }  // namespace
 
 Account& AddAccount(World& world, const std::string& login) {
-  const int64_t id = std::ssize(world.accounts) + 1;
+  const int64_t id = NewPlayerId(world);
   world.accounts.push_back(Make<Account>({.id = id,
                                           .login = login,
                                           .player = NewPlayer(world, id),

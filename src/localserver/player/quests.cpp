@@ -125,12 +125,18 @@ const std::unordered_map<std::string_view, int64_t (*)(const Player&, const Goal
     {"SevenDayBox", SevenDayQuestsDone},
 };
 
-// Updates the progress of these quests. Only a quest that asks for items can come undone again.
+// Items may be spent again. Chests count targets, some of which are hidden again when a clock that was ahead is set
+// right.
+bool MayComeUndone(const Quest& quest, const Goal& goal) {
+  return goal.condition == "Item" || (goal.condition == "SevenDayBox" && !quest.accepted);
+}
+
+// Updates the progress of these quests.
 void Measure(const Account& account, const Records<Quest>& quests, Goal (*goalOf)(const Quest&)) {
   std::optional<int64_t> power;
   for (const auto& quest : quests) {
     const Goal goal = goalOf(*quest);
-    if (IsComplete(*quest) && goal.condition != "Item") continue;
+    if (IsComplete(*quest) && !MayComeUndone(*quest, goal)) continue;
     int64_t progress = quest->progress;
     if (const auto measure = Measures.find(goal.condition); measure != Measures.end()) {
       progress = measure->second(*account.player, goal);
@@ -243,7 +249,7 @@ void RewardQuest(Caller& me, In<MainQuestReward> request, Out<MainQuestReward> r
 void BuyQuestTicket(Caller& me, In<MainQuestBuyTicket>, Out<MainQuestBuyTicket> response) {
   const Item& tickets = QuestTickets(me.player);
   proto::Integer& bought = me.player.dailyInfo->buyQuestTicket;
-  me.Give({me.BuyAgain(BUY_QUEST_TICKET, bought, VIPCsvData::QuestTicket(int(me.player.vip)))});
+  me.GiveBought({me.BuyAgain(BUY_QUEST_TICKET, bought, VIPCsvData::QuestTicket(int(me.player.vip)))});
   response.questTicket = tickets.count;
   response.questTicketTime = tickets.t;
   response.questTicketEverBuy = bought;
@@ -350,11 +356,7 @@ void DealFirstQuests(Player& player) {
 }
 
 void StartQuestsDay(Account& account) {
-  DailyQuestInfo& info = *account.player->dailyQuestInfo;
-  info.dailyQuests.clear();
-  info.dailyQuestsCompleteNum = 0;
-  info.playerLevel = account.player->level;
-  account.dailyQuestsDealt.clear();
+  account.player->dailyQuestInfo->playerLevel = account.player->level;
   DealOpenedQuests(account);
   Measure(account, account.player->mainQuests, StoryGoal);
   Measure(account, RunningDailyQuests(*account.player), DailyGoal);

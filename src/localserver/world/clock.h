@@ -1,10 +1,13 @@
-// The server's time. It is the device's; days turn at five in the morning on its clocks, and weeks on Mondays.
+// The server's time. Days turn at five in the morning on the device's clocks, and weeks on Mondays.
 #pragma once
 #include <cstdint>
 
 namespace localserver {
 
 inline constexpr int64_t SecondsOfHour = 3600, SecondsOfDay = 24 * SecondsOfHour;
+
+// The device's clock is this much behind. The server's own goes on from the last day that it has seen.
+void SetDaysAhead(int64_t days);
 
 int64_t Now();          // seconds since 1970, UTC
 int64_t ZoneOffset();   // seconds that local clocks are ahead of that

@@ -20,7 +20,7 @@ static std::string FirstWorld() {
   ticks = Noon - 5 * 3600 * Time::TicksPerSecond;
   Realm realm("");
   AddPreparedPlayer(realm, engine::Files::Read("tests/scripts/players/veteran.json").value());
-  OpenEverything(realm, 1);
+  OpenEverything(realm, realm.store.Read().accounts.at(0)->id);
   // Each call copies the world, so it is a small one: the strongest guild, the one whose master is away, and the
   // player's own.
   realm.store.Change([](World& world) { world.guilds.erase(world.guilds.begin() + 1, world.guilds.begin() + 7); });
@@ -34,17 +34,18 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   ticks = Noon;
   Realm realm("");
   realm.store.Change([](World& world) { proto::Decode(first, world); });
+  const int64_t player = realm.store.Read().accounts.at(0)->id;
   FuzzedDataProvider input(data, size);
   const auto draw = [&](size_t below) { return input.ConsumeIntegralInRange<size_t>(0, below - 1); };
   for (int calls = 0; calls < 30 && input.remaining_bytes() > 0; ++calls) {
     if (draw(30) == 0) ticks += int64_t(draw(24)) * 3600 * Time::TicksPerSecond;
     const proto::Call& call = proto::QuillornProtocol::Calls[draw(proto::QuillornProtocol::Calls.size())];
     const auto request = call.request.make();
-    RandomCalls(realm.store.Read(), 1, draw, true).Fill(call.request, request.get());
+    RandomCalls(realm.store.Read(), player, draw, true).Fill(call.request, request.get());
     ShowedChapter::response outcome;
-    proto::Decode(proto::Encode(realm.Answer(1, call.tag, proto::Encode({call.request, request.get()}))), outcome);
+    proto::Decode(proto::Encode(realm.Answer(player, call.tag, proto::Encode({call.request, request.get()}))), outcome);
     if (outcome.error && outcome.error->code == net::SERVER_ERROR) std::abort();
   }
-  if (!FaultOf(realm.Snapshot(1)).empty()) std::abort();
+  if (!FaultOf(realm.Snapshot(player)).empty()) std::abort();
   return 0;
 }

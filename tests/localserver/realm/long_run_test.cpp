@@ -138,10 +138,9 @@ TEST_F(LongRunTest, LeavesTheClientAsANewLoginWould) {
 
 // The fixture fails on the warning that an unforeseen exception would log.
 TEST_F(LongRunTest, AnswersOrRefusesAnything) {
-  Veteran();
-  Prepare(R"({"account": "anna"})");
+  const int64_t veteran = Veteran(), newcomer = Prepare(R"({"account": "anna"})");
   for (int round = 0; round < 12; ++round, Pass(7 * SecondsOfHour)) {
-    me = round % 4 == 3 ? 2 : 1;
+    me = round % 4 == 3 ? newcomer : veteran;
     OpenEverything(realm, me);
     for (const proto::Call& call :
          std::views::reverse(proto::QuillornProtocol::Calls)) {  // in reverse, so that the guild is dissolved late

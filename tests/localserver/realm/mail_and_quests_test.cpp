@@ -39,6 +39,28 @@ TEST_F(MailAndQuestsTest, AFullMailboxLosesPlainLettersBeforeParcels) {
   EXPECT_EQ(mails.back()->subject, "Latest");
 }
 
+TEST_F(MailAndQuestsTest, AFullPurseCostsNothingButTheGold) {
+  constexpr int64_t Full = 2'000'000'000;
+  Another("anna", R"(, "items": {"ITEM_GOLD": 1999999990, "ITEM_SPAR_RED_ATK_1": 599})");
+  const auto won = Do<LevelEndBattle>({.levelId = 101, .star = 3, .fightHeroes = Lineup()});
+  EXPECT_EQ(won.rewards.at(0)->count, 10);
+  EXPECT_TRUE(won.newLevel);
+  EXPECT_EQ(Has(ITEM_GOLD), Full);
+
+  OpenMail();
+  Send({"Fort", "Gold and gems", "", {{ITEM_GOLD, 5}, {ITEM_SPAR_RED_ATK_1, 1}, {ITEM_CRYSTAL, 7}}});
+  EXPECT_EQ(Gain<MailReceiveAttachments>(ITEM_CRYSTAL, {.mailId = Do<MailFetchNew>().mails.back()->id}), 7);
+  const auto rest = Do<MailFetchNew>().mails;  // the bag of River Glass is full too
+  ASSERT_THAT(rest, SizeIs(1));
+  EXPECT_EQ(rest[0]->attachments.at(0)->id, ITEM_SPAR_RED_ATK_1);
+  Refuse<MailReceiveAttachments>({.mailId = rest[0]->id});
+
+  Refuse<BuyGold>();
+  Refuse<SellItem>({.items = AsItems({{ITEM_GOLD_PACKAGE_2, 1}})});
+  Do<SparDecompose>({.sparIds = {1}});
+  Do<MailReceiveAttachments>({.mailId = rest[0]->id});
+}
+
 TEST_F(MailAndQuestsTest, PaysBothQuestsThatWereShownAsDoneWithTheSameItems) {
   Another("anna", R"(, "items": {"ITEM_GRAIN": 4})");
   realm.store.Change([](World& world) {

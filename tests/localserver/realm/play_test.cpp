@@ -53,9 +53,14 @@ TEST_F(PlayTest, LeadsThroughTheFirstHour) {
   EXPECT_EQ(Look().mainQuests.Find(2)->progress, 2);
 }
 
-TEST_F(PlayTest, TheLastPageOfTheCalendarRepeats) {
+TEST_F(PlayTest, TheCalendarWaitsForItsOwnerAndRepeatsItsLastPage) {
   Another("anna");
-  for (int day = 1; day < 92; ++day) LogInTomorrow();
+  LogInTomorrow();
+  EXPECT_EQ(Look().dailyInfo->loginDays, 1);
+  for (int day = 1; day < 92; ++day) {
+    Do<ReceiveLoginRewards>();
+    LogInTomorrow();
+  }
   ASSERT_EQ(Look().dailyInfo->loginDays, 62);  // with 92 the client would show every cell as claimed
   const auto reward = Do<ReceiveLoginRewards>().rewards.at(0);
   EXPECT_EQ(reward->id, DailyRewardsCsvData::Reward1(61));
@@ -322,12 +327,12 @@ std::set<std::string_view> TimesAhead(proto::RecordRef record) {
 }
 
 TEST_F(PlayTest, DaysComeAgainAfterTheClockWasAhead) {
-  Veteran();
+  const int64_t veteran = Veteran();
   Prepare(R"({"account": "anna"})");
   Pass(400 * SecondsOfDay);
   Prepare(R"({"account": "bob"})");
-  for (me = 1; me <= 3; ++me) Look();
-  me = 1;
+  for (const int64_t player : IdsOf(realm.store.Read().accounts)) realm.Snapshot(player);
+  me = veteran;
   OpenEverything(realm, me);
   Do<TreasureReceiveTicket>();
   Do<ReceiveLoginRewards>();
@@ -335,15 +340,15 @@ TEST_F(PlayTest, DaysComeAgainAfterTheClockWasAhead) {
   Do<StartGoldMine>({.heroes = Five, .maxTime = 900});
 
   Pass(-400 * SecondsOfDay);
-  const size_t letters = Do<MailFetchNew>().mails.size();
   Refuse<ReceiveLoginRewards>();
   Look();
-  Refuse<ReceiveLoginRewards>();
-  EXPECT_THAT(Do<MailFetchNew>().mails, SizeIs(letters));
+  Do<ReceiveLoginRewards>();  // he had left that day without it
   // Letters and logs keep the dates that they were given.
   EXPECT_THAT(TimesAhead(realm.store.Read()), testing::IsSubsetOf({"expireTime", "sendTime", "time"}));
   Pass(900);
   Do<ReceiveGoldMine>();
+  LogInTomorrow();
+  Refuse<ReceiveLoginRewards>();
   for (int day = 0; day < 2; ++day) {
     LogInTomorrow();
     Do<ReceiveLoginRewards>();
@@ -368,13 +373,14 @@ TEST_F(PlayTest, RefusesWhatNoScreenSends) {
   Refuse<LevelEndBattle>({.levelId = 999, .fightHeroes = Lineup()});
   Refuse<ShowedDialog>({.dialogId = (1LL << 32) + 1});
   Refuse<ShopRefresh>({.shopId = 99});
-  Refuse<PlayerAllHeroesInfo>({.playerId = 3});
+  Refuse<PlayerAllHeroesInfo>({.playerId = 1});
   Refuse<ArenaEndBattle>({.battleToken = 0, .win = true}, net::BATTLE_NOT_EXIST);
 }
 
 TEST_F(PlayTest, NamesWhatIsWrongWithAPreparedPlayer) {
   for (const auto& [keys, word] : {std::pair(R"("levle": 3)", "levle"), std::pair(R"("level": 900)", "level"),
-                                   std::pair(R"("items": {"ITEM_TEA": 1})", "ITEM_TEA"), std::pair("oops", "parse")}) {
+                                   std::pair(R"("items": {"ITEM_TEA": 1})", "ITEM_TEA"), std::pair("oops", "parse"),
+                                   std::pair(R"("heroes": {"all": {"promotions": 10}})", "promotions")}) {
     const std::string description = fmt::format(R"({{"account": "anna", {}}})", keys);
     EXPECT_THAT([&] { Prepare(description); }, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(word)));
   }

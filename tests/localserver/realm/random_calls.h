@@ -67,7 +67,7 @@ class RandomCalls {
       return IdsOf(has(record, "Seven") ? me.dailyQuestInfo->sevenDayQuests : me.dailyQuestInfo->dailyQuests);
     if (field == "mailId") return IdsOf(mAccount.mails);
     if (field == "guildId") return IdsOf(mWorld.guilds);
-    if (field == "playerId") return {1, 2, InventedId(3), InventedId(333)};
+    if (field == "playerId") return {+me.id, mWorld.accounts.back()->id, InventedId(3), InventedId(333)};
     if (field == "opponentId") return mAccount.arena->offered;
     if (field == "battleToken") return {mAccount.arena->fight ? +mAccount.arena->fight->token : 0};
     if (field == "battleId" || field == "tutorial" || field == "currentBadgeLevel") return {0};

@@ -40,6 +40,7 @@ TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
   Store store(file);
   store.Change([&](World& world) { proto::Decode(first, world); });
   store.SaveNow();
+  const int64_t veteran = me;
   for (int round = 0; round < 5; ++round) {
     Pass(3600);
     int told[2];
@@ -53,8 +54,8 @@ TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
         Pass(1);
         const proto::Call& call = proto::QuillornProtocol::Calls[draw(proto::QuillornProtocol::Calls.size())];
         const auto request = call.request.make();
-        RandomCalls(played.store.Read(), 1, draw, false).Fill(call.request, request.get());
-        const auto answer = played.Answer(1, call.tag, proto::Encode({call.request, request.get()}));
+        RandomCalls(played.store.Read(), veteran, draw, false).Fill(call.request, request.get());
+        const auto answer = played.Answer(veteran, call.tag, proto::Encode({call.request, request.get()}));
         ShowedChapter::response outcome;
         proto::Decode(proto::Encode(answer), outcome);
         const int64_t time = Now();
@@ -78,7 +79,7 @@ TEST_F(StoreTest, KeepsWhatWasAnsweredBeforeAKill) {
     Pass(last - Now());
     Realm found(file);
     EXPECT_GE(found.FindAccount("veteran")->lastSeen, last);
-    EXPECT_EQ(FaultOf(found.Snapshot(1)), "");
+    EXPECT_EQ(FaultOf(found.Snapshot(veteran)), "");
   }
 }
 
