@@ -142,6 +142,7 @@ void BeforeCall(Account& account) {
 
 void AtLogin(World& world, Account& account) {
   BeforeCall(account);
+  EndLateClimb(account);
   FollowTroopsWeekday(account);
   if (account.day < world.day) StartPlayersDay(world, account);
 }
