@@ -277,7 +277,9 @@ def mine_condition(key, number):
 
 @sheet("GuildSign")
 def guild_sign(_, number):
-    gifts = [("ITEM_NORMAL_RUNE", 5 * number), ("ITEM_GOLD_PACKAGE_1", number), ("ITEM_ENERGY", 10 * number)]
+    gifts = [("ITEM_NORMAL_RUNE", 5 * number), ("ITEM_GOLD_PACKAGE_1", number)]
+    if number % 2:  # the book itself, and every other box
+        gifts.append(("ITEM_ENERGY_BOTTLE", 1))
     return {"SignNumber": [0, 5, 12, 20, 30][number - 1], "OutputItem1": [item for item, _ in gifts],
             "OutputItem1Num": [count for _, count in gifts]}
 

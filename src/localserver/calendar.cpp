@@ -120,6 +120,7 @@ void BeforeCall(Account& account) {
 
 void AtLogin(World& world, Account& account) {
   BeforeCall(account);
+  EndLateClimb(account);
   if (account.day > world.day) {
     ReturnToDay(world, account);
     StartQuestsDay(account);

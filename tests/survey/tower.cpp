@@ -28,6 +28,7 @@ class Climber {
 
   std::shared_ptr<wire::GuildBattleInfo> PassTour() {
     const auto tour = Ask<wire::GetGuildTeamBattleInfo>().info;
+    Ask<wire::GuildTeamStartBattle>();
     Ask<wire::GuildTeamEndBattle>({.isWin = true, .stars = 3});
     Ask<wire::GuildTeamOpenRewardBox>();
     return tour;

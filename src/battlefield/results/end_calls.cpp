@@ -227,7 +227,7 @@ Routine<> ReportCrusade(BattleSummary battle) {
     for (const state::BattleLossTroopData& hero : team->GroupData) opponents.push_back(hero.Id);
   const auto request = CrusadeEndRequest(battle, opponents);
   const auto answer = co_await Deliver<wire::CrusadeChallengeEndBattle>(request, NoteCrusade);
-  if (answer) ShowResult(battle, answer, {.heroes = OwnHeroesOf(battle)});
+  if (answer) ShowResult(battle, answer, {.heroes = OwnHeroesOf(battle), .chestWaits = true});
 }
 
 Routine<> ReportGuildTower(BattleSummary battle) {

@@ -5,6 +5,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
+#include "data/tables/texts_battle.h"
 #include "engine/scene/tween.h"
 #include "engine/widgets/input_lock.h"
 #include "features/battle/enter_battle.h"
@@ -56,6 +57,7 @@ void ViewBattleVictory::SetInfo(const BattleSpoils& spoils) {
     heroes[i]->Show(i < spoils.heroes.size());
     if (i < spoils.heroes.size()) heroes[i]->SetInfo(*spoils.heroes[i], spoils.earnHeroExp);
   }
+  if (spoils.chestWaits) labelNoRewards->text = data::Loc::Str(data::ERId::LOC_BATTLE_CHEST_WAITS);
   ShowRewards(spoils.rewards);
   TellTrackedEquipment(spoils.rewards);
   if (GameData::Player.Level > spoils.oldPlayer->Level) Run(CelebrateLevel(*spoils.oldPlayer));

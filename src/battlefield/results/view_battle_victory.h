@@ -18,6 +18,7 @@ struct BattleSpoils {
   std::int64_t earnExp = 0, earnHeroExp = 0;
   Heroes heroes;
   proto::Records<state::wire::Reward> rewards;
+  bool chestWaits = false;                     // on the map, with what this battle has earned
   std::optional<state::PlayerData> oldPlayer;  // before the report; none: not reported, only the stars are shown
 };
 

@@ -25,11 +25,19 @@ std::shared_ptr<Team> FindTeam(const World& world, int64_t player);
 Team& MyTeam(const Caller& me);
 SavedSeat& SeatOf(const Team& team, int64_t player);
 std::shared_ptr<GuildTeam> Describe(const World& world, const Team& team);
-Ids FightIdsOf(const Team& team);
+
+// A hero of a team. Clients know him by his seat and his place there.
+struct TeamHero {
+  int64_t fightId, player, hero;
+};
+std::vector<TeamHero> HeroesOf(const Records<SavedSeat>& seats);
+
+bool MayJoinTeams(const Account& account);                           // today
 void NoteTeamsChanged(Guild& guild);                                 // members who are logged in get a push
 Team& AddTeam(World& world, Guild& guild, const std::string& name);  // still empty, with the usual limits
 void Seat(const World& world, Team& team, int64_t player, const Ids& heroes);
 void Unseat(const World& world, Guild& guild, int64_t player);  // from whatever team he is in
+void LeaveMyTeam(const Caller& me);                             // by his own wish
 void FoundFirstTeam(Caller& me, const Ids& heroes, const Ids& robots);
 void EndTeamsDay(World& world, int64_t time);
 
@@ -38,7 +46,8 @@ void EndTeamsDay(World& world, int64_t time);
 // Adds the player's own climb to the description of his established team.
 void DescribeClimb(Caller& me, GuildTeamInfo& info);
 void SetFirstDice(Caller& me, int64_t point, const Records<GuildBattleBuffInfo>& buffs);
-void EndClimb(Account& account, int64_t time);
+void EndClimb(Account& account, int64_t time);  // waits for the report of a battle that is being fought
+void EndLateClimb(Account& account);            // when that report will not come any more
 
 // --- The arena: guild_arena.cpp ---
 
@@ -50,6 +59,7 @@ void StartGuildArenaDay(Account& account);
 // --- What invented players do: neighbours.cpp ---
 
 void FoundInventedGuilds(World& world);
+void MakeRoomInTeams(const World& world, Guild& guild);  // for a player who looks for a seat
 void PlayNeighboursTurn(World& world, int64_t time);
 void StartNeighboursDay(World& world, int64_t time);
 

@@ -298,7 +298,7 @@ void StartMatch(Caller& me, In<GuildArenaStartBattle> request, Out<GuildArenaSta
   response.opponentSkillTree = opponent.skillTree;
   response.opponentSpars = opponent.SparsOf(IdsOf(response.opponentHeroes));
   arena.fight = Make<SavedFight>({.opponent = opponent.id});
-  arena.attacks += 1;  // at the start, or whoever is losing would end the program and try again for nothing
+  arena.attacks += 1;  // counted when the match starts, so that quitting a lost one does not give it back
 }
 
 void EndMatch(Caller& me, In<GuildArenaEndBattle> request, Out<GuildArenaEndBattle> response) {

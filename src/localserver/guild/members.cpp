@@ -131,6 +131,7 @@ void LeaveGuild(Caller& me, In<GuildLeave>, Out<GuildLeave>) {
   Guild& guild = MyGuild(me);
   Allow(guild.leader != me.player.id, LOC_REFUSED_HAND_OVER, net::GUILD_ROLE_ERROR);
   WriteLog(me.world, guild, Deed::Left, me.player.id);
+  LeaveMyTeam(me);
   RemoveMember(me.world, guild, me.player.id);
   me.account.joinsGuildFrom = Now() + WaitAfterLeaving;
 }

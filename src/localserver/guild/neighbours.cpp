@@ -9,7 +9,8 @@ namespace localserver {
 
 namespace {
 
-constexpr int64_t CosyGuild = 22;  // members up to which invented players join a player's guild
+constexpr int64_t CosyGuild = 22;                 // members up to which invented players join a player's guild
+constexpr int64_t SeatIsKept = 2 * SecondsOfDay;  // for a player, since he was last seen
 
 struct InventedGuild {
   int64_t leader, members;  // the others are every eleventh player after the leader
@@ -22,17 +23,28 @@ constexpr InventedGuild InventedGuilds[] = {{3, 30},    {333, 29},  {663, 24},  
 
 bool HasRealMember(const Team& team) { return !std::ranges::all_of(IdsOf(team.seats), IsInvented); }
 
+bool MeetsLimits(const Team& team, const Person& person) {
+  return person.level >= team.levelLimit && person.Power(person.Strongest(HeroesOfLineup)) >= team.battleLimit;
+}
+
 // The first invented member without a team who meets the team's limits takes a seat.
 void FillSeat(const World& world, Guild& guild, Team& team) {
   for (const int64_t id : IdsOf(guild.members)) {
     if (!IsInvented(id) || FindTeam(world, id) || Find(team.seats, id)) continue;
     const Person person = PersonOf(world, id);
-    const Ids heroes = person.Strongest(HeroesOfLineup);
-    if (person.level < team.levelLimit || person.Power(heroes) < team.battleLimit) continue;
-    Seat(world, team, id, heroes);
+    if (!MeetsLimits(team, person)) continue;
+    Seat(world, team, id, person.Strongest(HeroesOfLineup));
     NoteTeamsChanged(guild);
     return;
   }
+}
+
+// How many players of the guild may still want a seat of this team.
+int64_t PlayersToSeat(const World& world, const Guild& guild, const Team& team, int64_t time) {
+  return std::ranges::count_if(world.accounts, [&](const auto& account) {
+    return account->player->guildId == guild.id && time - account->lastSeen < SeatIsKept && MayJoinTeams(*account) &&
+           !FindTeam(world, account->id) && MeetsLimits(team, PersonOf(*account));
+  });
 }
 
 // One team climbs every day, and the boards show its name. The other keeps a seat free for a player.
@@ -74,8 +86,21 @@ void PlayNeighboursTurn(World& world, int64_t time) {
   for (const auto& guild : world.guilds) {
     if (!IsInvented(guild->leader) && guild->isOpen && std::ssize(guild->members) < CosyGuild)
       Recruit(world, *guild, time);
-    for (const auto& team : guild->teams)
-      if (HasRealMember(*team) && std::ssize(team->seats) < team->playerLimit) FillSeat(world, *guild, *team);
+    for (const auto& team : guild->teams) {
+      const int64_t seats = team->playerLimit - std::ssize(team->seats);
+      if (seats > 0 && HasRealMember(*team) && seats > PlayersToSeat(world, *guild, *team, time))
+        FillSeat(world, *guild, *team);
+    }
+  }
+}
+
+// In each team that is full but not yet established, an invented player gives way.
+void MakeRoomInTeams(const World& world, Guild& guild) {
+  for (const auto& team : guild.teams) {
+    if (team->isEstablished || std::ssize(team->seats) < team->playerLimit || !HasRealMember(*team)) continue;
+    const Ids members = IdsOf(team->seats);
+    const auto last = std::find_if(members.rbegin(), members.rend(), IsInvented);
+    if (last != members.rend()) Unseat(world, guild, *last);
   }
 }
 

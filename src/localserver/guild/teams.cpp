@@ -24,14 +24,11 @@ Guild& GuildOfTeams(const Caller& me) {
   return MyGuild(me);
 }
 
-bool MayJoinTeams(const Caller& me) {
-  return me.player.level >= UnlockLevel(FEATURE_UNLOCK_TEAMTOURNAMEN) && !me.account.climb->hasDeserted;
-}
-
 // Returns the guild of a player who is about to take a seat. Refuses a player who may not.
 Guild& GuildOfNewcomer(const Caller& me) {
   Guild& guild = GuildOfTeams(me);
-  Allow(MayJoinTeams(me) && !FindTeam(me.world, me.player.id), LOC_REFUSED_NO_JOINING, net::GUILD_TEAM_SOMETHING_ERROR);
+  Allow(MayJoinTeams(me.account) && !FindTeam(me.world, me.player.id), LOC_REFUSED_NO_JOINING,
+        net::GUILD_TEAM_SOMETHING_ERROR);
   NoteTeamsChanged(guild);
   return guild;
 }
@@ -105,11 +102,12 @@ void AskForTeamNews(Caller& me, In<HasNewGuildTeamsInfo>, Out<HasNewGuildTeamsIn
 }
 
 void ShowTeams(Caller& me, In<GetGuildTeamsInfo>, Out<GetGuildTeamsInfo> response) {
-  const Guild& guild = GuildOfTeams(me);
+  Guild& guild = GuildOfTeams(me);
+  const auto mine = FindTeam(me.world, me.player.id);
+  response.isValid = MayJoinTeams(me.account);
+  if (!mine && response.isValid) MakeRoomInTeams(me.world, guild);
   me.account.climb->teamsSeen = guild.teamsVersion;
   for (const auto& team : guild.teams) response.list.push_back(Describe(me.world, *team));
-  const auto mine = FindTeam(me.world, me.player.id);
-  response.isValid = MayJoinTeams(me);
   response.board = Make<Board>();
   response.myself = Make<GuildTeamInfo>({.hasTeam = mine != nullptr});
   if (!mine) return;
@@ -175,7 +173,7 @@ void CallRobots(Caller& me, In<GetGuildTeamRobot> request, Out<GetGuildTeamRobot
 
 void LeaveTeam(Caller& me, In<LeaveGuildTeam>, Out<LeaveGuildTeam>) {
   MyTeam(me);
-  Unseat(me.world, MyGuild(me), me.player.id);
+  LeaveMyTeam(me);
 }
 
 void WriteToTeam(Caller& me, In<GuildTeamBoard> request, Out<GuildTeamBoard>) {
@@ -246,11 +244,17 @@ std::shared_ptr<GuildTeam> Describe(const World& world, const Team& team) {
   return shown;
 }
 
-Ids FightIdsOf(const Team& team) {
-  Ids ids;
-  for (const auto& seat : team.seats)
-    for (int64_t i = 0; i < std::ssize(seat->heroes); ++i) ids.push_back(seat->place * FightIdsOfSeat + i);
-  return ids;
+std::vector<TeamHero> HeroesOf(const Records<SavedSeat>& seats) {
+  std::vector<TeamHero> heroes;
+  for (const auto& seat : seats) {
+    int64_t fightId = seat->place * FightIdsOfSeat;
+    for (const int64_t hero : seat->heroes) heroes.push_back({fightId++, seat->id, hero});
+  }
+  return heroes;
+}
+
+bool MayJoinTeams(const Account& account) {
+  return account.player->level >= UnlockLevel(FEATURE_UNLOCK_TEAMTOURNAMEN) && !account.climb->hasDeserted;
 }
 
 void NoteTeamsChanged(Guild& guild) { guild.teamsVersion += 1; }
@@ -272,17 +276,22 @@ void Seat(const World& world, Team& team, int64_t player, const Ids& heroes) {
   WriteOnBoard(team, {.text = LOC_SERVER_GUILD_TEAM_JOIN_TEAM, .words = PersonOf(world, player).name});
 }
 
-// Whoever leaves an established team can join no other today. Those who stay must establish it anew.
+// Those who stay must establish the team anew.
 void Unseat(const World& world, Guild& guild, int64_t player) {
   const auto team = FindTeam(world, player);
   if (!team) return;
-  if (const auto account = Find(world.accounts, player); account && team->isEstablished)
-    account->climb->hasDeserted = true;
   Remove(team->seats, player);
   Reopen(*team);
   WriteOnBoard(*team, {.text = LOC_SERVER_GUILD_TEAM_LEAVE_TEAM, .words = PersonOf(world, player).name});
   if (team->seats.empty()) Remove(guild.teams, team->id);
   NoteTeamsChanged(guild);
+}
+
+// Whoever leaves an established team can join no other today. Who is sent away can.
+void LeaveMyTeam(const Caller& me) {
+  const auto team = FindTeam(me.world, me.player.id);
+  if (team && team->isEstablished) me.account.climb->hasDeserted = true;
+  Unseat(me.world, MyGuild(me), me.player.id);
 }
 
 // The tutorial has shown a team of the player and two robots. Its report tells no name, so the team gets

@@ -61,7 +61,7 @@ std::shared_ptr<GuildBattleEnemyInfo> NewTowerEnemy(World& world, const TeamTour
   return enemy;
 }
 
-// The player's losses and skill points go along; the enemy is fresh and the dice are not yet rolled.
+// The player's skill points go along; the enemy is fresh and the dice are not yet rolled.
 void EnterTour(World& world, GuildBattleInfo& climb, int64_t tour) {
   const TeamTournamenRecord& row = Row<TeamTournamenCsvData>(tour);
   climb = {.tour = tour,
@@ -70,7 +70,6 @@ void EnterTour(World& world, GuildBattleInfo& climb, int64_t tour) {
            .enemyId = row.EnemyModel,
            .enemyType = row.EnemyModelType,
            .rewardBox = 0,
-           .lost = climb.lost,
            .myMana = climb.myMana,
            .myManaCooldown = climb.myManaCooldown,
            .enemyMana = NoMana};
@@ -81,6 +80,25 @@ GuildBattleInfo& MyClimb(Caller& me) {
   auto& today = me.account.climb->today;
   if (!today) EnterTour(me.world, *(today = Make<GuildBattleInfo>({.myMana = NoMana})), 1);
   return *today;
+}
+
+std::shared_ptr<SavedWound> WoundOf(const SavedClimb& climb, const TeamHero& hero) {
+  const auto found = std::ranges::find_if(
+      climb.wounds, [&](const auto& wound) { return wound->player == hero.player && wound->hero == hero.hero; });
+  return found != climb.wounds.end() ? *found : nullptr;
+}
+
+// The climb as the client knows it, with the losses of those who sit in the team now.
+std::shared_ptr<GuildBattleInfo> Describe(const Caller& me, const GuildBattleInfo& climb) {
+  const auto shown = Make(climb);
+  shown->lost.clear();
+  for (const TeamHero& hero : HeroesOf(MyTeam(me).seats)) {
+    const auto wound = WoundOf(*me.account.climb, hero);
+    if (!wound) continue;
+    shown->lost.push_back(Make(*wound->loss));
+    shown->lost.back()->id = hero.fightId;
+  }
+  return shown;
 }
 
 bool HasBattleAhead(const GuildBattleInfo& climb) { return climb.rewardBox != BoxWaits && climb.tour < TopOfTower(); }
@@ -113,24 +131,54 @@ void RollDice(World& world, GuildBattleInfo& climb) {
 }
 
 // Real team mates bring more of the tour's stones. Every tenth tour has a trophy for the first win.
-void RewardTour(Caller& me, int64_t tour, int64_t stars) {
-  const Team& team = MyTeam(me);
+void RewardTour(Caller& me, int64_t tour, const Records<SavedSeat>& seats) {
   const std::vector<int>& drop = Row<TeamTournamenCsvData>(tour).NormalDrop;  // item, count, count of trophy, trophy
-  const bool hasRobot = std::ranges::any_of(team.seats, [](const auto& seat) { return bool(seat->isRobot); });
+  const bool hasRobot = std::ranges::any_of(seats, [](const auto& seat) { return bool(seat->isRobot); });
   const auto& bonuses = TeamTournamenParamCsvData::ConditionParam1Array(TEAM_TOURNAMEN_PARAM_HILL_STONE_REAL_PLUS);
-  const int bonus = hasRobot || team.seats.size() == 1 ? 0 : Nth(bonuses, std::ssize(team.seats) - 1);
+  const int bonus = hasRobot || seats.size() == 1 ? 0 : Nth(bonuses, std::ssize(seats) - 1);
   me.Give({{drop.at(0), drop.at(1) * (100 + bonus) / 100}});
   proto::Integer& best = me.account.climb->bestTour;
   if (tour > best && tour % ToursOfTrophy == 0) me.Give({{drop.at(3), drop.at(2)}});
   best = std::max(+best, tour);
-  SeatOf(team, me.player.id).stars += stars;
+}
+
+// Whoever has lost his team during a battle has none to earn stars for.
+void EarnStars(const Caller& me, int64_t stars, bool forYesterday = false) {
+  const auto team = FindTeam(me.world, me.player.id);
+  if (!team) return;
+  (forYesterday ? team->lastStars : SeatOf(*team, me.player.id).stars) += stars;
   NoteTeamsChanged(MyGuild(me));
 }
 
+Amount InBox(int64_t tour) {
+  const std::vector<int>& box = Row<TeamTournamenCsvData>(tour).BoxDrop;
+  return {box.at(0), box.at(1)};
+}
+
 void OpenBoxAndClimb(Caller& me, GuildBattleInfo& climb) {
-  const std::vector<int>& box = Row<TeamTournamenCsvData>(climb.tour).BoxDrop;
-  me.Give({{box.at(0), box.at(1)}});
+  me.Give({InBox(climb.tour)});
   EnterTour(me.world, climb, climb.tour + 1);
+}
+
+// Next morning's letter: the share of the last tour won, and its box if that is still closed.
+void SettleClimb(Account& account, int64_t time) {
+  SavedClimb& climb = *account.climb;
+  climb.hasDeserted = false;
+  climb.fight = nullptr;
+  climb.wounds.clear();
+  const auto today = std::exchange(climb.today, nullptr);
+  if (!today) return;
+  climb.hasClimbedBefore = true;
+  if (std::exchange(climb.isPaid, false)) return;
+  const bool hasBox = today->rewardBox == BoxWaits;
+  const int64_t won = today->tour - (hasBox ? 0 : 1);
+  if (won == 0) return;
+  const std::vector<int>& share = Row<TeamTournamenCsvData>(won).MailReward;
+  Post(account, {LOC_MAIL_TEAM_TOURNAMEN_SENDER,
+                 LOC_MAIL_TEAM_TOURNAMEN_TITLE,
+                 {LOC_MAIL_TEAM_TOURNAMEN_CONTENT, std::to_string(won)},
+                 {{share.at(0), share.at(1)}, hasBox ? InBox(won) : Amount()},
+                 time});
 }
 
 // The last tour that a rush passes: up to it the player has won all tours before, and his team is strong enough.
@@ -144,7 +192,7 @@ int64_t LastTourOfSweep(const Caller& me) {
 void ShowTour(Caller& me, In<GetGuildTeamBattleInfo>, Out<GetGuildTeamBattleInfo> response) {
   GuildBattleInfo& climb = MyClimb(me);
   if (climb.point == 0 && HasBattleAhead(climb)) RollDice(me.world, climb);
-  response.info = Make(climb);
+  response.info = Describe(me, climb);
 }
 
 void RollAgain(Caller& me, In<GuildTeamBattleRefreshBuff>, Out<GuildTeamBattleRefreshBuff> response) {
@@ -163,7 +211,8 @@ void SweepTower(Caller& me, In<GuildTeamBattleCleanOut>, Out<GuildTeamBattleClea
   Allow(climb.tour <= last, LOC_REFUSED_NO_SWEEP);
   while (climb.tour <= last) {
     const int64_t tour = climb.tour;
-    RewardTour(me, tour, StarsOfSweep);
+    RewardTour(me, tour, MyTeam(me).seats);
+    EarnStars(me, StarsOfSweep);
     OpenBoxAndClimb(me, climb);
     response.rewards.push_back(
         Make<GuildTeamBattleCleanOutReward>({.tour = tour, .rewards = std::exchange(me.given, {})}));
@@ -171,13 +220,11 @@ void SweepTower(Caller& me, In<GuildTeamBattleCleanOut>, Out<GuildTeamBattleClea
   response.tour = climb.tour;
 }
 
-GuildBattleInfo& ClimbInBattle(Caller& me) {
-  GuildBattleInfo& climb = ClimbBeforeBattle(me);
-  Allow(climb.point != 0, "Roll the dice first.");
-  return climb;
+void StartTowerBattle(Caller& me, In<GuildTeamStartBattle>, Out<GuildTeamStartBattle>) {
+  Allow(ClimbBeforeBattle(me).point != 0, "Roll the dice first.");
+  const auto fight = me.account.climb->fight = Make<SavedTowerFight>();
+  for (const auto& seat : MyTeam(me).seats) fight->seats.push_back(Make(*seat));
 }
-
-void StartTowerBattle(Caller& me, In<GuildTeamStartBattle>, Out<GuildTeamStartBattle>) { ClimbInBattle(me); }
 
 void KeepTowerLosses(Records<GuildBattleTroopLossInfo>& losses, const Records<GuildBattleTroopLossInfo>& reported,
                      const Ids& troops) {
@@ -190,24 +237,47 @@ void KeepTowerLosses(Records<GuildBattleTroopLossInfo>& losses, const Records<Gu
   }
 }
 
+void KeepWounds(SavedClimb& climb, const Records<GuildBattleTroopLossInfo>& losses,
+                const std::vector<TeamHero>& heroes) {
+  for (const TeamHero& hero : heroes) {
+    const auto loss = Find(losses, hero.fightId);
+    if (!loss) continue;
+    if (const auto wound = WoundOf(climb, hero))
+      wound->loss = loss;
+    else
+      climb.wounds.push_back(Make<SavedWound>({.player = hero.player, .hero = hero.hero, .loss = loss}));
+  }
+}
+
+// It counts even if the teams rest by now, a new day has begun, or the player's team is no longer what it was.
 void EndTowerBattle(Caller& me, In<GuildTeamEndBattle> request, Out<GuildTeamEndBattle> response) {
-  GuildBattleInfo& climb = ClimbInBattle(me);
-  const Ids troops = FightIdsOf(MyTeam(me));
+  const auto fight = std::exchange(me.account.climb->fight, nullptr);
+  Allow(fight != nullptr, "This battle was never begun.", net::BATTLE_NOT_EXIST);
+  GuildBattleInfo& climb = *me.account.climb->today;
+  Allow(HasBattleAhead(climb) && climb.point != 0, "This battle is over.", net::BATTLE_NOT_EXIST);
+  const std::vector<TeamHero> heroes = HeroesOf(fight->seats);
+  Ids troops;
+  for (const TeamHero& hero : heroes) troops.push_back(hero.fightId);
   me.account.climb->fightHeroes = CheckedLineup(request.fightHeroes, troops);
-  KeepTowerLosses(climb.lost, request.myLost, troops);
+  Records<GuildBattleTroopLossInfo> losses;
+  KeepTowerLosses(losses, request.myLost, troops);
+  KeepWounds(*me.account.climb, losses, heroes);
   KeepTowerLosses(climb.enemy->lost, request.enemyLost, IdsOf(climb.enemy->enemy));
   climb.myMana = CheckedMana(request.myMana);
   climb.myManaCooldown = CheckedMana(request.myManaCooldown);
   climb.enemyMana = CheckedMana(request.enemyMana);
   climb.enemyManaCooldown = CheckedMana(request.enemyManaCooldown);
   response.tour = climb.tour;
-  if (!request.isWin) return;
-  response.stars = Within(request.stars, 1, 3);
-  RewardTour(me, climb.tour, response.stars);
-  climb.point = 0;
-  climb.buff.clear();
-  climb.debuff.clear();
-  climb.rewardBox = BoxWaits;
+  if (request.isWin) {
+    response.stars = Within(request.stars, 1, 3);
+    RewardTour(me, climb.tour, fight->seats);
+    EarnStars(me, response.stars, fight->isLate);
+    climb.point = 0;
+    climb.buff.clear();
+    climb.debuff.clear();
+    climb.rewardBox = BoxWaits;
+  }
+  if (fight->isLate) SettleClimb(me.account, Now());
 }
 
 void OpenTowerBox(Caller& me, In<GuildTeamOpenRewardBox>, Out<GuildTeamOpenRewardBox>) {
@@ -224,7 +294,7 @@ const Answers TowerAnswers = {On<GetGuildTeamBattleInfo>(ShowTour),    On<GuildT
 
 void DescribeClimb(Caller& me, GuildTeamInfo& info) {
   const GuildBattleInfo& climb = MyClimb(me);
-  info.lastBattleInfo = Make(climb);
+  info.lastBattleInfo = Describe(me, climb);
   info.isComplete = climb.tour == TopOfTower();
   info.cleanOutTour = LastTourOfSweep(me);
   info.canCleanOut = HasBattleAhead(climb) && climb.tour <= info.cleanOutTour;
@@ -243,20 +313,14 @@ void SetFirstDice(Caller& me, int64_t point, const Records<GuildBattleBuffInfo>&
 }
 
 void EndClimb(Account& account, int64_t time) {
-  SavedClimb& climb = *account.climb;
-  climb.hasDeserted = false;
-  const auto today = std::exchange(climb.today, nullptr);
-  if (!today) return;
-  climb.hasClimbedBefore = true;
-  if (std::exchange(climb.isPaid, false)) return;
-  const int64_t won = today->tour - (today->rewardBox == BoxWaits ? 0 : 1);
-  if (won == 0) return;
-  const std::vector<int>& share = Row<TeamTournamenCsvData>(won).MailReward;
-  Post(account, {LOC_MAIL_TEAM_TOURNAMEN_SENDER,
-                 LOC_MAIL_TEAM_TOURNAMEN_TITLE,
-                 {LOC_MAIL_TEAM_TOURNAMEN_CONTENT, std::to_string(won)},
-                 {{share.at(0), share.at(1)}},
-                 time});
+  if (const auto fight = account.climb->fight)
+    fight->isLate = true;
+  else
+    SettleClimb(account, time);
+}
+
+void EndLateClimb(Account& account) {
+  if (account.climb->fight && account.climb->fight->isLate) SettleClimb(account, Now());
 }
 
 }  // namespace localserver

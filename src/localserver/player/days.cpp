@@ -144,6 +144,7 @@ void ReturnToWeek(const World& world, Account& account, bool hasEnded) {
   if (!left) return;
   if (left->climb->today) {
     account.climb->today = left->climb->today;
+    account.climb->wounds = left->climb->wounds;
     account.climb->isPaid = true;
   }
   if (!hasEnded) return;

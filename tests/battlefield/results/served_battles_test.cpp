@@ -8,6 +8,7 @@
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
+#include "data/tables/texts_battle.h"
 #include "net/errors.h"
 #include "state/ask.h"
 #include "state/guild/guild_team_data.h"
@@ -141,6 +142,7 @@ TEST_F(ServedBattles, ACrusadeLostAndThenWon) {
   Do<wire::CrusadeChallengeStartBattle>({.level = 1, .selectLevel = 1});
   Enter(start);
   FightAndEnd(0, true);
+  EXPECT_EQ(Shown<ViewBattleVictory>()->labelNoRewards->text, Str(LOC_BATTLE_CHEST_WAITS));
   TakeVictoryHome();
   EXPECT_TRUE(crusade.FindLevelData(1)->HasWin);
   ExpectSameAfterLogin();
@@ -160,6 +162,7 @@ TEST_F(ServedBattles, TheGuildTowerLostAndThenWon) {
   FightAndEnd(150, false);
   TakeDefeatHome();
 
+  Do<wire::GuildTeamStartBattle>();
   Enter({.LevelId = LEVEL_GUILD_TOWER});
   FightAndEnd(0, true);
   TakeVictoryHome();

@@ -1,5 +1,6 @@
 // The challenges' calls against the local server: answered, refused, lost, and answered after the view has gone.
 #include "data/tables/Item.h"
+#include "data/tables/texts_messages.h"
 #include "features/battle/enter_battle.h"
 #include "features/challenges/corps/view_corps.h"
 #include "features/challenges/corps/view_corps_detail.h"
@@ -148,6 +149,20 @@ TEST_F(ChallengeCalls, TwelveChestsEndTheCrusadeAndAResetBeginsItAnew) {
   EXPECT_EQ(view.labelLeftTimes->text, std::to_string(resets - 1));
   EXPECT_FALSE(view.map->Node(3).GetObject().Active());
   EXPECT_GT(view.map->GetObject().Position().x, 0);
+}
+
+TEST_F(ChallengeCalls, OnlyACrusadeInWhichSomethingWasFoughtCostsAFreshStart) {
+  ViewCrusadeChallenge& view = OpenCrusade();
+  for (const int cost : {0, 1}) {
+    const int resets = std::stoi(view.labelLeftTimes->text);
+    Tap("buttonResetTimes");
+    EXPECT_THAT(Seen(), testing::HasSubstr(Str(cost == 0 ? LOC_CRUSADE_REFRESH_ALREADY : LOC_CRUSADE_REFRESH_COSTS)));
+    Tap("buttonYes");
+    Pass(1);
+    EXPECT_FALSE(Crusade().HasFought());
+    EXPECT_EQ(view.labelLeftTimes->text, std::to_string(resets - cost));
+    WinCrusadeLevel(view);
+  }
 }
 
 TEST_F(ChallengeCalls, AChestIsKeptWhenTheMapHasClosedMeanwhile) {

@@ -1,5 +1,6 @@
 // Challenges, the arena, guilds and boards: everything that has other players in it.
 #include "data/tables/PlayModeAttackOn.h"
+#include "data/tables/TeamTournamen.h"
 #include "state/guild/guild_team_data.h"
 #include "tests/localserver/realm/realm_test.h"
 
@@ -8,6 +9,7 @@ namespace {
 
 using RivalsTest = RealmTest;
 using Push = Realm::Push;
+using testing::Not;
 
 TEST_F(RivalsTest, RunsTheChallenges) {
   Veteran();
@@ -64,6 +66,24 @@ TEST_F(RivalsTest, CarriesLossesThroughTheCrusade) {
   EXPECT_EQ(Do<CrusadeChallengeReset>().crusadeChallenge->dailyReset, 1);
 }
 
+TEST_F(RivalsTest, StartingTheCrusadeAnewCostsNothingThatWasNotUsed) {
+  Another("anna", R"(, "levelsWon": "LEVEL_820")");
+  const auto first = Do<CrusadeChallengeReset>().crusadeChallenge;
+  Do<CrusadeChallengeStartBattle>({.level = 1, .selectLevel = 1});  // and back, without a fight
+  const auto same = Do<CrusadeChallengeReset>().crusadeChallenge;
+  EXPECT_TRUE(same->dailyReset == 0 && same->selectLevel == 0);
+  EXPECT_EQ(same->teams.at(0)->name, first->teams.at(0)->name);
+
+  Do<CrusadeChallengeEndBattle>({.level = 1, .selectLevel = 1, .win = true});
+  const int64_t letters = std::ssize(Do<MailFetchNew>().mails), coins = Has(ITEM_CRUSADE_COIN);
+  EXPECT_EQ(Do<CrusadeChallengeReset>().crusadeChallenge->dailyReset, 1);
+  ASSERT_THAT(Do<MailFetchNew>().mails, SizeIs(letters + 1));
+  OpenMail();
+  EXPECT_GT(Has(ITEM_CRUSADE_COIN), coins) << "the chest that he had left closed";
+  Do<CrusadeChallengeEndBattle>({.level = 1, .selectLevel = 1});
+  Refuse<CrusadeChallengeReset>();
+}
+
 TEST_F(RivalsTest, ChangesPlacesOnTheLadder) {
   const int64_t best = Another("bert", R"(, "arenaRank": 1)");
   const int64_t anna = Another("anna", R"(, "arenaRank": 3)");
@@ -100,8 +120,8 @@ TEST_F(RivalsTest, InventedPlayersHaveNamesOfTheirOwn) {
 TEST_F(RivalsTest, LivesOnWhileTheGameIsClosed) {
   Veteran();
   Pass(400 * SecondsOfDay);
-  EXPECT_THAT(Do<ArenaGetBattleHistory>().battles, testing::Not(IsEmpty()));
-  EXPECT_THAT(Do<GetGuildArenaPlayerLog>({.type = 1}).logs, testing::Not(IsEmpty()));
+  EXPECT_THAT(Do<ArenaGetBattleHistory>().battles, Not(IsEmpty()));
+  EXPECT_THAT(Do<GetGuildArenaPlayerLog>({.type = 1}).logs, Not(IsEmpty()));
   EXPECT_THAT(Do<GuildView>().guildInfo->members, SizeIs(22));
   EXPECT_EQ(Do<ArenaCheckedNewWeekRank>().checkNewWeekTime, Look().arenaLastWeekInfo->time);
   EXPECT_GE(Do<LeaderboardArena>({.type = 2}).myself->arenaRank, 400);
@@ -228,6 +248,8 @@ TEST_F(RivalsTest, ClimbsTheTowerInATeam) {
   const auto loss = [](int64_t id) { return Make<GuildBattleTroopLossInfo>({.id = id, .deadNum = 4}); };
   Do<GuildTeamEndBattle>({.myLost = {loss(304)}, .enemyLost = {loss(1)}});
   EXPECT_EQ(Do<GetGuildTeamBattleInfo>().info->enemy->lost.at(0)->deadNum, 4);
+  Refuse<GuildTeamEndBattle>({.isWin = true, .stars = 2}, net::BATTLE_NOT_EXIST);
+  Do<GuildTeamStartBattle>();
   Refuse<GuildTeamOpenRewardBox>({}, net::GUILD_TEAM_NO_BOX);
   EXPECT_GT(Gain<GuildTeamEndBattle>(ITEM_HILL_STONE, {.isWin = true, .stars = 2}), 0);
   EXPECT_GT(Gain<GuildTeamOpenRewardBox>(ITEM_GOLD), 0);
@@ -256,14 +278,153 @@ TEST_F(RivalsTest, ReachesTheTopOfTheTowerWithoutMeetingABoss) {
     const auto tour = Do<GetGuildTeamBattleInfo>().info;
     ASSERT_FALSE(tour->enemy->enemy.empty());
     for (const auto& troop : tour->enemy->enemy) ASSERT_TRUE(troop->type < FirstBoss || troop->type >= FirstTower);
+    Do<GuildTeamStartBattle>();
     Do<GuildTeamEndBattle>({.isWin = true, .stars = 3});
-    Refuse<GuildTeamEndBattle>({.isWin = true, .stars = 3}, net::GUILD_TEAM_BOX_NOT_RECEIVE);
+    Refuse<GuildTeamStartBattle>({}, net::GUILD_TEAM_BOX_NOT_RECEIVE);
     Do<GuildTeamOpenRewardBox>();
   }
   Refuse<GuildTeamBattleCleanOut>({}, net::GUILD_TEAM_BOX_NOT_RECEIVE);
   Pass(SecondsOfDay);
   Do<EstablishGuildTeam>();
   EXPECT_FALSE(Do<GuildTeamBattleCleanOut>().rewards.empty());
+}
+
+// Three players of one open guild, in which invented ones are members too.
+struct FamilyTest : RealmTest {
+  FamilyTest() {
+    const int64_t guild = Do<GuildView>().guildInfo->id;
+    for (int64_t* const player : {&bert, &carl}) {
+      *player = Another(player == &bert ? "bert" : "carl");
+      Do<GuildJoin>({.guildId = guild});
+    }
+    me = anna;
+  }
+  void Found(int64_t playerLimit = 3) {
+    Do<CreateGuildTeam>({.heroes = Five, .playerLimit = playerLimit, .name = "Sweeps"});
+  }
+  // The only team that the guild has.
+  void Join(int64_t player, int64_t seat) {
+    me = player;
+    Do<JoinGuildTeam>({.heroes = Five, .index = seat, .id = Do<GetGuildTeamsInfo>().list.at(0)->id});
+    me = anna;
+  }
+  // Fights on the tower, and loses these troops.
+  void Lose(const Ids& fightIds) {
+    Do<GetGuildTeamBattleInfo>();
+    Do<GuildTeamStartBattle>();
+    GuildTeamEndBattle::request lost;
+    for (const int64_t id : fightIds)
+      lost.myLost.push_back(Make<GuildBattleTroopLossInfo>({.id = id, .allDead = true}));
+    Do<GuildTeamEndBattle>(lost);
+  }
+  Ids Beaten() { return IdsOf(Do<GetGuildTeamBattleInfo>().info->lost); }
+
+  int64_t anna = Another("anna", R"(, "guild": "leader")"), bert = 0, carl = 0;
+};
+
+TEST_F(FamilyTest, FindsSeatsInATeamBeforeInventedMembersTakeThem) {
+  Found();
+  Pass(SecondsOfDay / 2);
+  Join(bert, 2);
+  Pass(SecondsOfHour);
+  Join(carl, 3);
+}
+
+TEST_F(FamilyTest, AnInventedMemberGivesWayToAPlayerWhoComesLate) {
+  Found();
+  Pass(4 * SecondsOfDay);
+  EXPECT_TRUE(Do<GetGuildTeamsInfo>().myself->playerInfo3) << "nobody keeps a seat for players who stay away";
+  Join(bert, 3);
+  Pass(SecondsOfHour);
+  Join(carl, 2);
+}
+
+TEST_F(FamilyTest, WoundsBelongToHeroesAndNotToSeats) {
+  Found(2);
+  Join(bert, 2);
+  Do<EstablishGuildTeam>();
+  Lose({100, 200, 201});
+  me = bert;
+  Do<LeaveGuildTeam>();
+  me = anna;
+  Do<GuildTeamChangeHeros>({.heroes = {101, 102, 104, 105, 100}});
+  Do<GetGuildTeamRobot>({.type = 0});
+  EXPECT_THAT(Beaten(), ElementsAre(104)) << "her own hero, who stands in another place now";
+}
+
+TEST_F(FamilyTest, OnlyWhoLeavesAClimbingTeamByHimselfHasToWait) {
+  Found();
+  Join(bert, 2);
+  Join(carl, 3);
+  Do<EstablishGuildTeam>();
+  Do<GuildKickOut>({.playerId = carl});
+  me = carl;
+  Do<GuildJoin>({.guildId = Do<GuildSearch>().guilds.at(3)->id});
+  EXPECT_TRUE(Do<GetGuildTeamsInfo>().isValid);
+  me = bert;
+  Do<GetGuildTeamRobot>({.type = 0});
+  Do<GuildLeave>();
+  Pass(SecondsOfHour);
+  Do<GuildJoin>({.guildId = Do<GuildSearch>().guilds.at(3)->id});
+  EXPECT_FALSE(Do<GetGuildTeamsInfo>().isValid);
+  LogInTomorrow();
+  EXPECT_TRUE(Do<GetGuildTeamsInfo>().isValid);
+}
+
+// The teams rest from four o'clock, and at five the day ends.
+TEST_F(FamilyTest, ATowerBattleThatBeganInTimeCounts) {
+  Found(1);
+  for (const int64_t late : {SecondsOfHour / 30, 3 * SecondsOfHour}) {
+    SCOPED_TRACE(late);
+    Do<EstablishGuildTeam>();
+    Pass(16 * SecondsOfHour - 120);  // from noon
+    Do<GetGuildTeamBattleInfo>();
+    Do<GuildTeamStartBattle>();
+    Pass(120 + late);
+    EXPECT_THAT(Do<GuildTeamEndBattle>({.isWin = true, .stars = 3}).rewards, Not(IsEmpty()));
+    Refuse<GuildTeamStartBattle>({}, late < SecondsOfHour ? net::GUILD_TEAM_NOT_OPEN : net::GUILD_TEAM_SOMETHING_ERROR);
+    Pass(8 * SecondsOfHour - late);
+    const auto letter = Do<MailFetchNew>().mails.back();
+    const auto& tour = TeamTournamenCsvData::At(1);
+    EXPECT_EQ(letter->attachments.at(0)->count, tour.MailReward.at(1) + tour.BoxDrop.at(1)) << "share and closed box";
+    EXPECT_EQ(Do<GetGuildTeamsInfo>().myself->lastTeamStars, 3);
+  }
+}
+
+TEST_F(FamilyTest, ATowerBattleThatWasGivenUpKeepsNoLetterBack) {
+  Found(1);
+  Do<EstablishGuildTeam>();
+  Do<GetGuildTeamBattleInfo>();
+  Do<GuildTeamStartBattle>();
+  Do<GuildTeamEndBattle>({.isWin = true, .stars = 1});
+  Do<GuildTeamOpenRewardBox>();
+  Do<GetGuildTeamBattleInfo>();
+  Do<GuildTeamStartBattle>();
+  const size_t letters = Do<MailFetchNew>().mails.size();
+  LogInTomorrow();
+  EXPECT_THAT(Do<MailFetchNew>().mails, SizeIs(letters + 1));
+}
+
+TEST_F(RivalsTest, EveryBattleThatBeganBeforeTheNewDayCounts) {
+  Veteran();
+  const int64_t rival = Do<ArenaRefreshOpponents>().opponents.at(0)->id;
+  const int64_t target =
+      Do<GetGuildArenaGuildInfo>({.guildId = Do<GetGuildArenaInfo>().opponents.at(0)->id}).players.at(0)->id;
+  Do<CrusadeChallengeReset>();
+  Pass(17 * SecondsOfHour - 60);
+  Do<LevelStartBattle>({.levelId = 10101});
+  Do<TroopsChallengeStartBattle>({.id = 1, .level = 3});
+  Do<CorpsChallengeStartBattle>({.level = 7});
+  Do<CrusadeChallengeStartBattle>({.level = 1, .selectLevel = 1});
+  const int64_t token = Do<ArenaStartBattle>({.opponentId = rival}).battleToken;
+  Do<GuildArenaStartBattle>({.playerId = target});
+  Pass(SecondsOfHour);
+  EXPECT_THAT(Do<LevelEndBattle>({.levelId = 10101, .star = 3, .fightHeroes = Lineup()}).rewards, Not(IsEmpty()));
+  EXPECT_THAT(Do<TroopsChallengeEndBattle>({.id = 1, .level = 3, .win = true}).rewards, Not(IsEmpty()));
+  EXPECT_THAT(Do<CorpsChallengeEndBattle>({.level = 7, .win = true}).rewards, Not(IsEmpty()));
+  EXPECT_TRUE(Do<CrusadeChallengeEndBattle>({.level = 1, .selectLevel = 1, .win = true}).completed);
+  EXPECT_THAT(Do<ArenaEndBattle>({.battleToken = token, .win = true}).rewards, Not(IsEmpty()));
+  EXPECT_GT(Do<GuildArenaEndBattle>({.playerId = target, .winScore = 2}).winPoint, 0);
 }
 
 TEST_F(RivalsTest, AvengesAGuildMatchOnlyOnItsAttacker) {

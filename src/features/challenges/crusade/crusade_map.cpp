@@ -46,6 +46,8 @@ void WidgetCrusadeLevelNode::SetInfo(int level, CrusadeStage stage) {
   spriteTreasure->GetObject().SetScale(level == LastCrusadeLevel ? 1.3f : 1);
   checkL->SetActive(stage == Done);
   tweenAlphaLignt->SetActive(stage == Won);
+  chestHop->Reset();
+  if (stage == Won) chestHop->Play();
   treasureNew->SetActive(false);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/scene/routine.h"
 #include "engine/widgets/buttons.h"
+#include "engine/widgets/interface_tween.h"
 #include "engine/widgets/label.h"
 #include "features/worldmap/map/diorama.h"
 #include "state/levels/crusade.h"
@@ -21,6 +22,7 @@ class WidgetCrusadeLevelNode : public engine::Component {
   PART(engine::Button, button, buttonTreasure);
   PART(engine::Sprite, sprite, spriteTreasure, spritePlayerHead);
   PART(engine::Object, point, checkL, treasureNew, tweenAlphaLignt, namePlate);
+  PART(engine::TweenPosition, chestHop);  // while the chest can be opened
 
   void SetInfo(int level, CrusadeStage stage);
 };

@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "data/tables/VIP.h"
+#include "data/tables/texts_messages.h"
 #include "engine/scene/tween.h"
 #include "features/battle/enter_battle.h"
 #include "features/challenges/crusade/crusade_details.h"
@@ -139,7 +140,8 @@ engine::Routine<> ViewCrusadeChallenge::PlayAdvance(int level) {
 engine::Routine<> ViewCrusadeChallenge::OnTapResetTimes() {
   if (Crusade().FreeReset()) co_return co_await Reset();  // the call at the opening has failed
   if (ResetsLeft() < 1) co_return ViewManager::RedMessage(Loc::Str(LOC_CRUSADE_REFRESH_NULL));
-  if (co_await ui::Confirm(Loc::Str(LOC_CRUSADE_REFRESH_ALREADY))) co_await Reset();
+  const int question = Crusade().HasFought() ? LOC_CRUSADE_REFRESH_COSTS : LOC_CRUSADE_REFRESH_ALREADY;
+  if (co_await ui::Confirm(Loc::Str(question))) co_await Reset();
 }
 
 engine::Routine<> ViewCrusadeChallenge::Reset() {

@@ -69,6 +69,7 @@ class TowerTest : public HomeTest {
     ASSERT_TRUE(Ready());
     Leave();
     const auto hero = proto::Make(wire::FightHero{.id = 100, .pos = 1});
+    Send<wire::GuildTeamStartBattle>({});
     Send<wire::GuildTeamEndBattle>({.isWin = true, .fightHeroes = proto::Records<wire::FightHero>{hero}, .stars = 3});
     Open();
   }
