@@ -127,7 +127,7 @@ TEST_F(ChatTest, KeepsTheLastLinesOfAGuild) {
     client->SetServerAddress("127.0.0.1", server->game.Port());
     Connect();
     const auto me = LogIn().player;
-    Talker& anna = Enter("1");
+    Talker& anna = Enter(std::to_string(me->id));
     anna.history = 0;
     anna.chat.Join(Guild, fmt::format("guild_{}", +me->guildId));
     Play();

@@ -22,8 +22,7 @@ void MakeRoom(Records<Mail>& mails) {
 }
 
 void FetchMails(Caller& me, In<MailFetchNew> request, Out<MailFetchNew> response) {
-  NumberLetters(me.account, Find(me.world.leftDays, me.account.id) != nullptr);
-  for (const auto& mail : me.account.mails)
+  for (const auto& mail : CurrentMails(me))
     if (mail->id > request.maxMailId) response.mails.push_back(mail);
 }
 
@@ -53,15 +52,17 @@ const Answers MailAnswers = {On<MailFetchNew>(FetchMails), On<MailReaded>(ReadMa
 
 }  // namespace
 
-void NumberLetters(Account& account, bool isInDoubt) {
-  Records<Mail>& mails = account.mails;
+const Records<Mail>& CurrentMails(Caller& me) {
+  Records<Mail>& mails = me.account.mails;
+  const bool isInDoubt = Find(me.world.leftDays, me.account.id) != nullptr;
   const auto isOver = [](const auto& mail) { return mail->expireTime < Now(); };
   std::erase_if(mails, [&](const auto& mail) { return isOver(mail) && (mail->attachments.empty() || !isInDoubt); });
   for (const auto& mail : mails)
     if (isOver(mail)) mail->id = ExpiredLetter;
   const auto returns = [&](const auto& mail) { return mail->id == ExpiredLetter && !isOver(mail); };
   for (const auto& mail : std::ranges::stable_partition(mails, std::not_fn(returns)))
-    mail->id = account.lastMailId += 1;
+    mail->id = me.account.lastMailId += 1;
+  return mails;
 }
 
 void Post(Account& account, const Letter& letter) {

@@ -16,7 +16,8 @@ constexpr int64_t VisitorCount = 20, VisitorRewardsOfDay = 20;
 void Synchronise(Caller& me, In<Synchronize> request, Out<Synchronize> response) {
   response.serverTime = Now();
   response.timezoneOffset = ZoneOffset();
-  response.hasNewMail = !me.account.mails.empty() && me.account.mails.back()->id > request.maxMailId;
+  const Records<Mail>& mails = CurrentMails(me);
+  response.hasNewMail = !mails.empty() && mails.back()->id > request.maxMailId;
   response.hasCompleteActivity = HasEventReward(me.account);
   response.guildArenaCount = GuildAttacksLeft(me.account);
   const auto team = FindTeam(me.world, me.player.id);
