@@ -15,15 +15,16 @@ using std::chrono::seconds;
 static DateTime DeviceNow() { return DateTime(TimeSpan(engine::Time::DeviceTicks() - engine::Time::UnixEpochTicks)); }
 
 constexpr std::int64_t FirstServerTime = -62'135'596'800, LastServerTime = 253'402'300'799;  // the years 1 to 9999
+static bool IsPossible(std::int64_t serverTime) {
+  return FirstServerTime <= serverTime && serverTime <= LastServerTime;
+}
 
 std::int64_t TimeUtility::ToServerTime(DateTime time) {
   return std::chrono::duration_cast<seconds>(time.time_since_epoch()).count();
 }
 
 DateTime TimeUtility::ToClientTime(std::int64_t serverTime) {
-  if (serverTime < FirstServerTime || serverTime > LastServerTime) {
-    throw std::out_of_range(fmt::format("No such time: {}", serverTime));
-  }
+  if (!IsPossible(serverTime)) throw std::out_of_range(fmt::format("No such time: {}", serverTime));
   return DateTime(seconds(serverTime));
 }
 
@@ -49,10 +50,17 @@ DateTime TimeUtility::CeilToServerTime(DateTime time) {
 DateTime TimeClock::Now() { return DeviceNow() + mAhead; }
 
 void TimeClock::SyncTime(std::int64_t serverTime, std::int64_t localTimeOffset) {
-  TimeSpan ahead = TimeUtility::ToClientTime(serverTime) - DeviceNow();
-  mLocalTimeOffset = TimeUtility::ToClientTime(localTimeOffset) - TimeUtility::EPOCH;  // with its check of the range
-  mAhead = ahead;
-  mIsSync = true;
+  if (IsPossible(serverTime)) {
+    mAhead = TimeUtility::ToClientTime(serverTime) - DeviceNow();
+    mIsSync = true;
+  } else {
+    engine::Log::Warning("The server's time {} is outside the years 1 to 9999; the clock stays as it is", serverTime);
+  }
+  constexpr seconds FarthestZone = std::chrono::days(1);
+  if (-FarthestZone <= seconds(localTimeOffset) && seconds(localTimeOffset) <= FarthestZone)
+    mLocalTimeOffset = seconds(localTimeOffset);
+  else
+    engine::Log::Warning("No time zone is {} seconds from UTC; the old one stays", localTimeOffset);
 }
 
 void TimeClock::Restart() {

@@ -41,7 +41,7 @@ struct TimeClock {
   // Now() in the server's time zone.
   static DateTime LocalNow() { return Now() + mLocalTimeOffset; }
 
-  // Both in seconds, as the server sends them. Throws std::out_of_range, and changes nothing, when one makes no sense.
+  // Both in seconds, as the server sends them. One that makes no sense is logged, and its old value stays.
   static void SyncTime(std::int64_t serverTime, std::int64_t localTimeOffset);
   static bool IsSync() { return mIsSync; }
   static void Restart();  // back to the device's clock

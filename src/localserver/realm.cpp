@@ -4,6 +4,7 @@
 #include "data/localisation.h"
 #include "data/tables/Tutorial.h"
 #include "engine/base/log.h"
+#include "localserver/battles/battles.h"
 #include "localserver/calendar.h"
 #include "localserver/player/calls.h"
 #include "localserver/player/newcomers.h"
@@ -46,6 +47,7 @@ Player Realm::Snapshot(int64_t player) {
   });
   Player snapshot = proto::Copy(*AccountOf(store.Read(), player).player);
   HideLaterTargets(snapshot, snapshot.dailyQuestInfo->sevenDayQuests);
+  snapshot.recordInfo->homeDialog = UntoldStory(snapshot);
   return snapshot;
 }
 

@@ -41,6 +41,12 @@ void IfPresent(std::string_view kind, const Pointer& record, F&& apply) {
   if (record) SkipIfInvalid(kind, [&] { apply(*record); });
 }
 
+// Takes over a value or a list that an answer may lack; without it the old one stays.
+template <class Held, class Sent>
+void TakeIfSent(Held& held, const Sent& sent) {
+  if (sent.Has()) held = sent;
+}
+
 // The value, as what the state keeps. Throws std::out_of_range, naming `what`, unless it lies from `first` to `last`,
 // which must fit an int.
 inline int CheckRange(std::string_view what, std::int64_t value, std::int64_t first, std::int64_t last) {

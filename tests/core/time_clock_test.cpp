@@ -37,10 +37,14 @@ TEST_F(Clock, FollowsTheServer) {
   EXPECT_EQ(TimeClock::CurrentDateString(), "19700101");
   EXPECT_EQ(TimeClock::YesterdayDateString(), "19691231");
 
-  for (auto [time, offset] : {std::pair{INT64_MAX, 0L}, {0L, INT64_MIN}, {253'402'300'800, 0L}}) {
-    EXPECT_THROW(TimeClock::SyncTime(time, offset), std::out_of_range);
+  for (const std::int64_t time : {INT64_MAX, INT64_MIN, 253'402'300'800L}) {
+    EXPECT_NO_THROW(TimeClock::SyncTime(time, 7200));
+    EXPECT_EQ(TimeClock::Now(), TimeUtility::EPOCH + 23h + 10s);
   }
-  EXPECT_EQ(TimeClock::LocalNow(), TimeUtility::EPOCH + 25h + 10s);
+  for (const std::int64_t offset : {INT64_MAX, INT64_MIN, 28'800'000L}) {  // the last in milliseconds
+    EXPECT_NO_THROW(TimeClock::SyncTime(82810, offset));
+    EXPECT_EQ(TimeClock::LocalNow(), TimeUtility::EPOCH + 25h + 10s);
+  }
 }
 
 TEST_F(Clock, ServerTimeIsWholeSeconds) {

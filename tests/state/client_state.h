@@ -86,6 +86,8 @@ inline std::set<std::string> ClientState() {
   add("claims", GameData::IsLoginRewardAvailable(), GameData::IsLoginSevenRewardAvailable(),
       GameData::GetLoveHeroHeart(), GameData::HasLevelupReward(), GameData::HasFirstPurchaseReward(),
       GameData::DailyQuestsCompleteNum());
+  for (int level = 1; level <= player.VIP; ++level)
+    if (GameData::IsReceiveVIPPackage(level)) add("VIP gift", level);
   add("boxes", GameData::SparDrawCurrentBoxIndex(), GameData::SparDrawVipFreeTime(),
       GameData::ExploreTreasureData.ExpireAt);
   add("story", GameData::GetCurrentTutorial(), GameData::GetHomeDialog());

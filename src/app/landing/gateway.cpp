@@ -16,22 +16,11 @@ namespace {
 // Lists and texts become labels and buttons, which take hundreds of times their bytes.
 constexpr size_t LongestAnswer = 1 << 20, LongestText = 32 << 10;  // bytes
 
-// Its destructor hides the indicator, also when the waiting routine is stopped.
-struct BusySign {
-  ~BusySign() {
-    if (shown) ui::SystemIndicator::Hide();
-  }
-  void Show() {
-    if (!std::exchange(shown, true)) ui::SystemIndicator::Show();
-  }
-  bool shown = false;
-};
-
 }  // namespace
 
 engine::Routine<GatewayAnswer> AskGateway(std::string question, float patience, float calm) {
   engine::HttpGet request(Landing::GATEWAY_URL + question, LongestAnswer);
-  BusySign busy;
+  ui::BusySign busy;
   float waited = 0;
   while (!request.Poll() && waited < patience) {
     waited += engine::Time::delta;

@@ -10,6 +10,7 @@
 #include "state/game_data.h"
 #include "ui/ports/guide_port.h"
 #include "ui/sound/bgm_manager.h"
+#include "ui/view_manager.h"
 
 namespace battlefield {
 
@@ -78,10 +79,12 @@ void BattleManager::CheckReplayHashes() const {
     engine::Log::Info("The replay repeats all {} steps of its original", replay->StepHashes.size());
 }
 
-void BattleManager::LeaveAfterResult(bool win) {
+void BattleManager::LeaveAfterResult() {
   if (std::exchange(mLeaving, true)) return;
+  for (ui::View* view : ui::ViewManager::GetAllViews()) view->Close();
   if (!state::GameData::IsLoaded()) return RestartLevel();
-  Proceed(LeaveAfterDialog(win ? initData.AfterWinDialogId : initData.AfterLoseDialogId));
+  const bool won = BattleRun::Outcome() == EBattleOutcome::Won;
+  Proceed(LeaveAfterDialog(won ? initData.AfterWinDialogId : initData.AfterLoseDialogId));
 }
 
 Routine<> BattleManager::LeaveAfterDialog(int dialogId) {

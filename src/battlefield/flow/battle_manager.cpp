@@ -41,7 +41,7 @@ const BattleManager* sSimulationOwner = nullptr;
 class WayHomeFromBattle : public ui::HomePort {
   void GoHome(bool eliteLevels) override {
     features::endBattleData.ShowEliteLevels = eliteLevels;
-    BattleManager::GoHome();
+    BattleManager::Instance().LeaveAfterResult();
   }
 };
 

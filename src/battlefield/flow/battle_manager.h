@@ -66,8 +66,9 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   // Plays a story dialogue with the world hidden, and ends when the screen is black after it. Ends at once if there is
   // no such dialogue.
   engine::Routine<> PlayDialog(int dialogId);
-  // Leaves a result screen: plays the closing dialogue and goes home. Without a login the level begins again.
-  void LeaveAfterResult(bool win);
+  // Leaves the result for whichever reason: closes the views, plays the closing dialogue and goes home. Without a login
+  // the level begins again.
+  void LeaveAfterResult();
   static void GoHome();  // does nothing if the scene is changing already
 
   void Created() override;

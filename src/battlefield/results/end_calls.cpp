@@ -16,9 +16,11 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/Tutorial.h"
 #include "data/tables/texts_battle.h"
+#include "engine/widgets/input_lock.h"
 #include "features/arena/panes/arena_history.h"
 #include "features/battle/enter_battle.h"
 #include "features/guild/arena/ring_rules.h"
+#include "features/rewards/view_player_levelup.h"
 #include "net/errors.h"
 #include "state/ask.h"
 #include "state/guild/guild_team_data.h"
@@ -160,14 +162,23 @@ BattleSpoils::Heroes TeamHeroesOf(const BattleSummary& battle) {
 
 void ShowDefeat(const BattleSummary& battle) { ViewManager::Show<ViewBattleLose>().SetInfo(battle.start.LevelId); }
 
+// A lost drill gives renown too, so a new level may follow either result.
+Routine<> CelebrateLevel(state::PlayerData oldPlayer) {
+  constexpr float ResultSeenFor = 1;  // second
+  const engine::InputLock lock;
+  co_await engine::Seconds(ResultSeenFor);
+  ViewManager::Show<features::ViewPlayerLevelup>().SetInfo(oldPlayer);
+}
+
 // `spoils` needs only what differs between the kinds of battle.
 template <class Call>
 void ShowResult(const BattleSummary& battle, const state::Answer<Call>& answer, BattleSpoils spoils) {
-  const BattleManager& manager = BattleManager::Instance();
+  BattleManager& manager = BattleManager::Instance();
   if (manager.initData.SkipBattleEndGUI) {
     if (!manager.tutorial) BattleManager::GoHome();
     return;
   }
+  if (GameData::Player.Level > answer.before.Level) manager.Run(CelebrateLevel(answer.before));
   if (!battle.win) return ShowDefeat(battle);
   spoils.rewards = answer->rewards;
   spoils.oldPlayer = answer.before;
@@ -248,18 +259,17 @@ Routine<> SettleGuildArenaRound(BattleSummary battle) {
     round->WaitingToBattle = false;
     round->IsWin = battle.win;
   }
-  ViewGuildArenaResult& view = ViewManager::Show<ViewGuildArenaResult>();
-  view.SetInfo(match);
-  if (!co_await Next(view.afterClose)) co_return;
-  if (!match.DoesAllBattleComplete()) {
-    battle::BattleRun::Data().UpdateGuildArenaBattle();
-    co_return BattleManager::Instance().RestartLevel();
-  }
   const auto note = [](const wire::GuildArenaEndBattle::request&) {
     AnalyticsMgr::MissionDone(AnalyticsMissionType::GuildArenaBattle);
   };
-  if (co_await Deliver<wire::GuildArenaEndBattle>(features::guild_arena::EndRequest(match), note))
-    BattleManager::GoHome();
+  const bool isOver = match.DoesAllBattleComplete();
+  if (isOver && !co_await Deliver<wire::GuildArenaEndBattle>(features::guild_arena::EndRequest(match), note)) co_return;
+  ViewGuildArenaResult& view = ViewManager::Show<ViewGuildArenaResult>();
+  view.SetInfo(match);
+  if (!co_await Next(view.afterClose)) co_return;
+  if (isOver) co_return BattleManager::GoHome();
+  battle::BattleRun::Data().UpdateGuildArenaBattle();
+  BattleManager::Instance().RestartLevel();
 }
 
 }  // namespace

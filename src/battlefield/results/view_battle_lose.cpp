@@ -26,17 +26,12 @@ void ViewBattleLose::OnStart() {
   ui::SFXManager::Instance().Play(data::ERId::SFX_BATTLE_LOSE);
   buttonReturn->Show(GameData::IsLoaded());
   buttonBattleAgain->Show(!GameData::IsLoaded() || GameData::Level(mLevelId));
-  buttonReturn->click.Set(this, &ViewBattleLose::OnTapReturnHome);
+  buttonReturn->click.Set([] { BattleManager::Instance().LeaveAfterResult(); });
   buttonBattleAgain->click.Set(this, &ViewBattleLose::OnTapBattleAgain);
 }
 
-void ViewBattleLose::OnTapReturnHome() {
-  Close();
-  BattleManager::Instance().LeaveAfterResult(false);
-}
-
 void ViewBattleLose::OnTapBattleAgain() {
-  if (!GameData::IsLoaded()) return OnTapReturnHome();
+  if (!GameData::IsLoaded()) return BattleManager::Instance().LeaveAfterResult();
   if (const int refusal = BattleAgainRefusal(*GameData::Level(mLevelId), GameData::Player.Energy()))
     return ui::ViewManager::RedMessage(data::Loc::Str(refusal));
   Close();

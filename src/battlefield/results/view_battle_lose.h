@@ -16,7 +16,6 @@ class ViewBattleLose : public ui::View {
   void OnStart() override;
 
  private:
-  void OnTapReturnHome();
   void OnTapBattleAgain();
   int mLevelId = 0;
 };

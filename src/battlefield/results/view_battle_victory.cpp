@@ -7,12 +7,9 @@
 #include "data/tables/Sfx.h"
 #include "data/tables/texts_battle.h"
 #include "engine/scene/tween.h"
-#include "engine/widgets/input_lock.h"
 #include "features/battle/enter_battle.h"
-#include "features/rewards/view_player_levelup.h"
 #include "state/game_data.h"
 #include "ui/sound/sfx_manager.h"
-#include "ui/view_manager.h"
 
 namespace battlefield {
 
@@ -26,7 +23,7 @@ namespace {
 
 // Seconds from the opening.
 constexpr float FirstStarAt = 0.3f, BetweenStars = 0.22f, FirstRewardAt = 0.4f, BetweenRewards = 0.07f;
-constexpr float ExpRollsFor = 0.8f, LevelUpAt = 1;
+constexpr float ExpRollsFor = 0.8f;
 
 void TellTrackedEquipment(const proto::Records<state::wire::Reward>& rewards) {
   std::int64_t found = 0;
@@ -60,7 +57,6 @@ void ViewBattleVictory::SetInfo(const BattleSpoils& spoils) {
   if (spoils.chestWaits) labelNoRewards->text = data::Loc::Str(data::ERId::LOC_BATTLE_CHEST_WAITS);
   ShowRewards(spoils.rewards);
   TellTrackedEquipment(spoils.rewards);
-  if (GameData::Player.Level > spoils.oldPlayer->Level) Run(CelebrateLevel(*spoils.oldPlayer));
 }
 
 void ViewBattleVictory::ShowStars(int count) {
@@ -108,20 +104,9 @@ void ViewBattleVictory::ShowRewards(const proto::Records<state::wire::Reward>& r
   labelNoRewards->Show(shown == 0);
 }
 
-engine::Routine<> ViewBattleVictory::CelebrateLevel(state::PlayerData oldPlayer) {
-  const engine::InputLock lock;
-  co_await engine::Seconds(LevelUpAt);
-  ui::ViewManager::Show<features::ViewPlayerLevelup>().SetInfo(oldPlayer);
-}
-
 void ViewBattleVictory::OnStart() {
   ui::SFXManager::Instance().Play(data::ERId::SFX_BATTLE_WIN);
-  buttonOK->click.Set(this, &ViewBattleVictory::OnTapOK);
-}
-
-void ViewBattleVictory::OnTapOK() {
-  Close();
-  BattleManager::Instance().LeaveAfterResult(true);
+  buttonOK->click.Set([] { BattleManager::Instance().LeaveAfterResult(); });
 }
 
 }  // namespace battlefield

@@ -1,5 +1,5 @@
 // The view after a won battle. It shows the stars, the experience of the player and his heroes, and the spoils, one
-// after the other. If the player has gained a level, that is celebrated a moment later.
+// after the other.
 #pragma once
 #include <optional>
 
@@ -50,8 +50,6 @@ class ViewBattleVictory : public ui::View {
   void ShowStars(int count);
   void ShowPlayer(const state::PlayerData& oldPlayer, std::int64_t earnExp);
   void ShowRewards(const proto::Records<state::wire::Reward>& rewards);
-  engine::Routine<> CelebrateLevel(state::PlayerData oldPlayer);
-  void OnTapOK();
 };
 
 }  // namespace battlefield

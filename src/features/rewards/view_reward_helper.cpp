@@ -1,5 +1,7 @@
 #include "features/rewards/view_reward_helper.h"
 
+#include "data/tables/Heroes.h"
+#include "engine/base/log.h"
 #include "features/rewards/view_rewards.h"
 #include "ui/ports/hero_port.h"
 #include "ui/view_manager.h"
@@ -20,7 +22,9 @@ struct Gains {
 Gains Sort(const ViewRewardHelper::Rewards& rewards) {
   Gains gains;
   for (const auto& reward : rewards) {
-    if (reward->HasHero() && reward->HasId())
+    if (reward->HasHero() && !data::HeroesCsvData::Data.contains(int(reward->hero->id)))
+      engine::Log::Warning("Left the unknown hero {} out of the rewards", reward->hero->id);
+    else if (reward->HasHero() && reward->HasId())
       gains.pennants.push_back({int(reward->hero->id), int(reward->count)});
     else if (reward->HasHero())
       gains.newHeroes.push_back({int(reward->hero->id), 0});

@@ -7,6 +7,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/MapLevelChest.h"
 #include "data/tables/Sfx.h"
+#include "engine/base/log.h"
 #include "features/rewards/view_player_levelup.h"
 #include "features/shops/premium/view_vip.h"
 #include "state/game_data.h"
@@ -31,13 +32,22 @@ void RewardSummary::OnStart() {
   mRewardTween->Play(showAnim);
 }
 
+// A newer server may give what this game does not know yet.
+static bool IsKnown(int item) {
+  const bool known = data::ItemCsvData::Data.contains(item);
+  if (!known) engine::Log::Warning("Left the unknown item {} out of the rewards", item);
+  return known;
+}
+
 void RewardSummary::Fill(const Items& items, const SparGroups& spars) {
   core::OrderedMap<int, int> counts;
   for (const auto& item : items) counts[int(item.id)] += int(item.count);
   rewards->Clear();
-  for (const auto& [id, count] : counts) rewards->Add().SetItemInfo(id, count);
+  for (const auto& [id, count] : counts)
+    if (IsKnown(id)) rewards->Add().SetItemInfo(id, count);
   for (const auto& group : spars)
-    if (!group.empty()) rewards->Add().SetSparInfo(int(group.front().type), int(group.size()));
+    if (!group.empty() && IsKnown(int(group.front().type)))
+      rewards->Add().SetSparInfo(int(group.front().type), int(group.size()));
 }
 
 static float ExpShare(const PlayerData& player) { return float(player.Exp) / float(player.FullExp()); }

@@ -50,6 +50,9 @@ Amounts DropsOf(World& world, int row, int kinds) {
 
 std::shared_ptr<Level> NewLevel(int64_t id);
 int64_t LevelAfter(int64_t id);  // 0 after the last
+// The first dialogue that follows one of the player's victories and that he has not heard, or 0. Some bring a hero, so
+// each waits until the client reports it, however he has left the battle.
+int64_t UntoldStory(const Player& player);
 
 std::string_view TroopsCondition(int64_t mode);  // of the quests that count its battles
 Ids CorpsChaptersWon(const Player& player);

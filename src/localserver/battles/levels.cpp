@@ -56,27 +56,15 @@ void WinLevel(Caller& me, Level& level, In<LevelEndBattle> request, Out<LevelEnd
   me.player.levels.push_back(response.newLevel);
 }
 
-// The battles of the guided start tell no story, so the dialogue after their victory is played at home. Returns its id,
-// or 0.
-int64_t StoryAfterGuidedBattle(const Player& player, int64_t level) {
-  for (const auto& [id, row] : DialogCsvData::Data)
-    if (row.TriggerType == "winafterresult" && row.TriggerParam == level && !Has(player.recordInfo->showedDialog, id))
-      return id;
-  return 0;
-}
-
 // A lost battle costs nothing and brings nothing. "Battle again" reports without a start, so none is asked for.
 void EndLevel(Caller& me, In<LevelEndBattle> request, Out<LevelEndBattle> response) {
   Level& level = LevelOf(me, request.levelId);
   me.player.fightHeroes = CheckedLineup(request.fightHeroes, IdsOf(me.player.heroes));
   if (Within(request.star, 0, 3) > 0) WinLevel(me, level, request, response);
   response.levelEntry = level.ent;
+  response.returnHomeDialog = UntoldStory(me.player);
   if (request.tutorial == 0) return;
-  const int64_t next = FinishTutorial(me.player, request.tutorial);
-  if (next == 0) return;
-  response.nextTutorialId = next;
-  if (request.star > 0)
-    response.returnHomeDialog = me.player.recordInfo->homeDialog = StoryAfterGuidedBattle(me.player, level.id);
+  if (const int64_t next = FinishTutorial(me.player, request.tutorial)) response.nextTutorialId = next;
 }
 
 void SweepLevel(Caller& me, In<RushLevel> request, Out<RushLevel> response) {
@@ -124,7 +112,6 @@ void OpenMapChest(Caller& me, In<ReceiveMapChest> request, Out<ReceiveMapChest>)
 void ShowDialog(Caller& me, In<ShowedDialog> request, Out<ShowedDialog>) {
   const DialogRecord& row = Row<DialogCsvData>(request.dialogId);
   Ids& shown = me.player.recordInfo->showedDialog;
-  if (me.player.recordInfo->homeDialog == request.dialogId) me.player.recordInfo->homeDialog = 0;
   if (Has(shown, request.dialogId)) return;
   shown.push_back(request.dialogId);
   if (row.UnlockHero != None) me.GiveHero(row.UnlockHero);
@@ -140,6 +127,15 @@ const Answers LevelAnswers = {On<LevelStartBattle>(StartLevel),  On<LevelEndBatt
                               On<ShowedChapter>(ShowChapter)};
 
 }  // namespace
+
+int64_t UntoldStory(const Player& player) {
+  for (const auto& [id, row] : DialogCsvData::Data) {
+    if (row.TriggerType != "winafterresult" || Has(player.recordInfo->showedDialog, id)) continue;
+    const auto level = player.levels.Find(row.TriggerParam);
+    if (level && level->str > 0) return id;
+  }
+  return 0;
+}
 
 std::shared_ptr<Level> NewLevel(int64_t id) { return Make<Level>({.id = id, .str = 0, .ent = 0, .buy = 0}); }
 

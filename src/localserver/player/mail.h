@@ -5,6 +5,8 @@
 
 namespace localserver {
 
+struct Caller;
+
 struct Letter {
   Phrase sender, subject, body;
   Amounts parcel;

@@ -4,6 +4,7 @@
 #include "localserver/goods/goods.h"
 #include "localserver/guild/guild.h"
 #include "localserver/player/calls.h"
+#include "localserver/player/mail.h"
 #include "localserver/world/persons.h"
 #include "localserver/world/texts.h"
 

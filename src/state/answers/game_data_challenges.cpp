@@ -23,11 +23,11 @@ void GameData::SetArenaFightHeroes(std::vector<FightHeroData> heroes) { mArena.F
 void GameData::Update(const wire::ArenaBuyTicket::response& res) {
   UpdateItem(ITEM_ARENA_TICKET, res.arenaTicket);
   Player.Gem = res.gemBalance;
-  mArena.DailyBuyTicket = res.arenaBuy;
+  TakeIfSent(mArena.DailyBuyTicket, res.arenaBuy);
 }
 
 void GameData::Update(const wire::ArenaCheckedNewWeekRank::response& res) {
-  if (res.checkNewWeekTime.Has()) mArena.CheckNewWeekTime = res.checkNewWeekTime;
+  TakeIfSent(mArena.CheckNewWeekTime, res.checkNewWeekTime);
 }
 
 void GameData::Update(const wire::ArenaEndBattle::response& res, const wire::ArenaEndBattle::request& req) {
@@ -38,7 +38,7 @@ void GameData::Update(const wire::ArenaEndBattle::response& res, const wire::Are
   Each("arena rewards", res.rewards, [](const wire::Reward& reward) { UpdateAddItem(reward.id, reward.count); });
 }
 
-void GameData::Update(const wire::ArenaRefreshOpponents::response& res) { mArena.Point = res.arenaPoint; }
+void GameData::Update(const wire::ArenaRefreshOpponents::response& res) { TakeIfSent(mArena.Point, res.arenaPoint); }
 
 void GameData::Update(const wire::ArenaStartBattle::response& res) {
   UpdateRemoveItems(res.consumeItems);
@@ -60,7 +60,7 @@ void GameData::Update(const wire::TroopsChallengeEndBattle::response& res,
   UpdateAddRewards(res.rewards);
   UpdateFoughtHeroes(res.heroes);
   TroopsLevelData& mode = GetTroopsAttack(req.id);
-  mode.CurrentChallengeCount = res.entry;
+  TakeIfSent(mode.CurrentChallengeCount, res.entry);
   if (req.win) mode.SetWin(req.level);
   UpdateQuestsMainFirst(res);
 }
@@ -82,8 +82,8 @@ void GameData::Update(const wire::CorpsChallengeEndBattle::response& res,
   mCorpsBattle.FightHeroes = ReadLineup(req.fightHeroes);
   Player.UpdateLevel(res);
   UpdateAddRewards(res.rewards);
-  mCorpsBattle.ChallengeCount = res.entry;
-  mCorpsBattle.CanReceiveMedal = res.dailyBonusAvailable;
+  TakeIfSent(mCorpsBattle.ChallengeCount, res.entry);
+  TakeIfSent(mCorpsBattle.CanReceiveMedal, res.dailyBonusAvailable);
   mCorpsBattle.UpdateState();
   UpdateQuestsMainFirst(res);
 }

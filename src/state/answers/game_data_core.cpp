@@ -171,7 +171,9 @@ void GameData::IncSeqNum() {
   if (++mSeqNum >= End) mSeqNum = 1;
 }
 
-void GameData::Update(const wire::GetHeadFrame::response& res) { mRecordInfo->headFrame = res.headFrame; }
+void GameData::Update(const wire::GetHeadFrame::response& res) {
+  if (res.headFrame) mRecordInfo->headFrame = res.headFrame;
+}
 
 void GameData::Update(const wire::PlayerChangeName::response& res, const std::string& playerName) {
   if (!res.ok) return;  // the name is taken

@@ -33,7 +33,7 @@ bool GameData::IsUnlawTimeGuildTeam() {
 int GameData::GetGuildRefreshBuffTime() { return static_cast<int>(mDailyInfo->refreshBuff) + 1; }
 
 void GameData::Update(const wire::GuildCreate::response& res) {
-  UpdateGuildId(res.guildId);
+  if (res.guildId.Has()) UpdateGuildId(res.guildId);
   UpdateRemoveItems(res.consumeItems);
 }
 
@@ -63,7 +63,7 @@ void GameData::Update(const wire::GuildTeamBattleRefreshBuff::response& res, int
     if (item->id != data::ERId::ITEM_CRYSTAL) continue;
     Ports::analytics->ItemPurchase("Consume_GuildCrusade_ResetLucky", 1, item->count);
   }
-  if (res.buyCount.Has()) mDailyInfo->refreshBuff = res.buyCount;
+  TakeIfSent(mDailyInfo->refreshBuff, res.buyCount);
   mGuildTeam.Battle.UpdateBuffs(tour, res.buff, res.debuff);
 }
 

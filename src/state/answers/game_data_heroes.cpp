@@ -47,14 +47,15 @@ void GameData::Update(const wire::HeroUpgrade::response& res, HeroData& hero) {
 void GameData::Update(const wire::HeroEquip::response& res, HeroData& hero) {
   UpdateRemoveItems(res.consumeItems);
   UpdateQuests(res);
-  SkipIfInvalid("heroes", [&] { hero.SetCorpsItems({res.corpsItems.begin(), res.corpsItems.end()}); });
+  if (res.corpsItems.Has())
+    SkipIfInvalid("heroes", [&] { hero.SetCorpsItems({res.corpsItems.begin(), res.corpsItems.end()}); });
 }
 
 // A promotion costs nothing more: its kit left the bag when the hero put it on.
 void GameData::Update(const wire::HeroBreak::response& res, HeroData& hero) {
   UpdateQuests(res);
   SkipIfInvalid("heroes", [&] {
-    hero.SetBreak(res.breaklv);
+    if (res.breaklv.Has()) hero.SetBreak(res.breaklv);
     hero.SetCorpsItems({});
   });
 }
@@ -62,7 +63,7 @@ void GameData::Update(const wire::HeroBreak::response& res, HeroData& hero) {
 void GameData::Update(const wire::HeroEvolve::response& res, HeroData& hero) {
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_GOLD, "Consume_Gold_HeroEvolve"}});
   UpdateQuests(res);
-  SkipIfInvalid("heroes", [&] { hero.SetStar(res.starlv); });
+  if (res.starlv.Has()) SkipIfInvalid("heroes", [&] { hero.SetStar(res.starlv); });
 }
 
 void GameData::Update(const wire::HeroSummon::response& res) {

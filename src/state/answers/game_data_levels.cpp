@@ -150,7 +150,7 @@ void GameData::Update(const wire::LevelStartBattle::response& res) { Player.Upda
 
 void GameData::Update(const wire::LevelEndBattle::response& res, const wire::LevelEndBattle::request& req) {
   Player.UpdateLevel(res);
-  if (auto level = Level(req.levelId)) level->Entry = res.levelEntry;
+  if (auto level = Level(req.levelId)) TakeIfSent(level->Entry, res.levelEntry);
   UpdateAddRewards(res.rewards);
   IfPresent("new levels", res.newLevel, UpdateLevel);
   UpdateQuestsMainFirst(res);
@@ -170,7 +170,7 @@ void GameData::Update(const wire::RushLevel::response& res, int levelId) {
   Player.UpdateLevel(res);
   Player.Gold = res.goldBalance;
   Player.BattleSoul = res.battleSoulBalance;
-  if (auto level = Level(levelId)) level->Entry = res.levelEntry;
+  if (auto level = Level(levelId)) TakeIfSent(level->Entry, res.levelEntry);
   for (const auto& run : res.rewards) UpdateAddItems(run->items);
   UpdateRemoveItems(res.consumeItems);
   UpdateQuestsMainFirst(res);

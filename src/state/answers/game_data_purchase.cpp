@@ -4,6 +4,7 @@
 #include "data/tables/LevelRewards.h"
 #include "data/tables/RechargeProduct.h"
 #include "engine/base/clock.h"
+#include "state/each.h"
 #include "state/game_data.h"
 #include "state/quests/activity_info.h"
 #include "state/screen_port.h"
@@ -37,7 +38,7 @@ int LocalHour() {
 
 void GameData::Update(const wire::BuyEnergy::response& res) {
   UpdateRemoveItems(res.consumeItems);
-  mDailyInfo->buyEngery = res.dailyBuy;
+  TakeIfSent(mDailyInfo->buyEngery, res.dailyBuy);
   Player.UpdateEnergy(res);
 }
 
@@ -45,8 +46,8 @@ void GameData::Update(const wire::BuyGold::response& res) {
   UpdateRemoveItems(res.consumeItems);
   UpdateAddRewards(res.rewards);
   UpdateDailyQuests(res.updatedDailyQuests);
-  mDailyInfo->buyGold = res.dailyBuy;
-  mDailyInfo->buyGoldCritProb = res.nextCritProb;
+  TakeIfSent(mDailyInfo->buyGold, res.dailyBuy);
+  TakeIfSent(mDailyInfo->buyGoldCritProb, res.nextCritProb);
   Ports::analytics->ItemPurchase("Consume_BuyGold", 1, PriceOf(res.consumeItems));
 }
 
@@ -59,17 +60,17 @@ void GameData::Update(const wire::BuyRunePackage::response& res, int soldId) {
 
 void GameData::Update(const wire::ReceiveContinousLoginReward::response& res) {
   wire::ContinuousLogin& login = ContinuousLoginOf(*mDailyInfo);
-  login.rewaredDay = res.rewaredDay;
+  TakeIfSent(login.rewaredDay, res.rewaredDay);
   UpdateAddRewards(res.rewards);
-  if (res.continueDays.Has()) login.continueDays = res.continueDays;
+  TakeIfSent(login.continueDays, res.continueDays);
 }
 
 void GameData::Update(const wire::ReplenishLogin::response& res) {
   UpdateRemoveItems(res.consumeItems);
   UpdateAddRewards(res.rewards);
   wire::ContinuousLogin& login = ContinuousLoginOf(*mDailyInfo);
-  if (res.continueDays.Has()) login.continueDays = res.continueDays;
-  if (res.rewaredDay.Has()) login.rewaredDay = res.rewaredDay;
+  TakeIfSent(login.continueDays, res.continueDays);
+  TakeIfSent(login.rewaredDay, res.rewaredDay);
   login.stopped = false;
 }
 
@@ -86,7 +87,7 @@ void GameData::Update(const wire::ReceiveFreeEnergy::response& res, int id) {
 
 void GameData::Update(const wire::ReceiveGiftPackage::response& res) {
   UpdateReward(res.rewards);
-  if (res.receivedGiftPackage.Has()) mRecordInfo->receivedGiftPackage = res.receivedGiftPackage;
+  TakeIfSent(mRecordInfo->receivedGiftPackage, res.receivedGiftPackage);
   UpdateDailyQuests(res.updatedDailyQuests);
   UpdateMainQuests(res.updatedMainQuests);
 }
@@ -107,7 +108,7 @@ void GameData::Update(const wire::ReceiveLoginRewards::response& res) {
 }
 
 void GameData::Update(const wire::ReceiveLoveHeroHeart::response& res) {
-  mDailyInfo->loveHeroHeart = res.heart;
+  TakeIfSent(mDailyInfo->loveHeroHeart, res.heart);
   mDailyInfo->loveHeroAvailable = false;
 }
 
@@ -117,7 +118,7 @@ void GameData::Update(const wire::ReceiveLoveHeroReward::response& res) {
 }
 
 void GameData::Update(const wire::ReceiveVIPPackage::response& res) {
-  mRecordInfo->receivedVIPPackage = res.receivedVIPPackage;
+  TakeIfSent(mRecordInfo->receivedVIPPackage, res.receivedVIPPackage);
   UpdateAddRewards(res.rewards);
 }
 

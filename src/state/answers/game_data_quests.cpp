@@ -248,7 +248,7 @@ std::int64_t TicketSeconds() {
 
 void GameData::Update(const wire::MainQuestBuyTicket::response& res) {
   UpdateItem(ITEM_QUEST_TICKET, res.questTicket, res.questTicketTime);
-  mDailyInfo->buyQuestTicket = res.questTicketEverBuy;
+  TakeIfSent(mDailyInfo->buyQuestTicket, res.questTicketEverBuy);
   Player.Gem = res.gemBalance;
 }
 

@@ -80,9 +80,9 @@ void GameData::Update(const wire::SparDrawOpen::response& res) {
   UpdateRemoveItems(res.consumeItems);
   Each("drawn spars", res.rewardSpars, UpdateAddSpar);
   if (!res.rewardSpars.empty()) Remember(*mSparInfo, *res.rewardSpars.front());
-  if (res.sparDrawTimeVipFree.Has()) mSparInfo->sparDrawTimeVipFree = res.sparDrawTimeVipFree;
-  if (res.sparDrawTimeUsingGold.Has()) mSparInfo->sparDrawTimeUsingGold = res.sparDrawTimeUsingGold;
-  if (res.nextBoxId.Has()) mSparInfo->sparDrawBoxId = res.nextBoxId;
+  TakeIfSent(mSparInfo->sparDrawTimeVipFree, res.sparDrawTimeVipFree);
+  TakeIfSent(mSparInfo->sparDrawTimeUsingGold, res.sparDrawTimeUsingGold);
+  TakeIfSent(mSparInfo->sparDrawBoxId, res.nextBoxId);
   UpdateDailyQuests(res.updatedDailyQuests);
 }
 
@@ -92,7 +92,7 @@ void GameData::Update(const wire::SparDrawUnlock::response& res) {
   for (const auto& reward : res.rewards) {
     for (const auto& spar : reward->spars) Remember(*mSparInfo, *spar);
   }
-  if (res.boxId.Has()) mSparInfo->sparDrawBoxId = res.boxId;
+  TakeIfSent(mSparInfo->sparDrawBoxId, res.boxId);
 }
 
 bool GameData::isHasDrawVipFreeTime() { return SparDrawVipFreeTime() < data::VIPCsvData::SparDrawNum(Player.VIP); }

@@ -31,8 +31,9 @@ void GameData::Update(const wire::SkillTreeEvolve::response& res, int armyType) 
 }
 
 void GameData::Update(const wire::SkillTreeUpgrade::response& res, int armyType, int attributeType) {
-  IfPresent("skill trees", FindSkillTree(armyType),
-            [&](SkillTreeData& tree) { tree.SetAttributeLevel(attributeType, res.attributeLevel); });
+  if (res.attributeLevel.Has())
+    IfPresent("skill trees", FindSkillTree(armyType),
+              [&](SkillTreeData& tree) { tree.SetAttributeLevel(attributeType, res.attributeLevel); });
   UpdateHeroCharacterSkillData();
   UpdateRemoveItems(res.consumeItems, {{data::ERId::ITEM_RUNE, "Consume_Rune_SkillTreeUpdate"},
                                        {data::ERId::ITEM_GOLD, "Consume_Gold_SkillTreeUpdate"}});

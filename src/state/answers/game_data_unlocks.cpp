@@ -6,6 +6,7 @@
 #include "data/tables/PlayModeAttackOn.h"
 #include "data/tables/Tutorial.h"
 #include "state/arena/arena_data.h"
+#include "state/each.h"
 #include "state/game_data.h"
 #include "state/shops/explore_treasure.h"
 
@@ -100,7 +101,7 @@ void GameData::Update(const wire::CompleteTutorial::response& res, int tutorialI
   UpdateRemoveItems(res.consumeItems);
   if (res.sparUpgradeRes) Update(*res.sparUpgradeRes);
 
-  if (res.freeTreasureTicketTime.Has()) ExploreTreasureData.FreeTicketTime = res.freeTreasureTicketTime;
+  TakeIfSent(ExploreTreasureData.FreeTicketTime, res.freeTreasureTicketTime);
   ArenaData::BattleEndData& arena = mArena.EndBattleData;
   if (res.newHighRankRewards.Has()) {
     arena.HasData = true;

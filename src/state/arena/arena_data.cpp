@@ -1,5 +1,6 @@
 #include "state/arena/arena_data.h"
 
+#include "state/each.h"
 #include "state/game_data.h"
 #include "state/heroes/lineup.h"
 #include "state/heroes/opponent_builder.h"
@@ -27,8 +28,8 @@ void ArenaData::Update(const wire::ArenaStartBattle::response& res) {
 }
 
 void ArenaData::Update(const wire::ArenaEndBattle::response& res) {
-  Point = res.arenaPoint;
-  HistoryHighRank = res.newHighRank;
+  TakeIfSent(Point, res.arenaPoint);
+  TakeIfSent(HistoryHighRank, res.newHighRank);
   EndBattleData = {.HasData = true,
                    .ArenaRank = static_cast<int>(res.arenaRank),
                    .EarnPoint = static_cast<int>(res.earnPoint),

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "net/game_client.h"
 #include "proto/sproto.h"
+#include "state/each.h"
 #include "state/game_data.h"
 #include "state/screen_port.h"
 
@@ -60,14 +61,12 @@ void ArenaTopRankMgr::ClearRecord() {
 }
 
 void GameData::Update(const wire::HomeTopArenaPlayers::response& res) {
-  if (res.players.Has()) mArenaTopRank.HeroesData = res.players;
+  TakeIfSent(mArenaTopRank.HeroesData, res.players);
 }
 
 void GameData::Update(const wire::HomeClaimPromotePlayerReward::response& res) {
   UpdateAddRewards(res.rewards);
-  if (res.claimPromotePlayerRewardCount.Has()) {
-    mDailyInfo->claimPromotePlayerRewardCount = res.claimPromotePlayerRewardCount;
-  }
+  TakeIfSent(mDailyInfo->claimPromotePlayerRewardCount, res.claimPromotePlayerRewardCount);
 }
 
 }  // namespace state

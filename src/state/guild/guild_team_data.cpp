@@ -86,7 +86,7 @@ int GuildTeamData::CalcDiceType(int dicNum) {
 void GuildTeamData::Update(const wire::GetGuildTeamsInfo::response& res) {
   mIsLoadData = true;
   if (res.board) Board = res.board;
-  if (res.isValid.Has()) IsValid = res.isValid;
+  TakeIfSent(IsValid, res.isValid);
   mGuildTeamList = res.list;
   if (!res.myself) return;
 

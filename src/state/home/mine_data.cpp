@@ -5,6 +5,7 @@
 
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
+#include "state/each.h"
 #include "state/game_data.h"
 
 namespace state {
@@ -34,7 +35,7 @@ void MineData::UpdateAfterReceiveReward(const wire::ReceiveGoldMine::response& r
   ExploredBeginTime = core::TimeClock::Now();
   ContinueTime = TagTime[1];
   MineHeroIds.clear();
-  if (res.buff.Has()) MineBuff = res.buff;
+  TakeIfSent(MineBuff, res.buff);
 }
 
 namespace {

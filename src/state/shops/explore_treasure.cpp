@@ -1,6 +1,7 @@
 #include "state/shops/explore_treasure.h"
 
 #include "data/tables/Item.h"
+#include "state/each.h"
 #include "state/game_data.h"
 #include "state/screen_port.h"
 
@@ -41,12 +42,12 @@ void GameData::Update(const wire::TreasureOpen::response& res) { ApplyTreasure(r
 void GameData::Update(const wire::TreasureBuy::response& res) { ApplyTreasure(res); }
 
 void GameData::Update(const wire::TreasureReceiveTicket::response& res) {
-  ExploreTreasureData.FreeTicketTime = res.freeTicketTime;
+  TakeIfSent(ExploreTreasureData.FreeTicketTime, res.freeTicketTime);
   UpdateAddRewards(res.rewards);
 }
 
 void GameData::Update(const wire::TreasureBuyTicket::response& res) {
-  ExploreTreasureData.DailyBuyTicket = res.dailyBuy;
+  TakeIfSent(ExploreTreasureData.DailyBuyTicket, res.dailyBuy);
   UpdateAddRewards(res.rewards);
   UpdateRemoveItems(res.consumeItems);
   int price = res.consumeItems.empty() ? 0 : static_cast<int>(res.consumeItems.back()->count);
@@ -64,7 +65,7 @@ void GameData::Update(const wire::SoulBoxRefresh::response& res) {
 void GameData::Update(const wire::SoulBoxBuy::response& res) {
   UpdateAddRewards(res.rewards);
   UpdateRemoveItems(res.consumeItems);
-  ExploreTreasureData.DailyBuySoulbox = res.dailyBuy;
+  TakeIfSent(ExploreTreasureData.DailyBuySoulbox, res.dailyBuy);
 }
 
 void GameData::UpdateSoulBoxLockIndex(const std::vector<int>& lockState) {

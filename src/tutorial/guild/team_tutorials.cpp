@@ -49,7 +49,6 @@ class TutorialUnlockGuildTeam : public TutorialGuildWalk {
     co_await Report(report);
     co_await FetchTeam();
     End();
-    features::GuildCrusadeTowerMgr::IsTutorial = true;
     Hud().EnterGuildTowerByTutorial();
   }
 

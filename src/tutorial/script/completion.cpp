@@ -2,12 +2,15 @@
 
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
+#include "data/tables/Tutorial.h"
 #include "data/tables/texts_tutorials.h"
+#include "engine/widgets/input_lock.h"
 #include "engine/widgets/label.h"
 #include "features/guild/main/guild_errors.h"
 #include "net/errors.h"
 #include "net/game_client.h"
 #include "ui/boxes/system_msg_box.h"
+#include "ui/boxes/workable.h"
 
 namespace tutorial {
 
@@ -29,19 +32,32 @@ static bool CanBeSentAgain(int64_t error) {
   return std::ranges::find(Final, error) == std::end(Final);
 }
 
+// A connection that has just failed would fail at once again, and all tries would be over in some seconds.
+static engine::Routine<> RestBeforeNextTry() {
+  const engine::InputLock lock;
+  ui::BusySign busy;
+  busy.Show();
+  co_await engine::Seconds(2);
+}
+
 engine::Routine<state::Answer<Completion>> ReportTutorial(Completion::request request, ApplyCompletion* apply) {
   constexpr int Tries = 3;
   state::Answer<Completion> answer{{}};
   if (!state::GameData::IsLoaded()) co_return answer;
-  for (int attempt = 1; attempt <= Tries; ++attempt) {
+  // Without the rest of the guided start a new player has neither heroes nor a name.
+  const bool isGuidedStart = request.tutorialId < TUTORIAL_END_POINT;
+  for (int attempt = 1;; ++attempt) {
     co_await engine::Until([] { return !net::GameClient::Instance().IsBusy(); });  // it would drop this call
     answer = co_await features::guild::Ask<Completion>(request, apply, request).Quietly();
     co_await SystemBoxCloses();  // in which the client has told that no answer came
-    const bool last = attempt == Tries;
-    if (answer || !CanBeSentAgain(answer.ErrorCode()) || (last && !answer.error)) break;
+    const bool isLost = !answer && !answer.error;
+    const bool last = attempt >= Tries && !(isLost && isGuidedStart);
+    if (answer || !CanBeSentAgain(answer.ErrorCode()) || (last && isLost)) break;
     const std::string why = answer.error ? Loc::Str(LOC_LESSON_REPORT_REFUSED, engine::Text::Escape(answer.error->msg))
                                          : Loc::Str(LOC_LESSON_REPORT_LOST);
     co_await ui::SystemMsgBox::Tell(why, last ? LOC_OK : LOC_PAN_NEW_VERSION_RETRY);
+    if (last) break;
+    co_await RestBeforeNextTry();
   }
   co_return answer;
 }

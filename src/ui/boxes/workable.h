@@ -52,4 +52,20 @@ struct SystemIndicator {
   static bool IsShown();
 };
 
+// Shows the spinner once, and hides it when it is destroyed, also when the routine that waits is stopped.
+class BusySign {
+ public:
+  BusySign() = default;
+  BusySign(const BusySign&) = delete;
+  ~BusySign() {
+    if (mShown) SystemIndicator::Hide();
+  }
+  void Show() {
+    if (!std::exchange(mShown, true)) SystemIndicator::Show();
+  }
+
+ private:
+  bool mShown = false;
+};
+
 }  // namespace ui

@@ -15,6 +15,7 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
 #include "features/arena/panes/arena_history.h"
+#include "features/rewards/view_player_levelup.h"
 #include "state/arena/arena_data.h"
 #include "state/guild/guild_team_data.h"
 #include "state/levels/corps_battle.h"
@@ -54,7 +55,8 @@ class EndCalls : public BattleTest {
   template <class Call>
   void Prepare(typename Call::response response = {}) {
     response.rewards = {proto::Make<wire::Reward>({.id = ITEM_GOLD, .count = 70})};
-    if constexpr (requires { response.playerLevel; }) response.playerLevel = 40;
+    if constexpr (requires { response.playerLevel; })
+      if (!response.playerLevel.Has()) response.playerLevel = 40;
     fort.Answer<Call>(response);
   }
   void Fight(const battle::StartByHomeData& start) {
@@ -151,6 +153,23 @@ TEST_F(EndCalls, TroopsChallenge) {
   EXPECT_TRUE(GameData::GetTroopsAttack(battle::startByHomeData.AttackOnId).IsWin(1));
 }
 
+TEST_F(EndCalls, ANewLevelIsCelebratedAfterALockedSecondAlsoWhenTheDrillIsLost) {
+  for (const bool win : {true, false}) {
+    SCOPED_TRACE(win);
+    Prepare<wire::TroopsChallengeEndBattle>({.playerLevel = GameData::Player.Level + 1});
+    FightInDrill();
+    Manager().DebugEndBattle(win, false);
+    ASSERT_TRUE(Until([] { return State() == EBattleState::EndBattle; }));
+    fort.Play();
+    Pass(0.8f);
+    EXPECT_TRUE(engine::Scenes::Find(win ? "ViewBattleVictory" : "ViewBattleLose"));
+    EXPECT_TRUE(engine::InputLock::Locked());
+    EXPECT_FALSE(ui::ViewManager::GetView<features::ViewPlayerLevelup>());
+    ASSERT_TRUE(Shown<features::ViewPlayerLevelup>());
+    EXPECT_TRUE(Until([] { return !engine::InputLock::Locked(); }));
+  }
+}
+
 TEST_F(EndCalls, CorpsChallenge) {
   GameData::UpdateCorpsChallenge({});
   Prepare<wire::CorpsChallengeEndBattle>();
@@ -220,7 +239,8 @@ TEST_F(EndCalls, AnArenaBattleEndsWithItsConnection) {
   EXPECT_TRUE(app::GameLoadingManager::IsLoading());
 }
 
-TEST_F(EndCalls, AGuildArenaMatchIsReportedAfterItsLastRound) {
+// What the view calls won counts already, so the player may close the program there.
+TEST_F(EndCalls, AGuildArenaMatchIsReportedBeforeItsResultIsShown) {
   Prepare<wire::GuildArenaEndBattle>();
   FightInGuildArena();
   for (const bool win : {true, false}) {
@@ -230,12 +250,13 @@ TEST_F(EndCalls, AGuildArenaMatchIsReportedAfterItsLastRound) {
     StartFight();
   }
   EXPECT_EQ(battle::BattleGroupManager::Find(battle::Side::Player).at(0)->Data().HeroType, Team[2]);
-  End(true);
-  EXPECT_EQ(Shown<ViewGuildArenaResult>()->labelWin->text, Str(LOC_PAN_GUILD_BATTLE_RESULT_WIN_BATTLE));
-  EXPECT_THAT(fort.calls, IsEmpty());
-  Tap("ViewGuildArenaResult/card/buttonClose");
+  Manager().DebugEndBattle(true, false);
+  ASSERT_TRUE(Until([] { return State() == EBattleState::EndBattle; }));
+  EXPECT_FALSE(engine::Scenes::Find("ViewGuildArenaResult"));
   fort.Play();
   EXPECT_THAT(fort.calls, ElementsAre("GuildArenaEndBattle"));
+  EXPECT_EQ(Shown<ViewGuildArenaResult>()->labelWin->text, Str(LOC_PAN_GUILD_BATTLE_RESULT_WIN_BATTLE));
+  Tap("ViewGuildArenaResult/card/buttonClose");
   EXPECT_TRUE(app::GameLoadingManager::IsLoading());
 }
 

@@ -6,7 +6,6 @@
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
 #include "features/battle/enter_battle.h"
-#include "features/rewards/view_player_levelup.h"
 #include "state/game_data.h"
 #include "tests/ui/every_view.h"
 
@@ -59,18 +58,6 @@ SAMPLE(ViewGuildArenaResult, FirstRound) {
 }
 
 using ResultViews = ui::UiTest;
-
-TEST_F(ResultViews, ANewLevelIsCelebratedAfterALockedSecond) {
-  BattleSpoils spoils = SpoilsOf(1, 1);
-  ++GameData::Player.Level;
-  ui::ViewManager::Show<ViewBattleVictory>().SetInfo(spoils);
-  Wait(0.9f);
-  EXPECT_TRUE(engine::InputLock::Locked());
-  EXPECT_FALSE(ui::ViewManager::GetView<features::ViewPlayerLevelup>());
-  Wait(1);
-  EXPECT_TRUE(ui::ViewManager::GetView<features::ViewPlayerLevelup>());
-  EXPECT_FALSE(engine::InputLock::Locked());
-}
 
 TEST_F(ResultViews, TrackedEquipmentIsAddedUpAndAnUnknownItemLeftOut) {
   constexpr int Kit = ITEM_CORPS_BREAK_INFANTRY_WHITE_1;

@@ -204,9 +204,8 @@ TEST_F(ServedBattles, ASkippedRoundIsToldOnceAndAMatchWithoutGuildIsNotSentAgain
   Pass(2);
   EXPECT_FALSE(engine::Scenes::Find("ViewGuildArenaReport"));
   EXPECT_EQ(match.GetCurrentBattle()->Order, 3);
-  FightAndEnd(0, false);
   server->game.faults.error = net::NOT_IN_GUILD;
-  Tap("ViewGuildArenaResult/card/buttonClose");
+  FightAndEnd(0, false);
   EXPECT_EQ(CloseBox(), Str(LOC_GUILD_OPERATION_ERROR));
   server->game.faults = {};
   EXPECT_TRUE(ComesHome());

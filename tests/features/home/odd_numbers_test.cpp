@@ -187,7 +187,7 @@ struct OddNumbersTest : HomeTest {
 
 TEST_F(OddNumbersTest, OfALoginHarmOnlyTheirOwnEntry) {
   // The state keeps parts of the record and changes them, so it gets a copy.
-  TryAll(Player::Type, login.player.get(), [&] { GameData::Update(proto::Copy(login)); });
+  TryAll(PlayerLogin::response::Type, &login, [&] { GameData::Update(proto::Copy(login)); });
 }
 
 TEST_F(OddNumbersTest, OfAnAnswerHarmOnlyTheirOwnEntry) {
@@ -201,6 +201,35 @@ TEST_F(OddNumbersTest, OfAnAnswerHarmOnlyTheirOwnEntry) {
     Fill(answer.type, response.get(), samples);
     TryAll(answer.type, response.get(), [&] { answer.apply(response.get()); });
     if (HasFailure()) return;
+  }
+}
+
+// These change the state by what the player has asked for, whatever their answer names.
+const std::set<const proto::RecordType*> ChangeByThemselves = {&ArenaEndBattle::response::Type,
+                                                               &CompleteTutorial::response::Type,
+                                                               &CorpsChallengeOpenTreasure::response::Type,
+                                                               &CorpsChallengeClaimDailyBonus::response::Type,
+                                                               &CrusadeChallengeEndBattle::response::Type,
+                                                               &DailyQuestReward::response::Type,
+                                                               &MainQuestReward::response::Type,
+                                                               &ReceiveLoginRewards::response::Type,
+                                                               &SellItem::response::Type,
+                                                               &SparDecompose::response::Type};
+
+TEST_F(OddNumbersTest, AnAnswerThatNamesNothingTakesNothingAway) {
+  std::vector<Number> numbers;
+  Player& player = *login.player;
+  CollectNumbers("day", DailyInfo::Type, player.dailyInfo.get(), numbers);
+  CollectNumbers("inn", ExploreTreasure::Type, player.exploreTreasure.get(), numbers);
+  for (const Number& number : numbers)
+    if (number.own.value_or(0) == 0) number.set(1);
+  player.recordInfo->receivedVIPPackage = {1};
+  for (const Answer& answer : AllAnswers()) {
+    if (ChangeByThemselves.contains(&answer.type)) continue;
+    GameData::Update(proto::Copy(login));
+    const std::set<std::string> before = state::ClientState();
+    answer.apply(answer.type.make().get());
+    EXPECT_THAT(state::Differences(before, state::ClientState()), testing::IsEmpty()) << answer.type.name;
   }
 }
 

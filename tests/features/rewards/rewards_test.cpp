@@ -117,6 +117,25 @@ TEST_F(RewardsTest, HeroesComeFirstThenEverythingElse) {
   EXPECT_EQ(ui::ViewManager::GetView<ui::View>(), nullptr);
 }
 
+TEST_F(RewardsTest, WhatANewerServerGivesIsLeftOutAlone) {
+  constexpr int Unknown = 987654;
+  ViewRewardHelper::Rewards rewards;
+  rewards.push_back(proto::Make(Reward{.hero = proto::Make(Hero{.id = Unknown})}));
+  for (const int item : {Unknown, +data::ERId::ITEM_GOLD})
+    rewards.push_back(proto::Make(Reward{.id = item, .count = 5}));
+  rewards.push_back(proto::Make(Reward{.spars = {proto::Make(Spar{.id = 1, .type = Unknown})}}));
+  state::PlayerData before = GameData::Player;
+  --before.Level;
+
+  ViewRewardHelper::ShowReward(before, rewards, {}, {});
+  auto* view = ui::ViewManager::GetView<ViewRewards>();
+  ASSERT_TRUE(view);
+  EXPECT_THAT(Slots(view->GetObject()), ElementsAre("icon_Gold 5"));
+  EXPECT_TRUE(ui::ViewManager::GetView<ViewPlayerLevelup>());
+  ViewRewardHelper::ShowRewardPopup(GameData::Player, rewards);
+  EXPECT_THAT(Slots(ui::ViewManager::GetView<ViewRewardsPopup>()->GetObject()), ElementsAre("icon_Gold 5"));
+}
+
 TEST_F(RewardsTest, TheFavouriteHerosRewardStandsNearerAndCanBeDismissed) {
   ViewRewardHelper::ShowReward(GameData::Player, {}, {}, Tell("closed"), true);
   EXPECT_EQ(ui::ViewManager::GetView<ViewRewards>()->GetObject().Position().z, -500);

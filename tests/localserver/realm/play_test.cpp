@@ -1,6 +1,7 @@
 // What a player does by himself, call by call as his screens send them.
 #include "data/tables/ArenaTarget.h"
 #include "data/tables/DailyRewards.h"
+#include "data/tables/Dialog.h"
 #include "data/tables/Exp.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
@@ -51,6 +52,32 @@ TEST_F(PlayTest, LeadsThroughTheFirstHour) {
   for (int64_t level = 103; level <= 110; ++level) Win(level);
   EXPECT_TRUE(Look().levels.Find(201));
   EXPECT_EQ(Look().mainQuests.Find(2)->progress, 2);
+}
+
+// However the player has left his victory: until the dialogue is told, each report and each login names it again.
+TEST_F(PlayTest, EveryHeroOfTheStoryWaitsForHisDialogue) {
+  int heroes = 0;
+  for (const auto& [dialog, row] : DialogCsvData::Data) {
+    if (row.TriggerType != "winafterresult") continue;
+    const int level = row.TriggerParam;
+    SCOPED_TRACE(level);
+    const std::string before = level == LEVEL_101 ? "" : fmt::format(R"(, "levelsWon": "LEVEL_{}")", level - 1);
+    Prepare(fmt::format(R"({{"account": "captain{}", "level": 60 {}}})", level, before));
+    EXPECT_EQ(Look().recordInfo->homeDialog, 0);
+    EXPECT_EQ(Win(level).returnHomeDialog, dialog);
+    EXPECT_EQ(Do<LevelEndBattle>({.levelId = level, .fightHeroes = Lineup()}).returnHomeDialog, dialog);
+    EXPECT_EQ(Look().recordInfo->homeDialog, dialog);
+    heroes += int(Do<ShowedDialog>({.dialogId = dialog}).rewards.size());
+    EXPECT_EQ(Look().recordInfo->homeDialog, 0);
+  }
+  EXPECT_EQ(heroes, 18);
+
+  Prepare(R"({"account": "anna"})");
+  for (const int level : {LEVEL_101, LEVEL_102, LEVEL_103}) EXPECT_EQ(Win(level).returnHomeDialog, DIALOG_7);
+  for (const int dialog : {DIALOG_7, DIALOG_8, DIALOG_9}) {
+    EXPECT_EQ(Look().recordInfo->homeDialog, dialog);
+    Do<ShowedDialog>({.dialogId = dialog});
+  }
 }
 
 TEST_F(PlayTest, TheCalendarWaitsForItsOwnerAndRepeatsItsLastPage) {

@@ -60,16 +60,16 @@ void EnterLobbyTomorrow(RobotTest& test) {
 }
 
 const Lesson TeamLesson{.script = "TutorialUnlockGuildTeam", .player = "teammate", .check = TeamStandsAtTheTower};
+const Lesson TowerLesson{.script = "TutorialUnlockGuildCrusadeTower",
+                         .player = "teammate",
+                         .alsoUnseen = {TUTORIAL_UNLOCK_GUILD_TEAM},
+                         .reach = FoundTeam,
+                         .check = ClimbBeginsWithTheShownFate};
 
 INSTANTIATE_TEST_SUITE_P(
     Guild, ScriptTest,
     testing::Values(Lesson{.script = "TutorialUnlockGuild", .player = "guildless", .check = SearchIsOpen},
-                    Lesson{.script = "TutorialUnlockGuildSports", .check = RivalsAreListed}, TeamLesson,
-                    Lesson{.script = "TutorialUnlockGuildCrusadeTower",
-                           .player = "teammate",
-                           .alsoUnseen = {TUTORIAL_UNLOCK_GUILD_TEAM},
-                           .reach = FoundTeam,
-                           .check = ClimbBeginsWithTheShownFate},
+                    Lesson{.script = "TutorialUnlockGuildSports", .check = RivalsAreListed}, TeamLesson, TowerLesson,
                     Lesson{.script = "TutorialUnlockGuildTeamSecondDay",
                            .player = "teammate",
                            .alsoUnseen = {TUTORIAL_UNLOCK_GUILD_TEAM},
@@ -83,6 +83,27 @@ class GuildTutorialTest : public RobotTest {
     Obey({}, [] { return MyTeams().Established(); });
   }
 };
+
+TEST_F(GuildTutorialTest, TheTowersLessonComesAgainAtTheNextVisitAfterTheProgramWasClosed) {
+  const std::function<bool()> moments[] = {
+      [] { return true; },  // at her first line
+      [] { return MyTeams().MyselfInfo->lastBattleInfo && MyTeams().MyselfInfo->lastBattleInfo->point == 7; }};
+  for (const auto& closesAt : moments) {
+    SCOPED_TRACE(&closesAt - moments);
+    ASSERT_NO_FATAL_FAILURE(Begin(TowerLesson));
+    ASSERT_TRUE(Opens<ViewGuildCrusadeTower>());
+    Obey({}, closesAt);
+    EnterAgain();
+    Pass(4);
+    HomeHUD::Instance().OpenGuild();
+    Tap("buttonBattleBoss");
+    Tap("buttonEnterGame");
+    ASSERT_TRUE(Until(Tutorial::IsExist));
+    Obey();
+    ClimbBeginsWithTheShownFate(*this);
+    EXPECT_TRUE(GameData::IsTutorialShowed(TUTORIAL_GUILD_TEAM_CRUSADE_TOWER));
+  }
+}
 
 TEST_F(GuildTutorialTest, TheArenasTutorialBeginsWhereThePlayerIs) {
   LogIn();

@@ -115,6 +115,26 @@ TEST_F(FirstTreasureTest, ItsHeroesAreNeverLost) {
   }
 }
 
+TEST_F(FirstTreasureTest, ALostReportCanBeSentAsOftenAsThePlayerLikes) {
+  constexpr int Lost = 5;
+  ASSERT_NO_FATAL_FAILURE(Begin(Treasure));
+  int reports = 0;
+  const engine::Referable listener;
+  net::GameClient::Instance().OnSendEvent.Add(&listener, [&](uint32_t, proto::RecordRef request) {
+    if (&request.type == &state::wire::CompleteTutorial::request::Type && ++reports <= Lost) server->game.faults.in = 0;
+  });
+  Obey({}, [&] { return reports > 0; });
+  const auto accepted = [] { return GameData::GetCurrentTutorial() > TUTORIAL_EXPLORE_TREASURE; };
+  for (int box = 0; box < 4 * Lost && !accepted(); ++box) {
+    Until([&] { return ui::SystemMsgBox::IsExist() || accepted(); });
+    if (ui::SystemMsgBox::IsExist()) CloseBox();
+    server->game.faults = {};
+  }
+  EXPECT_TRUE(accepted());
+  EXPECT_EQ(reports, Lost + 1);
+  EXPECT_FALSE(Registry::IsPassedOver(Treasure.script));
+}
+
 TEST_F(FirstTreasureTest, AnotherDigIsOfferedOnlyWhenThePadHasLeftItsPlace) {
   ASSERT_NO_FATAL_FAILURE(Begin(Treasure));
   Obey({}, [] { return Tutorial::Instance().dialog->GetObject().Active(); });

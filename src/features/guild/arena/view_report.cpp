@@ -47,15 +47,24 @@ void ViewGuildArenaReport::SetInfo(const state::GuildArenaData& match) {
 
 void ViewGuildArenaReport::SetInfoSkipBattle(const state::GuildArenaData& match) {
   SetInfo(match);
-  buttonOk->click.Set(this, [this, request = guild_arena::EndRequest(match)] { Run(Settle(request)); });
+  mRequest = guild_arena::EndRequest(match);
+  buttonOk->click.Set(this, [this] { Run(LeadOn()); });
+  Run(Settle());
 }
 
-engine::Routine<> ViewGuildArenaReport::Settle(state::wire::GuildArenaEndBattle::request request) {
-  const auto answer = co_await guild::Ask<state::wire::GuildArenaEndBattle>(request, request);
-  if (!answer) co_return buttonGiveUp->Show(true);
+engine::Routine<> ViewGuildArenaReport::Settle() {
+  const auto answer = co_await guild::Ask<state::wire::GuildArenaEndBattle>(mRequest, mRequest);
+  buttonGiveUp->Show(!answer);
+  if (!answer) co_return;
   SkipBattleResult = proto::Make(*answer);
+  mPlayerBefore = answer.before;
   GameData::GetGuildArenaData().LastBattleRewards = {};
-  if (!answer->rewards.empty()) ViewRewardHelper::ShowReward(answer.before, answer->rewards);
+}
+
+engine::Routine<> ViewGuildArenaReport::LeadOn() {
+  if (!SkipBattleResult) co_await Settle();
+  if (!SkipBattleResult) co_return;
+  if (!SkipBattleResult->rewards.empty()) ViewRewardHelper::ShowReward(mPlayerBefore, SkipBattleResult->rewards);
   Close();
 }
 

@@ -24,11 +24,16 @@ class ViewGuildArenaReport : public ui::View {
   std::vector<engine::Ref<WidgetGuildArenaSkippedRound>> FIELD(battleRound);
   std::shared_ptr<state::wire::GuildArenaEndBattle::response> SkipBattleResult;  // null until the match is reported
 
-  void SetInfo(const state::GuildArenaData& match);            // the OK button closes the view
-  void SetInfoSkipBattle(const state::GuildArenaData& match);  // the OK button reports the match to the server
+  void SetInfo(const state::GuildArenaData& match);  // the OK button closes the view
+  // Reports the match to the server at once, so that the victory counts whatever happens next. The OK button shows the
+  // gains and closes the view; after a failure it first reports again.
+  void SetInfoSkipBattle(const state::GuildArenaData& match);
 
  private:
-  engine::Routine<> Settle(state::wire::GuildArenaEndBattle::request request);
+  engine::Routine<> Settle();
+  engine::Routine<> LeadOn();
+  state::wire::GuildArenaEndBattle::request mRequest;
+  state::PlayerData mPlayerBefore;  // the report
 };
 
 }  // namespace features

@@ -45,6 +45,7 @@ void ApplyRefining(const BadgeUpgrade::response& response, const HeroPtr& hero, 
         step.protectItem == ITEM_STONE_APOCALYPSE ? Consume_Apocalypse_EmblemRefined : Consume_Blessing_EmblemRefined,
         step.protectCount);
   GameData::Update(response);
+  if (!response.badgeLevel.Has()) return;
   const int level = state::CheckRange("emblem level", response.badgeLevel, 0, emblem::MaxLevel());
   hero->UpdateBadgeLevel(level, level != hero->BadgeLevel);
 }

@@ -1,7 +1,9 @@
 #include "data/tables/TeamTournamen.h"
 #include "engine/scene/scenes.h"
 #include "engine/widgets/input_lock.h"
+#include "features/guild/tower/guild_crusade_tower_mgr.h"
 #include "features/home/hud/home_hud.h"
+#include "features/home/rules/due_tutorial.h"
 #include "features/home/rules/gates.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
@@ -90,11 +92,13 @@ engine::Routine<bool> HomeHUD::EnterGuildTower() {
 }
 
 void HomeHUD::LoadGuildTower(std::shared_ptr<state::wire::GuildBattleInfo> tour) {
+  if (tour && !HasTutorial() && IsTowerLessonDue(*tour)) return EnterGuildTowerByTutorial();
   if (!mTowerLoad.Running()) mTowerLoad = Run(OpenGuildTower(std::move(tour), false));
 }
 
 void HomeHUD::EnterGuildTowerByTutorial() {
   if (mTowerLoad.Running()) return;
+  GuildCrusadeTowerMgr::IsTutorial = true;
   const auto& row = data::TeamTournamenCsvData::At(1);
   const auto tour = std::make_shared<state::wire::GuildBattleInfo>();
   tour->tour = 1;

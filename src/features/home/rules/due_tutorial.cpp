@@ -98,6 +98,12 @@ bool IsGuildSecondDayDue() {
          team.TutorialNextDayStatus();
 }
 
+// It gives the first tour a fixed fate, so it waits for the next climb when that tour is won or its fate was paid for.
+bool IsTowerLessonDue(const state::wire::GuildBattleInfo& tour) {
+  const bool isFirstTour = tour.tour == 1 && tour.rewardBox == 0;
+  return isFirstTour && GameData::GetGuildRefreshBuffTime() == 1 && !Introduced(TUTORIAL_GUILD_TEAM_CRUSADE_TOWER);
+}
+
 std::string_view DueTutorial(bool comesFromTower) {
   const int step = GameData::GetCurrentTutorial();
   if (const std::string_view guided = GuidedStart(step); !guided.empty() && ui::GuidePort::instance->HasTutorial(step))
