@@ -8,12 +8,15 @@
 #include "battle/setup/start_by_home_data.h"
 #include "battle/units/hero.h"
 #include "battlefield/bars/health_bar.h"
+#include "battlefield/bars/hero_marks.h"
 #include "battlefield/camera/battle_camera_handler.h"
 #include "battlefield/effects/effects_manager.h"
 #include "battlefield/figures/loose_figures.h"
 #include "battlefield/figures/vis_hero.h"
 #include "battlefield/figures/vis_templates.h"
 #include "battlefield/ground/vis_battle_map.h"
+#include "battlefield/hud/battle_gui_manager.h"
+#include "battlefield/hud/fight/battle_start_hud.h"
 #include "battlefield/preparation/battle_prepare_manager.h"
 #include "battlefield/projectiles/vis_projectile_pool.h"
 #include "battlefield/texts/battle_text_manager.h"
@@ -221,10 +224,15 @@ void Stage::HideVisBoss() const {
     if (VisObject* view = ViewOf(unit); view && IsBossUnit(unit)) view->Show(false);
 }
 
-// The capsule hugs a hero's body and the box is a generous one around it, so a touch on the body wins.
+// A badge or a speaking bubble stands for its hero, whoever is behind it. The capsule hugs a hero's body and the box is
+// a generous one around it, so a touch on the body wins.
 battle::Hero* Stage::GetClickHero(engine::Vec2 screenPos) {
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return nullptr;
+  const BattleGUIManager* gui = BattleGUIManager::Find();
+  battle::Hero* marked = gui ? gui->battleHud->castSkillTips->SpeakerAt(screenPos) : nullptr;
+  if (const HeroMarks* marks = HeroMarks::Find(); marks && !marked) marked = marks->HeroAt(screenPos);
+  if (marked) return battle::BattleRun::CanCastSkill(*marked) ? marked : nullptr;
   battle::Hero* best = nullptr;
   std::pair<bool, float> bestRank;
   for (const engine::RayHit& hit : engine::CastAll(camera->RayThrough(screenPos))) {

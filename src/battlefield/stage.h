@@ -50,7 +50,7 @@ class Stage : public engine::SceneSingleton<Stage>, public BattlePart {
   void DisplayEnemyHeroHealthBar() const;
   void HideVisBoss() const;
 
-  // Returns the player's hero under a screen point, if he can cast now, or null.
+  // Returns the player's hero whom a tap on a screen point calls, if he can cast now, or null.
   static battle::Hero* GetClickHero(engine::Vec2 screenPos);
 
   // How many seconds of battle pass in a second of game time: 2 at double speed, 0 while paused.

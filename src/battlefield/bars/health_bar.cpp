@@ -4,6 +4,7 @@
 #include "battle/groups/battle_group.h"
 #include "battle/rules/battle_config.h"
 #include "battle/units/hero.h"
+#include "battlefield/bars/hero_marks.h"
 #include "battlefield/figures/vis_hero.h"
 #include "battlefield/hud/battle_gui_manager.h"
 #include "battlefield/hud/fight/battle_start_hud.h"
@@ -53,16 +54,22 @@ void HealthBar::OnDamage(const battle::IDamageSource& source) {
     healthBar->SetValueImmediately(Share());
 }
 
+engine::Vec3 HealthBar::Place() const { return GetObject().Parent()->WorldPosition() + engine::Vec3(0, height, 0); }
+
 // The bar shrinks and grows much less than the field does, so that it can be read from afar and hides nothing from
 // close by.
-void HealthBar::LateUpdate() {
+float HealthBar::ScaleAt(const engine::Camera& camera) const {
   constexpr float TrueSizeView = 54;  // world units from the lower to the upper edge of the screen
+  const float distance = glm::distance(camera.GetObject().WorldPosition(), Place());
+  return std::pow(2 * camera.HalfView().y * distance / TrueSizeView, 0.65f);
+}
+
+void HealthBar::LateUpdate() {
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return;
   GetObject().SetPosition({0, height, 0});
-  const float distance = glm::distance(camera->GetObject().WorldPosition(), GetObject().WorldPosition());
   GetObject().SetRotation(camera->GetObject().WorldRotation());
-  GetObject().SetScale(std::pow(2 * camera->HalfView().y * distance / TrueSizeView, 0.65f));
+  GetObject().SetScale(ScaleAt(*camera));
 }
 
 void BattleObjectHealBar::OnNotableChange() {
@@ -118,6 +125,15 @@ void HeroHealthBar::Init(battle::BattleObject& object) {
   if (!armyType->name.empty())
     armyType->name += isOwn ? BattleConfig::Team1ArmyTypeIconSuffixName : BattleConfig::Team2ArmyTypeIconSuffixName;
   skillIndicator->SetValue(0);
+  if (HeroMarks* marks = HeroMarks::Find()) marks->Add(*this);
+}
+
+battle::Hero& HeroHealthBar::Owner() const { return static_cast<battle::Hero&>(Data()); }
+
+void HeroHealthBar::LateUpdate() {
+  HealthBar::LateUpdate();
+  if (aside == 0) return;
+  GetObject().SetWorldPosition(Place() + GetObject().WorldRotation() * engine::Vec3(aside, 0, 0));
 }
 
 void HeroHealthBar::Update() {
@@ -126,7 +142,7 @@ void HeroHealthBar::Update() {
   badge->Show(hasBadge);
   armyType->Show(hasBadge);
 
-  const auto& hero = static_cast<const battle::Hero&>(Data());
+  const battle::Hero& hero = Owner();
   const VisHero3d* view = VisHero3d::Of(&hero);
   ShowReady(view && view->ShowsOutline());
   if (hero.Side != battle::Side::Player || hero.SkillCoolDownTime <= 0) return;

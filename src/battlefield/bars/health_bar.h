@@ -3,8 +3,13 @@
 #pragma once
 #include "battle/core/battle_object.h"
 #include "battlefield/bars/double_color_health_bar.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/sprite2d.h"
 #include "engine/draw/text_mesh.h"
+
+namespace battle {
+class Hero;
+}
 
 namespace battlefield {
 
@@ -17,6 +22,8 @@ class HealthBar : public engine::Component {
 
   virtual void Init(battle::BattleObject& object);
   void LateUpdate() override;
+  engine::Vec3 Place() const;  // where the bar belongs
+  float ScaleAt(const engine::Camera& camera) const;
 
  protected:
   battle::BattleObject& Data() const { return *mObject; }
@@ -74,12 +81,19 @@ class SkillColdDownIndicator : public engine::Visible {
 // and pulses in front of rays: bars can be seen through any melee. The stage shows this bar.
 class HeroHealthBar : public HealthBar {
  public:
+  // In the bar's own space: what it covers, and its badge.
+  static constexpr engine::Rect Extent{-4.4f, -0.5f, 3.7f, 2.7f};
+  static constexpr float BadgeRadius = 1.6f;
+  float aside = 0;  // how far HeroMarks moves it to the right on the screen, in world units
+
   PART(engine::Object, medal, ready);
   PART(engine::Sprite2D, badge, armyType);
   PART(SkillColdDownIndicator, skillIndicator);
 
   void Init(battle::BattleObject& object) override;
+  battle::Hero& Owner() const;
   void Update() override;
+  void LateUpdate() override;
 
  private:
   void ShowReady(bool isReady);

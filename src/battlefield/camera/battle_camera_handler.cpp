@@ -3,41 +3,13 @@
 #include "battle/map/map_helper.h"
 #include "battle/rules/battle_config.h"
 #include "battle/setup/start_by_home_data.h"
+#include "battlefield/camera/framing.h"
 #include "engine/draw/lines.h"
 #include "engine/widgets/interface.h"
 
 namespace battlefield {
 
 using battle::BattleConfig;
-
-namespace {
-
-using engine::Vec2;
-using engine::Vec3;
-
-Vec2 InterfaceSize(Vec2 picture) {
-  return engine::Interface::FromScreen(picture) - engine::Interface::FromScreen({0, 0});
-}
-
-engine::Rect BoundsOnInterface(const engine::Camera& camera, std::span<const Vec3> places) {
-  std::optional<engine::Rect> bounds;
-  for (const Vec3 place : places) {
-    const Vec2 at = engine::Interface::FromScreen(Vec2(camera.WorldToScreen(place)));
-    const engine::Rect point{at.x, at.y, at.x, at.y};
-    bounds = bounds ? bounds->Joined(point) : point;
-  }
-  return bounds.value_or(engine::Rect{});
-}
-
-// Returns how far the bounds must move to lie within `part`, or, if they are too large, on its lower and left edge.
-Vec2 WayInto(engine::Rect part, engine::Rect bounds) {
-  const auto way = [](float low, float high, float least, float most) {
-    return std::max(std::min(most - high, 0.0f), least - low);
-  };
-  return {way(bounds.left, bounds.right, part.left, part.right), way(bounds.bottom, bounds.top, part.bottom, part.top)};
-}
-
-}  // namespace
 
 COMPONENT(battlefield::BattleCameraHandler, ui::CameraHandler)
 
@@ -59,9 +31,12 @@ float BattleCameraHandler::DistanceFactorAt(float distance) const {
   return range > 0 ? std::clamp((distance - limits.NearestAtRest()) / range, 0.0f, 1.0f) : 0;
 }
 
-void BattleCameraHandler::UpdateRestrictionArea() {
-  mAreaBottomLeft = engine::Lerp(cameraAreaBottomLeftMax, cameraAreaBottomLeftMin, GetDistanceFactor());
-  mAreaTopRight = engine::Lerp(cameraAreaTopRightMax, cameraAreaTopRightMin, GetDistanceFactor());
+void BattleCameraHandler::UpdateRestrictionArea() { mArea = AreaAt(Distance()); }
+
+BattleCameraHandler::Area BattleCameraHandler::AreaAt(float distance) const {
+  const float factor = DistanceFactorAt(distance);
+  return {engine::Lerp(cameraAreaBottomLeftMax, cameraAreaBottomLeftMin, factor),
+          engine::Lerp(cameraAreaTopRightMax, cameraAreaTopRightMin, factor)};
 }
 
 float BattleCameraHandler::PitchAt(float distance) const {
@@ -70,7 +45,7 @@ float BattleCameraHandler::PitchAt(float distance) const {
 
 void BattleCameraHandler::MoveToOffset(float offsetX, float offsetY) {
   Vec2 target(TargetPosition.x - offsetX, TargetPosition.z - offsetY);
-  if (UseRestrictionArea()) target = glm::clamp(target, mAreaBottomLeft, mAreaTopRight);
+  if (UseRestrictionArea()) target = glm::clamp(target, mArea.bottomLeft, mArea.topRight);
   MoveTargetTo({target.x, 0, target.y});
 }
 
@@ -103,27 +78,22 @@ engine::Vec3 BattleCameraHandler::PreparationTarget() const {
   return InitTargetPosition() + Vec3(defends ? -35 : 11, 0, 0);
 }
 
-BattleCameraHandler::Rest BattleCameraHandler::RestThatShows(std::span<const Vec3> places, engine::Rect part,
-                                                             float distance) const {
-  constexpr int Passes = 4;  // what is near moves further than what is far, so each pass comes closer
-  constexpr float Step = 6;
-  const float farthest = Limits().FarthestAtRest();
-  const float pointsPerUnit = targetCamera->PictureSize().y / InterfaceSize(targetCamera->PictureSize()).y;
-  const Pose before = SteadyPose();
-  Rest rest{.distance = distance - Step};
-  engine::Rect seen;
-  do {
-    rest.target = InitTargetPosition();
-    rest.distance = std::min(rest.distance + Step, farthest);
-    rest.pitch = PitchAt(rest.distance);
-    for (int pass = 0; pass < Passes; ++pass) {
-      targetCamera->Orbit(rest.target, rest.distance, rest.pitch, x);
-      seen = BoundsOnInterface(*targetCamera, places);
-      const Vec2 middle = targetCamera->PictureSize() / 2.0f - WayInto(part, seen) * pointsPerUnit;
-      rest.target = targetCamera->ScreenToGround(middle).value_or(rest.target);
-    }
-  } while (rest.distance < farthest && (seen.Width() > part.Width() || seen.Height() > part.Height()));
-  targetCamera->Orbit(before.target, before.distance, before.pitch, before.angle);
+BattleCameraHandler::Rest BattleCameraHandler::RestThatShows(std::span<const Wish> wishes, const Rest& from,
+                                                             float nearest) const {
+  constexpr float Calm = 1.12f;  // it comes nearer only when it is so many times farther off than it need be
+  constexpr float Step = 3;
+  const Vec2 half = engine::Interface::FromScreen(targetCamera->PictureSize());
+  std::vector<Framing> framings;
+  for (const auto& [places, part, farthest, play] : wishes) {
+    const engine::Rect shares{part.left / half.x, part.bottom / half.y, part.right / half.x, part.top / half.y};
+    const Framing& framing = framings.emplace_back(places, x, targetCamera->HalfView(), shares);
+    while (nearest < farthest && !framing.Fits(nearest, PitchAt(nearest))) nearest = std::min(nearest + Step, farthest);
+  }
+  Rest rest{from.target, std::clamp(from.distance, nearest, std::min(nearest * Calm, Limits().FarthestAtRest()))};
+  for (size_t i = 0; i < wishes.size(); ++i)
+    rest.target = framings[i].Aim(rest.target, rest.distance, PitchAt(rest.distance), wishes[i].play);
+  const auto& [low, high] = AreaAt(rest.distance);
+  rest.target = glm::clamp(rest.target, Vec3(low.x, 0, low.y), Vec3(high.x, 0, high.y));
   return rest;
 }
 
@@ -151,8 +121,8 @@ void BattleCameraHandler::OnEndPlayCutSceneCallback() {
 }
 
 void BattleCameraHandler::DrawGizmo() {
-  const Vec2 low = mAreaBottomLeft;
-  const Vec2 high = mAreaTopRight;
+  const Vec2 low = mArea.bottomLeft;
+  const Vec2 high = mArea.topRight;
   const Vec3 corners[] = {{low.x, 0, low.y}, {high.x, 0, low.y}, {high.x, 0, high.y}, {low.x, 0, high.y}};
   engine::Lines::AddLoop(corners, {1, 0, 0, 1});
 }

@@ -19,14 +19,21 @@ class BattleCameraHandler : public ui::CameraHandler {
   // The opening move: a zoom without the limits on area and distance. It switches both on at its end.
   Tween HawkEyeLerp(float endDistance, float duration, Callback completeCallback = {});
   Vec3 PreparationTarget() const;  // the camera's target while the player arranges his troops
-  // Returns the nearest camera position, from `distance` on, from which all these places are seen within `part` of the
-  // screen (in interface units). When even the farthest is too near for that, the places lower on the screen stay in
-  // view.
-  struct Rest {
-    Vec3 target;
-    float distance, pitch;
+  // What the camera shall show: these places, within this part of the screen (in interface units). It draws back for
+  // them as far as `farthest`. They may wander through the room that they leave free, or a share of it.
+  struct Wish {
+    std::vector<Vec3> places;
+    engine::Rect part;
+    float farthest;
+    float play = 1;
   };
-  Rest RestThatShows(std::span<const Vec3> places, engine::Rect part, float distance) const;
+  struct Rest {
+    Vec3 target{0};
+    float distance = 0;
+  };
+  // Returns the camera position next to `from` that fulfils the wishes, at `nearest` or farther off. Where they
+  // contradict each other, the later ones count. The target stays within the restriction area.
+  Rest RestThatShows(std::span<const Wish> wishes, const Rest& from, float nearest) const;
   void On(const battle::cue::Camera& cue);
   float GetDistanceFactor() const { return DistanceFactorAt(Distance()); }  // 0 zoomed in, 1 zoomed out
 
@@ -42,10 +49,14 @@ class BattleCameraHandler : public ui::CameraHandler {
  private:
   void OnInit() override;
   void UpdateY() override { y = PitchAt(Distance()); }
+  struct Area {
+    Vec2 bottomLeft{0}, topRight{0};
+  };
+  Area AreaAt(float distance) const;
   float DistanceFactorAt(float distance) const;
   float PitchAt(float distance) const;  // used while `useDynamicY` is set
 
-  Vec2 mAreaBottomLeft{0}, mAreaTopRight{0};
+  Area mArea;
 };
 
 }  // namespace battlefield

@@ -9,6 +9,8 @@
 #include "battlefield/flow/battle_manager.h"
 #include "battlefield/hud/battle_gui_manager.h"
 #include "battlefield/hud/fight/battle_start_hud.h"
+#include "battlefield/stage.h"
+#include "engine/base/clock.h"
 #include "engine/scene/templates.h"
 #include "ui/camera/camera_clouds.h"
 
@@ -20,10 +22,17 @@ using engine::Vec3;
 
 COMPONENT(battlefield::CameraDirector, engine::Component)
 
-void CameraDirector::Created() {
-  mCamera = Get<BattleCameraHandler>();
-  mCamera->OnCameraMoveEvent.Add(this, [this] { mSettling.Kill(); });
+// A spring that never overshoots: wherever the goal goes, the picture doesn't jump.
+template <class Value>
+static void Swing(Value& value, Value& speed, const Value& goal, float seconds) {
+  constexpr float Stiffness = 4;  // 1 / s
+  const float fade = std::exp(-Stiffness * seconds);
+  const Value off = value - goal, push = (speed + off * Stiffness) * seconds;
+  speed = (speed - push * Stiffness) * fade;
+  value = goal + (off + push) * fade;
 }
+
+void CameraDirector::Created() { mCamera = Get<BattleCameraHandler>(); }
 
 void CameraDirector::OnInitMap() {
   const Vec3 centre(battle::MapHelper::MapWidth() / 2, 0, battle::MapHelper::MapHeight() / 2);
@@ -67,51 +76,73 @@ void CameraDirector::OnStartPlayCutScene() {
 void CameraDirector::OnEndPlayCutScene() { mCamera->OnEndPlayCutSceneCallback(); }
 
 void CameraDirector::OnStartBattle() {
+  constexpr float Opening = 135;  // the camera rises from there; in a replay it comes down
   StopMoves();
   mCamera->Init();
   mCamera->useDynamicY = true;
-  if (battle::BattleRun::IsReplay())
-    Run(FlyOverArmy(BattleConfig::DefaultCameraDistance, BattleConfig::DefaultCameraDistance - 20, 2));
-  else
-    Run(FlyOverArmy(BattleConfig::MaxBattleCameraDistance - 100, 180, 2.6f));
+  Run(FollowFight(battle::BattleRun::IsReplay() ? BattleConfig::DefaultCameraDistance : Opening));
 }
 
-engine::Routine<> CameraDirector::FlyOverArmy(float fromDistance, float toDistance, float seconds) {
-  constexpr float MarchSeconds = 2;
+engine::Routine<> CameraDirector::FollowFight(float fromDistance) {
   co_await engine::Frames(1);  // the interface has its places then, and the screen is still dark
-  const auto start = RestOverArmy(fromDistance);
-  mCamera->TargetPosition = start.target;
-  mCamera->SetDistance(start.distance);
-  mCamera->UpdateRestrictionArea();  // or the player's first drag would pull the camera back
-  SettleOverArmy(seconds, toDistance, Ease::OutQuart);
-  After(seconds + MarchSeconds, {this, &CameraDirector::FollowArmy});
+  const std::vector<BattleCameraHandler::Wish> wishes = WishesForFight();
+  mGoal = mCamera->RestThatShows(std::span(wishes).last(2), {mCamera->TargetPosition, fromDistance}, fromDistance);
+  mShown = mGoal;
+  mSpeed = {};
+  mToNextLook = 0;
+  mFollows = true;
+  ShowRest();
 }
 
-// The player, or a lesson, may have moved the camera since.
-void CameraDirector::FollowArmy() {
-  if (mDistanceBefore) return After(1, {this, &CameraDirector::FollowArmy});
-  const bool isMoved = glm::distance(mCamera->TargetPosition, mSettled.target) >= 1 ||
-                       std::abs(mCamera->Distance() - mSettled.distance) >= 1;
-  if (!isMoved) SettleOverArmy(2.5f, 180, Ease::InOutSine);
-}
-
-BattleCameraHandler::Rest CameraDirector::RestOverArmy(float distance) const {
-  constexpr float HeroBar = 4, BossBar = 8;  // world units above the figure, with the warning of a boss
-  std::vector<Vec3> places;
+std::vector<BattleCameraHandler::Wish> CameraDirector::WishesForFight() const {
+  constexpr float HeroBar = 7, BossBar = 8;  // world units above the figure, with the warning of a boss
+  constexpr float Usual = 180;               // the farthest that the camera goes for what is only good to see
+  constexpr float RoomAbove = 30;            // interface units: riders who gallop up the screen are ahead of the camera
+  const engine::Rect free = BattleGUIManager::Instance().battleHud->FreeField();
+  const auto wish = [&](float margin, float above, float farthest) {
+    const engine::Rect part{free.left + margin, free.bottom + margin, free.right - margin, free.top - margin - above};
+    return BattleCameraHandler::Wish{{}, part, farthest};
+  };
+  const float farthest = mCamera->Limits().FarthestAtRest();
+  // Everybody who fights; the player's army and a boss, with and without room above; those whom he must see and tap.
+  // None wants more than the one before, so they do not contradict each other while all of them fit.
+  std::vector wishes{wish(60, RoomAbove, Usual), wish(25, RoomAbove, Usual), wish(25, 0, farthest),
+                     wish(25, 0, farthest)};
+  wishes.front().play = 0.4f;
   for (const battle::Unit* unit : battle::BattleObjectManager::FindUnit(battle::ETeamSide::All)) {
-    const bool isBoss = dynamic_cast<const battle::Boss*>(unit) != nullptr;
     const VisObject* view = VisObject::Of(unit);
-    if (!view || (unit->Side != battle::Side::Player && !isBoss)) continue;
-    places.push_back(view->WorldPosition());
-    places.push_back(view->WorldPosition() + Vec3(0, view->Height() + (isBoss ? BossBar : HeroBar), 0));
+    if (!view || unit->IsDead()) continue;  // a dead soldier may fly at the camera
+    const bool isOwn = unit->Side == battle::Side::Player;
+    const bool isBoss = dynamic_cast<const battle::Boss*>(unit) != nullptr;
+    const bool isWanted[] = {true, isOwn || isBoss, isOwn || isBoss, isBoss || (isOwn && unit->IsHero())};
+    const float bar = isBoss ? BossBar : unit->IsHero() ? HeroBar : 0;
+    const Vec3 feet = view->WorldPosition(), top = feet + Vec3(0, view->Height() + bar, 0);
+    for (size_t i = 0; i < wishes.size(); ++i)
+      if (isWanted[i]) wishes[i].places.insert(wishes[i].places.end(), {feet, top});
   }
-  return mCamera->RestThatShows(places, BattleGUIManager::Instance().battleHud->FreeField(), distance);
+  return wishes;
 }
 
-void CameraDirector::SettleOverArmy(float seconds, float distance, Ease ease) {
-  mSettled = RestOverArmy(distance);
-  mSettling = mCamera->Glide({.target = mSettled.target, .distance = mSettled.distance, .pitch = mSettled.pitch},
-                             seconds, ease);
+void CameraDirector::ShowRest() {
+  mCamera->TargetPosition = mShown.target;
+  mCamera->SetDistance(mShown.distance);
+  mCamera->UpdateRestrictionArea();  // or the player's first drag would pull the camera back
+}
+
+void CameraDirector::Update() {
+  constexpr float SecondsBetweenLooks = 0.2f, Nearest = 130;
+  if (!mFollows || mDistanceBefore) return;
+  mFollows = mCamera->TargetPosition == mShown.target && mCamera->Distance() == mShown.distance;
+  if (!mFollows) return;
+  const float seconds = engine::Time::delta * Stage::Instance().Pace();
+  mToNextLook -= seconds;
+  if (mToNextLook <= 0) {
+    mToNextLook = SecondsBetweenLooks;
+    mGoal = mCamera->RestThatShows(WishesForFight(), mGoal, Nearest);
+  }
+  Swing(mShown.target, mSpeed.target, mGoal.target, seconds);
+  Swing(mShown.distance, mSpeed.distance, mGoal.distance, seconds);
+  ShowRest();
 }
 
 void CameraDirector::OnPlayerCastSkill(battle::Unit& hero) {
@@ -126,12 +157,6 @@ void CameraDirector::OnPlayerCastSkill(battle::Unit& hero) {
 // before the first of them, or each such cast would leave it nearer.
 void CameraDirector::OnStartSkillTime() {
   mZoom.Kill();
-  if (mSettling.Playing()) {
-    mSettling.Kill();
-    mSettled = {.target = mCamera->TargetPosition, .distance = mCamera->Distance()};
-    CancelCalls();
-    After(1, {this, &CameraDirector::FollowArmy});
-  }
   mDistanceBefore = mDistanceBefore.value_or(mCamera->Distance());
   SetRestricted(false);
   const float nearer = *mDistanceBefore * (1 - BattleConfig::SkillTimeZoomInPercentage);
@@ -145,6 +170,8 @@ void CameraDirector::OnEndSkillTime() {
     mTargetToRestore.reset();
     mDistanceBefore.reset();
     SetRestricted(true);
+    mShown = {mCamera->TargetPosition, mCamera->Distance()};
+    mSpeed = {};
   };
   mZoom.Kill();
   mZoom = mCamera->StartZoomIn(BattleManager::SkillZoomSeconds, *mDistanceBefore, mZoomCentre, {this, back});
@@ -158,7 +185,7 @@ void CameraDirector::SetRestricted(bool restricted) {
 void CameraDirector::StopMoves() {
   mCamera->StopMoves();
   StopRoutines();
-  CancelCalls();
+  mFollows = false;
   mCamera->IsDisable = false;
   mTargetToRestore.reset();
   mDistanceBefore.reset();

@@ -19,25 +19,29 @@ class CameraDirector : public engine::Component, public BattlePart {
   void OnPlayerCastSkill(battle::Unit& hero) override;
   void OnStartSkillTime() override;
   void OnEndSkillTime() override;
+  void OnFinishBattle() override { mFollows = false; }
   void OnDeinitBattle() override { StopMoves(); }
+  void Update() override;
 
   void EndDive();  // stops where the camera is, for another move that needs it alone
 
  private:
-  // The opening of a fight. The camera follows the army once when it has marched, unless the player has moved it.
-  engine::Routine<> FlyOverArmy(float fromDistance, float toDistance, float seconds);
-  void FollowArmy();
-  void SettleOverArmy(float seconds, float distance, engine::Ease ease);
-  // Where the camera shows the player's groups and a boss clear of the interface: at this distance, or farther off.
-  BattleCameraHandler::Rest RestOverArmy(float distance) const;
+  // During a fight the camera keeps both armies in view as far as it can, and the player's heroes and a boss clear of
+  // the interface in any case, until somebody else moves it: the player, or a lesson.
+  engine::Routine<> FollowFight(float fromDistance);
+  std::vector<BattleCameraHandler::Wish> WishesForFight() const;  // the most important ones last
+  void ShowRest();
   void SetRestricted(bool restricted);
   void StopMoves();
   void RemoveClouds();
 
   engine::Ref<BattleCameraHandler> mCamera;
   engine::Ref<engine::Object> mClouds;
-  engine::Tween mDive, mSettling;
-  BattleCameraHandler::Rest mSettled{};  // where the camera is, unless somebody has moved it since
+  engine::Tween mDive;
+  // These belong to the fight. `mShown` is where the camera is, on its way to the goal.
+  bool mFollows = false;
+  BattleCameraHandler::Rest mGoal, mShown, mSpeed;  // the speed in units a second
+  float mToNextLook = 0;                            // seconds
   // These belong to the skill time.
   core::FVector2 mZoomCentre;
   std::optional<engine::Vec3> mTargetToRestore;

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "battle/map/map_helper.h"
-#include "battle/units/unit.h"
-#include "battlefield/figures/vis_object.h"
 #include "engine/draw/camera.h"
 #include "engine/widgets/interface.h"
 
@@ -15,9 +13,7 @@ using engine::Interface;
 using engine::Vec2;
 using engine::Vec3;
 
-static Vec2 OnInterface(const Camera& camera, Vec3 place) {
-  return Interface::FromScreen(Vec2(camera.WorldToScreen(place)));
-}
+Vec2 OnInterface(const Camera& camera, Vec3 place) { return Interface::FromScreen(Vec2(camera.WorldToScreen(place))); }
 
 static void Place(engine::Object& object, Vec2 place) {
   object.SetPosition({Interface::ToObject(*object.Parent(), place), 0});
@@ -34,20 +30,14 @@ void PlaceOverField(engine::Object& object, core::FVector2 mapPos) {
   if (target) object.SetScale(FullSizeDistance / glm::distance(*target, camera->GetObject().WorldPosition()));
 }
 
-void PlaceOverHead(engine::Object& object, const battle::Unit& unit, Vec2 margin) {
-  constexpr float Clearance = 3;  // map units
+void PlaceOver(engine::Object& object, Vec3 place, Vec2 margin) {
   const Camera* camera = Camera::Main();
   if (!camera) return;
-  // The view glides between the unit's steps.
-  const VisObject* view = VisObject::Of(&unit);
-  Vec3 head = view ? view->WorldPosition() : battle::MapHelper::MapToWorld(unit.MapPos());
-  head.y += unit.Height.ToFloat() + Clearance;
-
-  Vec2 place = OnInterface(*camera, head);
   const engine::Rect screen = Interface::Root()->SafeArea();
-  place.x = std::clamp(place.x, screen.left + margin.x, screen.right - margin.x);
-  place.y = std::min(place.y, screen.top - margin.y);
-  Place(object, place);
+  Vec2 shown = OnInterface(*camera, place);
+  shown.x = std::clamp(shown.x, screen.left + margin.x, screen.right - margin.x);
+  shown.y = std::min(shown.y, screen.top - margin.y);
+  Place(object, shown);
 }
 
 float InterfaceUnitAt(const Camera& camera, Vec3 place) {

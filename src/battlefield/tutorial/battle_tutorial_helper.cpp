@@ -1,6 +1,7 @@
 #include "battlefield/tutorial/battle_tutorial_helper.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "data/tables/MapLevel.h"
 #include "data/tables/Tutorial.h"
@@ -38,6 +39,16 @@ constexpr TutorialFiles FilesOfTutorials[] = {
     {TUTORIAL_BATTLE_DIALOG_DRAGON_BOSS, true, "BattleMap/110", NewHeroes, FirstHeroes},
 };
 
+// Lends the heroes at the levels that the player's own have, which the victory shows. Those he lacks are new.
+void TakeOwnLevels(BattleFile& lent) {
+  nlohmann::json army = nlohmann::json::parse(lent.Text);
+  for (nlohmann::json& hero : army["heroes"]) {
+    const auto own = state::GameData::Hero(hero["rid"]);
+    hero["level"] = own ? own->Level : 1;
+  }
+  lent.Text = army.dump();
+}
+
 void TakeTutorialFiles(const TutorialFiles& files, battle::BattleInitData& input) {
   const bool online = state::GameData::IsLoaded();
   std::string map = std::string("Map/") + files.map;
@@ -51,6 +62,7 @@ void TakeTutorialFiles(const TutorialFiles& files, battle::BattleInitData& input
   input.BattleMapFile = BattleFile::Find(map).value_or(BattleFile{.Name = map});
   input.PlayerDataFile =
       BattleFile::Find(std::string("Map/PlayerData/") + (online ? files.heroes : files.offlineHeroes));
+  if (online && files.heroes == FirstHeroes && input.PlayerDataFile) TakeOwnLevels(*input.PlayerDataFile);
   if (files.rules) input.JammingRuleDataFile = BattleFile::Find(std::string("Map/JammingRule/") + files.rules);
 }
 

@@ -132,6 +132,34 @@ TEST_F(Bars, AHerosBadgeTurnsGoldWhileHisOutlineTellsThatHeIsReady) {
   }
 }
 
+TEST_F(Bars, HeroesWhoStandTogetherHaveTheirBadgesSideBySideAndEachCallsItsOwn) {
+  std::vector<battle::Hero*> heroes;
+  std::vector<HeroHealthBar*> bars;
+  for (int i = 0; i < 4; ++i) {
+    heroes.push_back(&field->AddHero(i < 3 ? Side::Player : Side::Ai, battle::Field::AnyHero, {80 + i % 2, 48 + i}));
+    bars.push_back(&BarOf<HeroHealthBar>(*heroes.back()));
+    bars.back()->Show(true);
+  }
+  const auto onScreen = [&](const HeroHealthBar& bar) {
+    return engine::Vec2(camera->WorldToScreen(bar.medal->WorldPosition()));
+  };
+  std::vector<float> last;
+  for (int frame = 0; frame < 60; ++frame) {
+    Step();
+    for (size_t i = 0; i < bars.size(); ++i) {
+      const float x = onScreen(*bars[i]).x;
+      if (frame > 0) EXPECT_LT(std::abs(x - last[i]), 20) << "it hops in frame " << frame;
+      frame > 0 ? void(last[i] = x) : last.push_back(x);
+    }
+  }
+  for (size_t i = 0; i < bars.size(); ++i)
+    for (size_t j = 0; j < i; ++j) EXPECT_GT(std::abs(last[i] - last[j]), 40) << i << " and " << j;
+
+  battle::BattleData::BattleState = battle::EBattleState::Battle;
+  battle::BattleData::GetTeamData(Side::Player).SkillPoint = 15;
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(Stage::GetClickHero(onScreen(*bars[i])), heroes[i]) << i;
+}
+
 TEST_F(Bars, AHerosBadgeShowsTheIconThatHisTroopHadInThePreparation) {
   for (const battle::ETeamSide side : battle::BothTeams) {
     battle::UnitGroup& troop = field->AddTroop(side, data::ERId::CHARA_ARCHER, 2, {80, 48}, 100);

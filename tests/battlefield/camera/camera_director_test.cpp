@@ -46,10 +46,14 @@ TEST_F(CameraDirectorTest, DivesThroughTheCloudsAndRisesOverTheFight) {
   EXPECT_EQ(Camera().TargetPosition, Camera().InitTargetPosition() + engine::Vec3(11, 0, 0));
   EXPECT_FALSE(engine::Scenes::FindTag("Cloud"));
 
-  StartFight();
-  Steps(70);
-  EXPECT_NEAR(Camera().Distance(), 180, 0.01);
+  Manager().StartBattle();
+  ASSERT_TRUE(Until([] { return State() == EBattleState::PreBattle; }));
+  Steps(2);
+  const float opening = Camera().Distance();
+  ASSERT_TRUE(Until([] { return State() == EBattleState::Battle; }));
+  EXPECT_GT(Camera().Distance(), opening + 20);
 
+  Manager().PauseGameAi();
   const engine::Vec3 rest = Camera().GetObject().WorldPosition();
   battle::Show(battle::cue::Camera{battle::cue::CameraJolt::Punch});
   Steps(3);
@@ -59,15 +63,21 @@ TEST_F(CameraDirectorTest, DivesThroughTheCloudsAndRisesOverTheFight) {
 TEST_F(CameraDirectorTest, LeansTowardsACasterAndComesBack) {
   OpenOffline();
   StartFight();
-  Steps(180);  // by then the camera has followed the army
-  const engine::Vec3 target = Camera().TargetPosition;
+  Steps(180);
   Manager().SetAutomaticBattle(true);
-  ASSERT_TRUE(Until([] { return battle::SkillTime::IsRunning(); }));
+  engine::Vec3 target;
+  float distance = 0;
+  ASSERT_TRUE(Until([&] {
+    if (battle::SkillTime::IsRunning()) return true;
+    target = Camera().TargetPosition;
+    distance = Camera().Distance();
+    return false;
+  }));
   Steps(9);
-  EXPECT_NEAR(Camera().Distance(), 171, 0.01);
+  EXPECT_NEAR(Camera().Distance() / distance, 0.95, 0.01);
   ASSERT_TRUE(Until([] { return Camera().useRestrictionDistance; }));
-  EXPECT_NEAR(Camera().Distance(), 180, 0.01);
-  EXPECT_LT(glm::distance(Camera().TargetPosition, target), 1);
+  EXPECT_NEAR(Camera().Distance(), distance, 1);
+  EXPECT_LT(glm::distance(Camera().TargetPosition, target), 1.5f);
 }
 
 TEST_F(CameraDirectorTest, ACutsceneHoldsTheBattleAndARestartBreaksItOff) {

@@ -10,6 +10,8 @@
 #include "battlefield/preparation/battle_prepare_manager.h"
 #include "data/tables/texts_battle.h"
 #include "engine/widgets/interface.h"
+#include "tests/battle/survey/lineups.h"
+#include "tests/battle/survey/trial.h"
 #include "tests/battlefield/hud/hud_test.h"
 #include "tests/battlefield/screen.h"
 
@@ -62,6 +64,16 @@ class ClearField : public HudTest {
       ASSERT_NO_FATAL_FAILURE(ExpectArmyInSight());
     }
   }
+  static std::string HiddenBadge() {
+    for (const battle::Hero* hero : battle::BattleObjectManager::FindHero(battle::Side::Player)) {
+      if (hero->IsDead()) continue;
+      const auto& bar = dynamic_cast<const HeroHealthBar&>(*VisObject::Of(hero)->GetHealthBar());
+      const std::string hider = HiddenBy(bar.medal->WorldPosition());
+      if (!hider.empty()) return fmt::format("hero {} is behind {}", hero->RID, hider);
+    }
+    return "";
+  }
+  static void ExpectBadgesInSight() { ASSERT_EQ(HiddenBadge(), ""); }
   static void ExpectArmyInSight() {
     for (const battle::Unit* unit : battle::BattleObjectManager::FindUnit(battle::Side::Player)) {
       const VisObject& view = *VisObject::Of(unit);
@@ -100,7 +112,7 @@ TEST_F(ClearField, AReplayOpensOverTheArmyToo) {
   ExpectArmyInSightFromTheCountdownOn();
 }
 
-TEST_F(ClearField, TheCameraFollowsTheMarchUnlessThePlayerHasMovedIt) {
+TEST_F(ClearField, TheCameraFollowsUntilThePlayerMovesIt) {
   Own(5);
   enum class Hand { None, Drag, Pinch };
   for (const Hand hand : {Hand::None, Hand::Drag, Hand::Pinch}) {
@@ -114,6 +126,27 @@ TEST_F(ClearField, TheCameraFollowsTheMarchUnlessThePlayerHasMovedIt) {
     const Vec3 target = camera.TargetPosition;
     Steps(140);
     EXPECT_EQ(camera.TargetPosition == target, hand != Hand::None);
+  }
+}
+
+TEST_F(ClearField, ADeadSoldierWhoFliesAtTheViewerDoesNotTakeTheCameraAlong) {
+  Own(5);
+  OpenLevel({.LevelId = 915});
+  StartAndSettle();
+  BattleCameraHandler& camera = *BattleCameraHandler::Find();
+  for (int second = 0; second < 4; ++second) {
+    for (battle::Unit* unit : std::vector(battle::BattleObjectManager::FindUnit(battle::Side::Player))) {
+      if (unit->IsHero() || unit->IsDead()) continue;
+      unit->MadeDamage(battle::DebugDamageSource(), 1'000'000, true, false);
+      VisUnit::Of(unit)->FlyToCamera();
+      break;
+    }
+    for (int step = 0; step < 25; ++step) {
+      const Vec3 before = camera.TargetPosition;
+      Steps(1);
+      ASSERT_LT(glm::distance(before, camera.TargetPosition), 1) << "second " << second;
+      ASSERT_NO_FATAL_FAILURE(ExpectBadgesInSight());
+    }
   }
 }
 
@@ -139,6 +172,52 @@ TEST_F(ClearField, ABossShowsWhatHeIsWindingUp) {
       }
     }
   }
+}
+
+// Whole fights, as the player sees them who only looks on.
+class WholeFight : public ClearField, public testing::WithParamInterface<std::pair<int, int>> {
+ protected:
+  // The player's army has the recommended power.
+  void Watch(int level) {
+    constexpr float FrameSeconds = 0.08f, LongestHidden = 0.5f, LongestFight = 240;
+    constexpr float FastestTurn = 50, FastestZoom = 100;  // world units a second
+    core::LCG random(level);
+    state::GameData::Init();
+    GameData::Player.AccountId = "player";
+    battle::BattleMapJsonData map = battle::BattleMapJsonData::Read(battle::MapFileOf(level));
+    const std::vector<int> heroes = battle::PickHeroes(map.MaxFightingHeroNum, battle::EArmyType::None, random);
+    battle::Lineup::OfPower(heroes, map.FightPower, battle::Raised::AsPlayer).Enlist();
+    OpenLevel({.LevelId = level});
+    StartFight();
+    Manager().SetAutomaticBattle(true);
+
+    BattleCameraHandler& camera = *BattleCameraHandler::Find();
+    float hidden = 0;
+    for (float passed = 0; passed < LongestFight && State() == EBattleState::Battle; passed += FrameSeconds) {
+      const Vec3 target = camera.TargetPosition;
+      const float distance = camera.Distance();
+      Step(FrameSeconds);
+      const std::string badge = HiddenBadge();
+      hidden = badge.empty() ? 0 : hidden + FrameSeconds;
+      ASSERT_LE(hidden, LongestHidden) << "level " << level << ", second " << passed << ": " << badge;
+      ASSERT_LT(glm::distance(target, camera.TargetPosition), FastestTurn * FrameSeconds)
+          << "level " << level << ", second " << passed;
+      ASSERT_LT(std::abs(distance - camera.Distance()), FastestZoom * FrameSeconds)
+          << "level " << level << ", second " << passed;
+    }
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Screens, WholeFight, testing::ValuesIn(Screens));
+
+TEST_P(WholeFight, KeepsTheHeroesInSight) {
+  const Screen screen(GetParam().first, GetParam().second);
+  for (const int level : {104, 720, 920, 1118}) Watch(level);
+}
+
+// For whoever changes the camera: takes some minutes for each screen, and names every fight that fails.
+TEST_P(WholeFight, DISABLED_KeepsTheHeroesInSightOnEveryMap) {
+  const Screen screen(GetParam().first, GetParam().second);
+  for (const int level : battle::LevelsWithEnemies()) Watch(level);
 }
 
 }  // namespace

@@ -1,4 +1,8 @@
+#include "battle/run/skill_time.h"
+#include "battlefield/bars/health_bar.h"
+#include "battlefield/figures/vis_object.h"
 #include "battlefield/results/view_battle_pause.h"
+#include "battlefield/stage.h"
 #include "data/tables/Skill.h"
 #include "engine/draw/atlas.h"
 #include "engine/widgets/interface.h"
@@ -122,6 +126,22 @@ TEST_F(FightHud, TheFirstLevelsInviteToCastAboveFivePoints) {
   }
 }
 
+TEST_F(FightHud, ATapOnTheInvitationCallsItsHeroWhoseBadgeStaysFree) {
+  Own(1);
+  OpenLevel({.LevelId = 101});
+  StartFight();
+  SkillPoints() = 15;
+  Steps(3);
+  battle::Hero& hero = OwnHero(0);
+  const engine::Rect bubble = engine::Interface::ScreenPlace(Fight().castSkillTips->bubble->GetObject());
+  const auto& bar = dynamic_cast<HeroHealthBar&>(*VisObject::Of(&hero)->GetHealthBar());
+  const engine::Vec2 badge(engine::Camera::Main()->WorldToScreen(bar.medal->WorldPosition()));
+  EXPECT_FALSE(bubble.Contains(badge));
+  EXPECT_EQ(Stage::GetClickHero(badge), &hero);
+  Touch({bubble.left + 5, bubble.top - 5});
+  EXPECT_TRUE(Until([] { return battle::SkillTime::IsRunning(); }));
+}
+
 TEST_F(FightHud, ACastBringsItsBanner) {
   Own(1);
   OpenLevel({.LevelId = 420});
@@ -133,6 +153,24 @@ TEST_F(FightHud, ACastBringsItsBanner) {
   EXPECT_TRUE(Reads(Str(data::SkillCsvData::NameKey(OwnHero(0).SkillType))));
   Pass(1.6f);
   EXPECT_TRUE(Fight().cutinRoot->Children().empty());
+}
+
+TEST_F(FightHud, BannersOfQuickCastsStandOneBelowTheOther) {
+  Own(3);
+  OpenLevel({.LevelId = 420});
+  StartFight();
+  for (int cast = 0; cast < 3; ++cast) {
+    Gui().OnPlayerCastSkill(OwnHero(cast));
+    Pass(0.4f);
+  }
+  std::vector<engine::Rect> names;
+  for (const WidgetSkillCutin* cutin : Fight().cutinRoot->AllBelow<WidgetSkillCutin>())
+    names.push_back(engine::Interface::ScreenPlace(cutin->labelSkillName->GetObject()));
+  ASSERT_EQ(names.size(), 3u);
+  for (size_t i = 0; i < names.size(); ++i)
+    for (size_t j = 0; j < i; ++j) EXPECT_LT(engine::Overlap(names[i], names[j]).Height(), 0) << i << " and " << j;
+  Pass(0.4f);
+  EXPECT_EQ(Fight().cutinRoot->Children().size(), 2u) << "each stays for a second and a half";
 }
 
 TEST_F(FightHud, EachKillTextHasItsOwnThreeSeconds) {

@@ -131,7 +131,7 @@ TEST_F(HeroMenu, AHeldRowTellsOfTheSkillAtItsLevel) {
   EXPECT_FALSE(engine::Scenes::Find("heroTooltip"));
 }
 
-TEST_F(HeroMenu, APressBesideItClosesItAndBringsTheCameraBack) {
+TEST_F(HeroMenu, APressBesideItOrEscapeClosesItAndBringsTheCameraBack) {
   Own(6);
   OpenLevel({.LevelId = 104});
   ui::CameraHandler& camera = *ui::CameraHandler::Current;
@@ -146,8 +146,7 @@ TEST_F(HeroMenu, APressBesideItClosesItAndBringsTheCameraBack) {
   OpenMenu();
   EXPECT_TRUE(IsShown(Menu())) << "the move back that it has cut short does not hide it";
 
-  Touch({300, 500});
-  Pass(0.8f);
+  HitEscape();
   EXPECT_FALSE(IsShown(Menu()));
   EXPECT_TRUE(camera.UseRestrictionArea());
   EXPECT_NEAR(camera.Distance(), distance, 0.01);

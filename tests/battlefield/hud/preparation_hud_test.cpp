@@ -2,6 +2,7 @@
 #include "battle/groups/unit_group.h"
 #include "battle/run/battle_preparation.h"
 #include "battlefield/bars/boss_widgets.h"
+#include "battlefield/figures/vis_object.h"
 #include "battlefield/hud/prepare/battle_hint.h"
 #include "battlefield/hud/prepare/round_info.h"
 #include "battlefield/preparation/battle_prepare_manager.h"
@@ -72,6 +73,16 @@ TEST_F(PreparationHud, StartNeedsAHeroAndTheRulesKept) {
   EXPECT_TRUE(Until([] { return State() == EBattleState::PreBattle; }));
   EXPECT_FALSE(IsShown(Prepare()) || IsShown(Menu()));
   EXPECT_TRUE(IsShown(Fight()));
+}
+
+TEST_F(PreparationHud, AutomaticArrangementNeedsAHeroToo) {
+  Own(6);
+  OpenLevel({.LevelId = 104});
+  OpenMenu();
+  EmptyTheDock();
+  GameData::Player.AccountId.clear();  // without a login nothing is locked
+  Tap("btnAutoArrange");
+  EXPECT_TRUE(Reads(Str(LOC_NO_HERO)));
 }
 
 TEST_F(PreparationHud, TheGuildTowerListsBuffsBeforeDebuffsWhileLinesRemain) {
@@ -174,6 +185,48 @@ TEST_F(PreparationHud, TheHintLeavesWithItsSpeakerAndWithThePreparation) {
   EXPECT_FALSE(Gui().battleHint);
   Gui().OnBattlePreparationStartEndCamera();
   EXPECT_FALSE(Gui().battleHint) << "a camera that arrives late brings none";
+}
+
+TEST_F(PreparationHud, TheHintStandsClearOfTheArmyAndTheControlsOnEveryScreen) {
+  using engine::Interface;
+  Own(5);
+  const auto seen = [](engine::Vec3 place) {
+    return Interface::FromScreen(engine::Vec2(engine::Camera::Main()->WorldToScreen(place)));
+  };
+  int levels = 0;
+  for (const auto& [level, row] : data::MapLevelCsvData::Data) {
+    if (row.Hint == 0) continue;
+    ++levels;
+    OpenLevel({.LevelId = level});
+    Pass(3);  // the groups have arrived
+    WidgetBattleHint& hint = *Gui().battleHint;
+    for (const auto& [width, height] : {std::pair(1136, 640), {1024, 768}, {2340, 1080}}) {
+      SCOPED_TRACE(fmt::format("level {} at {}x{}", level, width, height));
+      const Screen screen(width, height);
+      hint.Repeat();
+      Steps(3);
+      const engine::Object& root = Interface::Root()->GetObject();
+      const engine::Rect bubble = engine::BoundsBelow(hint.paper->GetObject(), &root);
+      EXPECT_EQ(engine::Overlap(bubble, Interface::Root()->SafeArea()), bubble);
+      for (const battle::UnitGroup* group : battle::BattleGroupManager::FindUnitGroup(battle::Side::Player)) {
+        for (const battle::Unit* unit : group->UnitList()) {
+          const engine::Vec3 feet = VisObject::Of(unit)->WorldPosition();
+          EXPECT_FALSE(bubble.Contains(seen(feet))) << unit->Name;
+          EXPECT_FALSE(bubble.Contains(seen(feet + engine::Vec3(0, VisObject::Of(unit)->Height(), 0)))) << unit->Name;
+        }
+        const auto& flag = *BattlePrepareManager::Instance().GetSelectedBox(*group);
+        for (const float x : {-2, 2})
+          for (const float y : {-2.2f, 2.2f})
+            EXPECT_FALSE(bubble.Contains(
+                seen(engine::Vec3(flag.armyTypeSprite->GetObject().World() * engine::Vec4(x, y, 0, 1)))));
+      }
+      for (const auto& control : Prepare().controls->GetObject().Children()) {
+        const engine::Rect shared = engine::Overlap(bubble, engine::BoundsBelow(*control, &root));
+        EXPECT_TRUE(!control->Active() || shared.Width() <= 0 || shared.Height() <= 0) << control->name;
+      }
+    }
+  }
+  EXPECT_GT(levels, 40);
 }
 
 TEST_F(PreparationHud, TheGuildArenaShowsScoreAndNextRound) {

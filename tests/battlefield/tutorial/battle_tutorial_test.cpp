@@ -1,5 +1,7 @@
+#include "battle/setup/map_data.h"
 #include "battlefield/tutorial/battle_tutorial_helper.h"
 #include "battlefield/tutorial/simple_actions.h"
+#include "data/tables/Heroes.h"
 #include "data/tables/Tutorial.h"
 #include "tests/battlefield/battle_test.h"
 
@@ -60,6 +62,17 @@ TEST_F(BattleTutorials, EveryTutorialBattleCanBeSetUpWithoutALogin) {
     EXPECT_FALSE(input.UploadBattleResult || input.UseServerPlayerData) << id;
     EXPECT_NO_THROW(battle::BattleRun::Init(input)) << id;
   }
+  battle::BattleRun::Deinit();
+}
+
+TEST_F(BattleTutorials, TheFirstLevelsLendTheHeroesAtThePlayersOwnLevels) {
+  GameData::Player.AccountId = "player";
+  GameData::AddHero({.id = data::ERId::HERO_BAREN, .lv = 2, .evl = 1});
+  battle::startByHomeData = {.LevelId = 104};
+  battle::BattleRun::Init(
+      BattleTutorialHelper::CreateBattleInitData(data::ERId::TUTORIAL_BATTLE_LEARN_DRAG_BATTLE_LINE));
+  for (const auto& troop : battle::BattleRun::Data().GetTroopData(battle::Side::Player))
+    EXPECT_EQ(troop.Param.HeroParam->DifferentLevel, troop.Param.HeroType == data::ERId::HERO_BAREN ? 2 : 1);
   battle::BattleRun::Deinit();
 }
 

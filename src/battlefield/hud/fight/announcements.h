@@ -3,6 +3,10 @@
 #include "engine/widgets/label.h"
 #include "engine/widgets/play_tween.h"
 
+namespace battle {
+class Hero;
+}
+
 namespace battlefield {
 
 // Large words across the screen. They hide 3 seconds after the latest Play().
@@ -18,25 +22,32 @@ class WidgetBattleStartWind : public engine::Component {
   void Started() override;
 };
 
-// The banner of a hero who casts. It is gone 1.5 seconds after Init().
+// The banner of a hero who casts. It is gone 1.5 seconds after Init(). Those of casts that follow each other quickly
+// stand one below the other.
 class WidgetSkillCutin : public engine::Component {
  public:
   PART(engine::Picture, spriteHeroFace);
   PART(engine::Label, labelSkillName, labelHeroName);
   PART(engine::Sprite, skillIcon);
+  PART(engine::Object, below);  // fills the corner of the screen below the band
 
   static std::string PictureOf(int heroRid);
   void Init(int heroRid, int skillRid);
+  void StandInRow(int row);  // 0 is the lowest; those above it are smaller
 };
 
-// A bubble that tells a new player to tap a hero. It stands over one who can cast, and is invisible while there is
-// none.
+// A bubble that tells a new player to tap a hero. It stands over the badge of one who can cast, and is invisible while
+// there is none.
 class WidgetBattleChatBox : public engine::Component {
  public:
   PART(engine::Widget, bubble);
 
   void Init();
+  battle::Hero* SpeakerAt(engine::Vec2 screenPos) const;  // the hero who speaks, if his bubble is there; else null
   void LateUpdate() override;
+
+ private:
+  battle::Hero* mSpeaker = nullptr;
 };
 
 }  // namespace battlefield

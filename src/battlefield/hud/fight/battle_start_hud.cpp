@@ -103,9 +103,14 @@ void BattleStartHud::ShowSpeed() { ChangeSpeedImage->name = BattleRun::speedX ==
 
 void BattleStartHud::PlayHeroSillCutin(const battle::Unit& hero) {
   const bool isRed = data::HeroesCsvData::SkillCutinStyle(hero.RID) == "Red";
-  // The names of two banners on one place could not be read.
-  cutinRoot->DestroyChildrenNow();
-  (isRed ? redCutin : blueCutin).Make<WidgetSkillCutin>(cutinRoot.Get()).Init(hero.RID, hero.SkillType);
+  auto& cutin = (isRed ? redCutin : blueCutin).Make<WidgetSkillCutin>(cutinRoot.Get());
+  cutin.Init(hero.RID, hero.SkillType);
+  const auto row = std::ranges::find_if(mCutins, [](const auto& shown) { return !shown; });
+  cutin.StandInRow(int(row - mCutins.begin()));
+  if (row == mCutins.end())
+    mCutins.emplace_back(&cutin);
+  else
+    *row = &cutin;
 }
 
 engine::Rect BattleStartHud::FreeField() const {

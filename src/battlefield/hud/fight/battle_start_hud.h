@@ -49,6 +49,7 @@ class BattleStartHud : public engine::Component {
   void ShowSpeed();
   void UpdateCastSkillTips(int skillPoints);
 
+  std::vector<engine::Ref<WidgetSkillCutin>> mCutins;  // from the lowest row up; null: the row is free
   std::vector<std::string> mCutinsToLoad;
   std::vector<std::shared_ptr<engine::Texture>> mCutinPictures;  // preloaded for the casts of this fight
   bool mIsInit = false;

@@ -47,6 +47,7 @@ void MenuBattleChangeHero::Created() {
   blockingTouchCollider->press.Set(this, [this](bool isPress) {
     if (isPress) Close();
   });
+  blockingTouchCollider->Get<engine::Button>()->click.Set(this, &MenuBattleChangeHero::Close);  // the Escape key
 }
 
 void MenuBattleChangeHero::Open() {

@@ -236,6 +236,7 @@ void BattlePreparationHud::OnAutoArrangeTap() {
   if (engine::Time::now - mLastAutoArrangeTime <= Pause) return;
   mLastAutoArrangeTime = engine::Time::now;
   if (IsAutoArrangeLocked()) return ViewManager::RedMessage(Loc::Str(LOC_QUICK_LINE_UP_UNLOCK));
+  if (BattleRun::Map().GetFightingHeroes().empty()) return ViewManager::RedMessage(Loc::Str(LOC_NO_HERO));
   if (HaveAllGroupsArrived()) BattlePrepareManager::Instance().AutoArrangeHeroes();
 }
 

@@ -81,7 +81,8 @@ class BattleTutorialDragPathBattle : public GuidedBattle {
     AddAction<BattleActionPreparationDragPath>(StepsBeforeLesson, *mGuide, [this] { return mTroopsStand; });
   }
   void OnStartInitBattle() override {
-    ChangeHeroSlot({{22, HERO_THEO}, {27, HERO_ULEULE}, {28, HERO_BAREN}, {26, HERO_NICK}});
+    // Riders beat the shooters to whom the path leads.
+    ChangeHeroSlot({{22, HERO_BAREN}, {27, HERO_ULEULE}, {28, HERO_THEO}, {26, HERO_NICK}});
   }
   void OnAfterLoadWave() override { mTroopsStand = true; }
   // On a slow device the lesson may be ahead of the camera.
