@@ -529,7 +529,7 @@ def badge_upgrade():
         yield {"UpgradeProb": chance, "InvariantProb": (1 - chance) / 2, "ReduceNum": 0 if level < 3 else 1,
                "NormalStoneNum": 5 + 5 * level, "HighStoneNum": level - 1 if milestone else 0,
                "ProtectItem": "ITEM_STONE_APOCALYPSE" if level > 5 else "ITEM_STONE_BLESSING",
-               "ProtectItemNum": 1 + level // 3}
+               "ProtectItemNum": 0 if level < 3 else 1 + level // 3}  # a failure there costs no level
 
 
 # --- River glass (spars) ------------------------------------------------------------------------------------------

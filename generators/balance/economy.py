@@ -209,7 +209,8 @@ VIP_GEMS = [0, 60, 300, 600, 1200, 2500, 5000, 8000, 12000, 18000, 26000, 36000,
 @sheet("VIP")
 def vip():
     for level, gems in enumerate(VIP_GEMS):
-        yield {"Recharge": gems, "Treasure": 20 + 5 * level, "SoulBox": max(0, level - 6), "Energy": 2 + level,
+        # The last level sells as many dig permits as a day has digs (state/terms.h).
+        yield {"Recharge": gems, "Treasure": 20 + 2 * level // 3, "SoulBox": max(0, level - 6), "Energy": 2 + level,
                "Gold": 10 + 6 * level, "EliteLevel": 1 + level // 2, "ArenaTicket": 2 + level,
                "CrusadeChallenge": 1 + level // 5, "MaxQuestTicket": 10 + level, "QuestTicket": 3 + level,
                "TravelOpen": 1 if level >= TRAVEL_SHOP_VIP else 0, "FreeRushTicket": 10 * level,

@@ -8,6 +8,7 @@
 #include "state/game_data.h"
 #include "state/heroes/hero_data.h"
 #include "state/heroes/skill_tree_data.h"
+#include "state/terms.h"
 
 namespace {
 
@@ -170,6 +171,7 @@ Rules HeroRules() {
       {"HeroBadge", "AddBadgeAttribute", KeyOf("Badge"), LookedUp},
       {"BadgeUpgrade", "*Prob", Between(0, 1), Chance},
       {"BadgeUpgrade", "UpgradeProb", Above(0), Reachable},
+      {"BadgeUpgrade", "ProtectItemNum", Between(0, 0), "a failure there costs no level", Where("ReduceNum", "0")},
       {"ArmyType", "_VALUE", CountsFrom(1), ByPlace},
       {"ArmyTypeSkillTree", "Evolve*", Reaches(SkillTreeData::MaxStage - 1), ByTraining},
       {"ArmyTypeSkillTree", "Upgrade*", Reaches(TreeSteps), ByTraining},
@@ -220,6 +222,7 @@ Rules PlayerRules() {
       {"Feature", "IdParam", KeyOrNoneOf("MapLevel PlayModeAttackOn"), LookedUp},
       {"VIP", "MaxQuestTicket", Above(0), "no errand could be taken"},
       {"VIP", "Recharge", Rises(), Threshold},
+      {"VIP", "Treasure", Between(0, state::terms::DigsOfDay), "a day has no more digs"},
       {"BuyGold", "Crit_Min", Reaches(VipLevels()), ByVip},
       {"VipReward", "VipEstimateValue", Reaches(VipLevels()), ByVip},
       {"DailyRewards", "Reward1", Reaches(30), "a page of the calendar has 30 days"},

@@ -15,34 +15,36 @@ def openings():
             yield row["key"], row["en"].format(**values), row["cn"].format(**values)
 
 
-# Column of the VIP sheet: what it allows, in English and in Chinese. Dig permits are left out: from VIP 2 on, more are
-# for sale than a day has digs.
+# Column of the VIP sheet: what it allows, in English and in Chinese.
 ALLOWANCES = {
     "SoulBox": ("{n} feast a day|{n} feasts a day", "每天可开{n}桌宴席"),
     "SparKey": ("Pay gems in place of a chest key", "没有钥匙也能用宝石开箱"),
     "TravelOpen": ("The Travelling Shop stays for good", "行商常驻，不再离开"),
     "CrusadeChallengeGold": ("{n}% gold on the Long Portage", "漫长远征金币提高到{n}%"),
     "FreeRushTicket": ("{n} free Marching Orders a day", "每天{n}张免费行军令"),
-    "Energy": ("Buy rations {n} times a day", "每天可买{n}次口粮"),
-    "Gold": ("Change gems for gold {n} times a day", "每天可换{n}次金币"),
-    "ArenaTicket": ("Buy Ring Passes {n} times a day", "每天可买{n}次擂台票"),
-    "EliteLevel": ("Reopen a night level once a day|Reopen a night level {n} times a day",
-                   "每个夜战关卡每天可重开{n}次"),
+    "Energy": ("Buy rations {times} a day", "每天可买{n}次口粮"),
+    "Gold": ("Change gems for gold {times} a day", "每天可换{n}次金币"),
+    "ArenaTicket": ("Buy Ring Passes {times} a day", "每天可买{n}次擂台票"),
+    "EliteLevel": ("Reopen a night level {times} a day", "每个夜战关卡每天可重开{n}次"),
     "QuestTicket": ("Buy {n} Errand Slips a day", "每天可买{n}张差事条"),
     "MaxQuestTicket": ("Hold up to {n} Errand Slips", "最多持有{n}张差事条"),
     "CrusadeChallenge": ("{n} fresh start on the Long Portage|{n} fresh starts on the Long Portage",
                          "漫长远征每天可重置{n}次"),
     "SparDrawNum": ("{n} free chests of River Glass a day", "每天免费开{n}次河璃宝箱"),
+    "Treasure": ("Buy {n} dig permits a day", "每天可买{n}张挖宝证"),
 }
 FIRST, NEW, EXTRA, OLD = range(4)  # the order in which lines get a place when a VIP level has too many
 
 
-def allowance_lines(now, before):
+def allowance_lines(vip):
+    everybody, before, now = (records("VIP")[level] for level in (0, vip - 1, vip))
     for column, (english, chinese) in ALLOWANCES.items():
-        if not now[column] or before[column] and "{n}" not in english:  # a plain "yes" is news only once
+        number = now[column]
+        if number == everybody[column] or before[column] and "{" not in english:  # a plain "yes" is news only once
             continue
-        place = FIRST if not before[column] else NEW if now[column] != before[column] else OLD
-        yield place, fill(english, n=now[column]), fill(chinese, n=now[column])
+        is_news = number != before[column] and column != "Treasure"  # a permit more is told where there is room for it
+        place = FIRST if not before[column] else NEW if is_news else OLD
+        yield place, fill(english, n=number, times=times(number)), fill(chinese, n=number)
 
 
 def privileges_of(vip):
@@ -50,7 +52,7 @@ def privileges_of(vip):
         yield FIRST, f"Everything of VIP {vip - 1}", f"包含VIP {vip - 1}的全部特权"
     worth = records("VipReward")[vip]["VipEstimateValue"]
     yield FIRST, f"A free gift worth {worth:,} gems", f"免费礼包，价值{worth}宝石"
-    yield from allowance_lines(records("VIP")[vip], records("VIP")[vip - 1])
+    yield from allowance_lines(vip)
     for offer in records("RunePrice"):
         if offer["VipLimit"] == vip:
             count = offer["GetCount"]

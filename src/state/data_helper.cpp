@@ -16,15 +16,19 @@
 
 namespace state {
 
-DataHelper::BuyInfo DataHelper::FindBuyInfoBuyData(int buyId, int times) {
+int DataHelper::PriceTier(int buyId, int times) {
   const data::BuyRecord& row = data::BuyCsvData::At(buyId);
   const int tiers = static_cast<int>(row.BuyPrice.size());
-  int tier = 0;
-  while (tier < tiers && (times < row.BuyNumFrom.at(tier) || times > row.BuyNumTo.at(tier))) ++tier;
-  if (tier == tiers) tier = times > row.BuyNumTo.back() ? tiers - 1 : 0;
+  for (int tier = 0; tier < tiers; ++tier)
+    if (row.BuyNumFrom.at(tier) <= times && times <= row.BuyNumTo.at(tier)) return tier;
+  return times > row.BuyNumTo.back() ? tiers - 1 : 0;
+}
 
+DataHelper::BuyInfo DataHelper::FindBuyInfoBuyData(int buyId, int times) {
+  const data::BuyRecord& row = data::BuyCsvData::At(buyId);
+  const int tier = PriceTier(buyId, times);
   BuyInfo info{.ConsumeItemId = row.BuyCurrency.at(tier),
-               .AllTimes = tiers,
+               .AllTimes = static_cast<int>(row.BuyPrice.size()),
                .Price = row.BuyPrice.at(tier),
                .Count = row.GetCount.at(tier),
                .MaxPrice = row.BuyPrice.back()};

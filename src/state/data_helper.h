@@ -44,7 +44,8 @@ struct DataHelper {
     int Count = 0;     // obtained
     int MaxPrice = 0;  // of the last tier
   };
-  static BuyInfo FindBuyInfoBuyData(int buyId, int times);  // of the times-th purchase, from 1
+  static int PriceTier(int buyId, int times);  // of the times-th purchase, from 1, in the lists of a row of Buy
+  static BuyInfo FindBuyInfoBuyData(int buyId, int times);
   static int GetBuyGoldNumber(int playerLevel, int times);
   static int GetNextVipLevelByTreasureTicket(int currentVip);
   static int GetNeedPurchaseGemNumNextVip(int currentVip, int totalPurchaseGem);  // 0 at the top

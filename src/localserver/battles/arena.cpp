@@ -1,5 +1,4 @@
 // The arena: one ladder of all players. Whoever beats a better one changes places with him.
-#include "data/tables/ArenaRankReward.h"
 #include "data/tables/ArenaTarget.h"
 #include "data/tables/Buy.h"
 #include "data/tables/VIP.h"
@@ -8,17 +7,29 @@
 #include "localserver/player/mail.h"
 #include "localserver/world/rankings.h"
 #include "localserver/world/texts.h"
+#include "state/arena/arena_pay.h"
 
 namespace localserver {
 
 namespace {
 
-constexpr int64_t ArenaCoinsOfWin = 20, ArenaCoinsOfLoss = 5, OpponentsOffered = 4, RanksOfGem = 20;
+constexpr int64_t ArenaCoinsOfWin = 20, ArenaCoinsOfLoss = 5, RanksOfGem = 20;
 constexpr size_t ArenaBattlesKept = 30;
 
 int64_t PointsForBeating(int64_t rank) { return 30 - 20 * std::min(rank, InventedCount) / InventedCount; }
 
-int64_t PointsOfInvented(int64_t rank) { return std::max<int64_t>(0, InventedCount - rank) / 2; }
+// An invented player wins two to four bouts a day against his like. As everybody does, he begins the week with a tenth
+// of what the last one brought.
+int64_t PointsOfInvented(int64_t player, int64_t rank, int64_t time) {
+  constexpr int64_t SecondsOfWeek = 7 * SecondsOfDay;
+  const int64_t elapsed = time - StartOfWeek(WeekOf(DayOf(time))), tenthsOfWins = 20 + player * 13 % 21;
+  return PointsForBeating(rank) * tenthsOfWins * (elapsed + SecondsOfWeek / 9) / (10 * SecondsOfDay);
+}
+
+int64_t DefenceOf(const World& world, int64_t player) {
+  const auto power = [](const Person& person) { return person.Power(IdsOf(person.defence)); };
+  return IsInvented(player) ? power(Invented(player - InventedId(0))) : power(PersonOf(world, player));
+}
 
 // A player's first battle puts him at the foot of the ladder.
 int64_t EnterLadder(World& world, int64_t player) {
@@ -48,7 +59,9 @@ std::string ReplayOf(const Bout& bout) {
 // Moves both on the ladder and writes the battle into their histories.
 ArenaBattle SettleBout(World& world, const Bout& bout) {
   const Person &attacker = bout.attacker, &defender = bout.defender;
-  const int64_t from = EnterLadder(world, attacker.id), to = ArenaRankOf(world, defender.id);
+  const int64_t to = ArenaRankOf(world, defender.id);
+  const bool hasHonour = state::arena_pay::HasHonour(ArenaRankOf(world, attacker.id), to);
+  const int64_t from = EnterLadder(world, attacker.id);
   const int64_t ranks = bout.isWon ? std::max<int64_t>(0, from - to) : 0;
   if (ranks > 0) std::swap(Nth(world.ladder, from), Nth(world.ladder, to));
   const ArenaBattle battle{.id = NewId(world),
@@ -64,7 +77,7 @@ ArenaBattle SettleBout(World& world, const Bout& bout) {
                            .attackerName = attacker.name,
                            .attackerLevel = attacker.level,
                            .attackerBattlePower = attacker.Power(IdsOf(bout.lineup)),
-                           .attackerEarnPoint = bout.isWon ? PointsForBeating(to) : 0,
+                           .attackerEarnPoint = bout.isWon && hasHonour ? PointsForBeating(to) : 0,
                            .attackerEarnRank = ranks,
                            .attackerIsWin = bout.isWon,
                            .battleVersion = 1,
@@ -115,17 +128,32 @@ ArenaBattle AttackInArena(Caller& me, int64_t opponent, const Records<FightHero>
   return battle;
 }
 
-// Offers four opponents a little above the player; near the top also some below him.
+// The best place behind this one whose holder has no more might; 0: none.
+int64_t WeakerBehind(const World& world, int64_t rank, int64_t might) {
+  for (int64_t other = rank + 1; other <= std::ssize(world.ladder); ++other)
+    if (DefenceOf(world, Nth(world.ladder, other)) <= might) return other;
+  return 0;
+}
+
+// Offers four opponents from ahead: the first is the player's like, and the last is worth a leap. Near the top some
+// stand below him. If he would hardly beat any of them, the last makes room for somebody clearly weaker.
 void OfferOpponents(Caller& me, In<ArenaRefreshOpponents>, Out<ArenaRefreshOpponents> response) {
+  constexpr int64_t Reach[] = {100, 12, 6, 3};  // each stands at most this part of the player's rank ahead of him
   const Person myself = PersonOf(me.account);
   response.arenaRank = ArenaRankOf(me.world, myself.id);
   response.arenaPoint = me.player.arenaPoint;
   response.battlePower = myself.Power(IdsOf(myself.defence));
   const int64_t rank = response.arenaRank > 0 ? +response.arenaRank : std::ssize(me.world.ladder) + 1;
-  const int64_t step = std::max<int64_t>(1, rank / 12);
   Ids ranks;
-  for (int64_t i = 1; i <= OpponentsOffered; ++i)
-    ranks.push_back(rank > i * step ? rank - i * step + Roll(me.world, 0, step - 1) : i + 1);
+  for (int64_t ahead = 0; const int64_t part : Reach) {
+    ahead = Roll(me.world, ahead + 1, std::max(ahead + 1, rank / part));
+    ranks.push_back(rank > ahead ? rank - ahead : std::ssize(ranks) + 2);
+  }
+  const int64_t beatable = myself.Power(myself.Strongest(HeroesOfLineup)) * 9 / 10;
+  const auto isBeatable = [&](int64_t other) { return DefenceOf(me.world, Nth(me.world.ladder, other)) <= beatable; };
+  if (std::ranges::none_of(ranks, isBeatable))
+    if (const int64_t behind = WeakerBehind(me.world, std::max(rank, std::ranges::max(ranks)), beatable))
+      ranks.back() = behind;
   std::ranges::sort(ranks);
   for (const int64_t other : ranks) response.opponents.push_back(InArena(me.world, Nth(me.world.ladder, other)));
   me.account.arena->offered = IdsOf(response.opponents);
@@ -194,11 +222,9 @@ void SeeLastWeek(Caller& me, In<ArenaCheckedNewWeekRank>, Out<ArenaCheckedNewWee
 }
 
 Amounts PrizeOfRank(int64_t rank) {
-  const ArenaRankRewardRecord& prizes = ArenaRankRewardCsvData::At(ARENA_RANK_REWARD);
-  const auto band = size_t(std::ranges::lower_bound(prizes.RankingTo, rank) - prizes.RankingTo.begin());
-  return {{prizes.OutputItem1.at(band), prizes.OutputItem1Num.at(band)},
-          {prizes.OutputItem2.at(band), prizes.OutputItem2Num.at(band)},
-          {prizes.OutputItem3.at(band), prizes.OutputItem3Num.at(band)}};
+  Amounts prize;
+  for (const auto& [item, count] : state::arena_pay::OfDay(rank)) prize.push_back({item, count});
+  return prize;
 }
 
 const Answers ArenaAnswers = {On<ArenaRefreshOpponents>(OfferOpponents), On<ArenaStartBattle>(StartArenaBattle),
@@ -213,13 +239,14 @@ std::shared_ptr<ArenaPlayer> InArena(const World& world, int64_t player) {
   const auto account = Find(world.accounts, player);
   const auto guild = FindGuild(world, player);
   const int64_t rank = ArenaRankOf(world, player);
+  const int64_t points = account ? +account->player->arenaPoint : PointsOfInvented(player, rank, Now());
   const auto lastWeek = account ? account->player->arenaLastWeekInfo : Make<ArenaLastWeekInfo>({.rank = rank});
   return Make<ArenaPlayer>({.id = player,
                             .name = person.name,
                             .level = person.level,
                             .heroes = person.Summaries(IdsOf(person.defence)),
                             .battlePower = person.Power(IdsOf(person.defence)),
-                            .arenaPoint = account ? +account->player->arenaPoint : PointsOfInvented(rank),
+                            .arenaPoint = points,
                             .arenaRank = rank,
                             .winPoint = PointsForBeating(rank),
                             .bot = !account,
@@ -235,7 +262,7 @@ std::shared_ptr<ArenaPlayer> InArenaYesterday(const World& world, int64_t player
   const auto shown = InArena(world, player);
   const auto account = Find(world.accounts, player);
   shown->arenaRank = rank;
-  shown->arenaPoint = account ? +account->arena->lastPoints : PointsOfInvented(rank);
+  shown->arenaPoint = account ? +account->arena->lastPoints : PointsOfInvented(player, rank, StartOfDay(world.day) - 1);
   return shown;
 }
 

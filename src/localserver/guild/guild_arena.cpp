@@ -10,6 +10,7 @@
 #include "localserver/goods/goods.h"
 #include "localserver/guild/guild.h"
 #include "localserver/world/rankings.h"
+#include "state/arena/arena_pay.h"
 
 namespace localserver {
 
@@ -99,10 +100,7 @@ GuildArenaPlayerBase StakesAgainst(const Caller& me, int64_t player) {
       GUILD_ATHLETIC_HOSTILE_PLAYER_COIN_PLUS);
   add(Marks(me.world, player, me.player.id), GUILD_ATHLETIC_BE_HOSTILE_PLAYER_POINT_PLUS,
       GUILD_ATHLETIC_BE_HOSTILE_PLAYER_COIN_PLUS);
-  const GuildAthleticRecord& bands = GuildAthleticCsvData::At(GUILD_ATHLETIC_GUILD_RANK_BUFF);
-  for (size_t i = 0; i < bands.ConditionParam1.size(); ++i)
-    if (bands.ConditionParam2.at(i) <= mine.lastPointRank && mine.lastPointRank <= bands.ConditionParam3.at(i))
-      stakes.winCoinExtra += stakes.winCoin * bands.ConditionParam1[i] / 100;
+  stakes.winCoinExtra += stakes.winCoin * state::arena_pay::GuildBonus(mine.lastPointRank) / 100;
   return stakes;
 }
 

@@ -10,6 +10,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/VIP.h"
 #include "localserver/world/clock.h"
+#include "state/data_helper.h"
 #include "state/player_data.h"
 
 namespace localserver {
@@ -162,8 +163,7 @@ Amount Draw(World& world, int dropGroup) {
 
 Purchase FindPurchase(int row, int64_t times) {
   const BuyRecord& buy = BuyCsvData::At(row);
-  size_t tier = 0;
-  while (tier + 1 < buy.BuyNumTo.size() && times > buy.BuyNumTo[tier]) ++tier;
+  const size_t tier = state::DataHelper::PriceTier(row, int(times));
   return {{buy.BuyCurrency.at(tier), buy.BuyPrice.at(tier)}, {buy.GetItem.at(tier), buy.GetCount.at(tier)}};
 }
 

@@ -34,7 +34,7 @@ void ChangeName(Caller& me, In<PlayerChangeName> request, Out<PlayerChangeName> 
   const auto hasIt = [&](const auto& other) {
     return other->id != me.player.id && other->player->name == request.name;
   };
-  response.ok = IsName(request.name) && std::ranges::none_of(me.world.accounts, hasIt);
+  response.ok = IsName(request.name) && std::ranges::none_of(me.world.accounts, hasIt) && !IsInventedName(request.name);
   if (!response.ok) return;
   me.player.name = request.name;
   me.player.recordInfo->needSetName = false;

@@ -41,43 +41,64 @@ void TakeHeroes(Person& person, std::vector<RatedHero> rated) {
     person.defence.push_back(Make<FightHero>({.id = id, .pos = cell++}));
 }
 
-// All invented players share these few hundred heroes, since rating one takes time.
-const std::pair<RatedHero, Records<Spar>>& InventedHero(int64_t id, int64_t playerLevel) {
-  static std::map<std::pair<int64_t, int64_t>, std::pair<RatedHero, Records<Spar>>> known;
-  const int64_t level = playerLevel / 5 * 5;
-  auto& entry = known[{id, level}];
-  auto& [rated, spars] = entry;
-  if (rated.hero) return entry;
-  const auto hero = RaisedHero(id, level);
-  if (level >= FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_1)) {
-    spars = {Make<Spar>({.id = id, .type = ITEM_SPAR_RED_ATK_2, .exp = 0, .level = level / 20})};
-    hero->spars = {Make<SparSlot>({.id = id, .slot = 1})};
+constexpr int64_t TopLevel = 100;
+
+struct InventedHero {
+  RatedHero rated;
+  Records<Spar> spars;
+};
+
+// A hero as weak and as strong as invented players have him. They all share these few hundred forms, since rating one
+// takes time.
+const std::vector<InventedHero>& FormsOf(int64_t id) {
+  constexpr int64_t LevelsApart = 5;
+  static std::map<int64_t, std::vector<InventedHero>> known;
+  std::vector<InventedHero>& forms = known[id];
+  if (!forms.empty()) return forms;
+  for (int64_t level = LevelsApart; level <= TopLevel; level += LevelsApart) {
+    const auto hero = RaisedHero(id, level);
+    Records<Spar> spars;
+    if (level >= FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_1)) {
+      spars = {Make<Spar>({.id = id, .type = ITEM_SPAR_RED_ATK_2, .exp = 0, .level = level / 20})};
+      hero->spars = {Make<SparSlot>({.id = id, .slot = 1})};
+    }
+    forms.push_back({Rate(hero, {NewSkillTrees(), spars}), spars});
   }
-  rated = Rate(hero, {NewSkillTrees(), spars});
-  return entry;
+  return forms;
+}
+
+// The fight power of an invented player's five strongest heroes. It falls evenly with his number, without a step before
+// which somebody who climbs the ladder would be held up.
+double MightOf(int64_t number) {
+  return 3'000 + 112'000 * std::pow(1 - 0.9 * std::pow(double(number) / InventedCount, 0.4), 2);
 }
 
 Person Invent(int64_t number) {
   static const Ids playable = PlayableHeroes();
   static const Records<SkillTree> trees = NewSkillTrees();
+  constexpr double ShareOfOthers = 0.8;  // of the power of one of the five: so strong are all further heroes
   std::minstd_rand random{uint32_t(number * 7919)};
-  const int64_t level = 100 - std::lround(90 * std::pow(double(number) / InventedCount, 0.4));
-  Person person{.id = InventedId(number),
-                .level = level,
-                .vip = level / 12,
-                .head = PALYERINFO_1001 + number % 4,
-                .frame = PALYERINFO_2001,
-                .levelStars = 8 * level - number % 8,
-                .corpsStars = std::max<int64_t>(0, level - 20) / 2 * 3,
-                .skillTree = trees};
+  Person person{
+      .id = InventedId(number), .head = PALYERINFO_1001 + number % 4, .frame = PALYERINFO_2001, .skillTree = trees};
   Ids choice = playable;
   std::vector<RatedHero> heroes;
-  for (size_t i = 0; i < std::min(size_t(5 + level / 6), choice.size()); ++i) {
+  double might = MightOf(number);  // what is left of it for the heroes to come
+  const auto add = [&](double power) {
+    const size_t i = heroes.size();
     std::swap(choice[i], choice[i + random() % (choice.size() - i)]);
-    const auto& [hero, spars] = InventedHero(choice[i], level);
-    heroes.push_back(hero);
-    AppendAll(person.spars, spars);
-  }
+    const auto distance = [&](const InventedHero& form) { return std::abs(double(form.rated.power) - power); };
+    const InventedHero& form = *std::ranges::min_element(FormsOf(choice[i]), {}, distance);
+    heroes.push_back(form.rated);
+    AppendAll(person.spars, form.spars);
+    person.level = std::max(person.level, std::min(TopLevel, form.rated.hero->lv + number % 5));
+    might -= double(form.rated.power);
+  };
+  for (size_t left = HeroesOfLineup; left > 0; --left) add(might / double(left));
+  const size_t count = std::min(HeroesOfLineup + size_t(person.level) / 6, choice.size());
+  while (heroes.size() < count) add(ShareOfOthers * MightOf(number) / HeroesOfLineup);
+  person.vip = person.level / 12;
+  person.levelStars = 8 * person.level - number % 8;
+  person.corpsStars = std::max<int64_t>(0, person.level - 20) / 2 * 3;
   TakeHeroes(person, std::move(heroes));
   return person;
 }
@@ -171,15 +192,17 @@ const Person& Invented(int64_t number) {
   return person;
 }
 
-// The number of an invented player with about this fight power. Power falls with the number, apart from the luck of
-// their choice of heroes.
 int64_t InventedOfPower(int64_t power) {
   const auto numbers = std::views::iota(1, int(InventedCount));
-  const auto isStronger = [&](int number) {
-    const Person& person = Invented(number);
-    return person.Power(person.Strongest(HeroesOfLineup)) > power;
-  };
+  const auto isStronger = [&](int number) { return MightOf(number) > double(power); };
   return 1 + (std::ranges::partition_point(numbers, isStronger) - numbers.begin());
+}
+
+bool IsInventedName(const std::string& name) {
+  for (int64_t number = 1; number <= InventedCount; ++number)
+    for (const int64_t language : {Language::CN, Language::CNT, Language::EN})
+      if (InventedName(number, language) == name) return true;
+  return false;
 }
 
 Ids PlayableHeroes() {

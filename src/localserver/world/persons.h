@@ -38,6 +38,7 @@ inline bool IsInvented(int64_t id) { return id >= InventedId(1) && id <= Invente
 const Person& Invented(int64_t number);  // from 1; without his name and time, which PersonOf adds
 // The number of an invented player whose five strongest heroes have about this fight power.
 int64_t InventedOfPower(int64_t power);
+bool IsInventedName(const std::string& name);  // of any of them, in any language
 
 Ids PlayableHeroes();
 std::shared_ptr<Hero> NewHero(int64_t id);

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "battle/run/battle_run.h"
+#include "battle/setup/start_by_home_data.h"
 #include "proto/guild_team.sproto.h"
 
 namespace battle {
@@ -41,6 +42,10 @@ struct TrialResult {
 };
 
 TrialResult Fight(const Trial& trial);
+
+// Fights the battle that `start` names with the heroes and the line-up of GameData, placed and led by the computer, and
+// changes nothing there. Returns whether the player wins.
+bool FightForPlayer(const StartByHomeData& start, int seed);
 
 // The rows of MapLevel whose map has enemies of its own.
 std::vector<int> LevelsWithEnemies();

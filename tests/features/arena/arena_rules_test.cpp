@@ -3,6 +3,7 @@
 #include "core/save_store.h"
 #include "data/tables/VIP.h"
 #include "features/arena/panes/arena_history.h"
+#include "state/arena/arena_pay.h"
 #include "tests/features/feature_test.h"
 
 namespace features {
@@ -10,6 +11,7 @@ namespace {
 
 using namespace std::chrono_literals;
 using namespace arena_rules;
+using state::arena_pay::OfDay;
 
 struct ArenaRules : FeatureTest {
   static arena_history::Battles BattlesFrom(int first, int last) {
@@ -21,9 +23,9 @@ struct ArenaRules : FeatureTest {
 };
 
 TEST_F(ArenaRules, PlacesFallIntoBands) {
-  EXPECT_EQ(DailyReward(4)[0].count, DailyReward(10)[0].count);
-  EXPECT_LT(DailyReward(11)[0].count, DailyReward(10)[0].count);
-  EXPECT_EQ(DailyReward(0)[1].count, DailyReward(50'000)[1].count) << "no place is not the first place";
+  EXPECT_EQ(OfDay(4)[0].count, OfDay(10)[0].count);
+  EXPECT_LT(OfDay(11)[0].count, OfDay(10)[0].count);
+  EXPECT_EQ(OfDay(0)[1].count, OfDay(50'000)[1].count) << "no place is not the first place";
   EXPECT_EQ(TargetOf(5).RankingFrom, 4);
   EXPECT_EQ(&TargetOf(0), &data::ArenaTargetCsvData::Data.back());
 }

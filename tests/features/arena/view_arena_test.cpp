@@ -121,6 +121,14 @@ TEST_F(ArenaScreen, ListsAskAgainAfterAFailureAndNotAfterAnAnswer) {
   EXPECT_TRUE(first);
 }
 
+TEST_F(ArenaScreen, OnlyTheShopHidesTheTickets) {
+  ViewArena& view = OpenArena();
+  view.toggleReward->SetOn(true);
+  EXPECT_FALSE(view.objRuneParent->ActiveSelf());
+  view.toggleRank->SetOn(true);
+  EXPECT_TRUE(view.objRuneParent->ActiveSelf());
+}
+
 TEST_F(ArenaScreen, HistoryRowsShowTheOtherSideAndOfferRevengeForAttacksOnly) {
   const std::int64_t me = GameData::Player.Id;
   arena_history::Append({{

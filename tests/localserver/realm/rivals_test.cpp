@@ -88,8 +88,9 @@ TEST_F(RivalsTest, ChangesPlacesOnTheLadder) {
   const int64_t best = Another("bert", R"(, "arenaRank": 1)");
   const int64_t anna = Another("anna", R"(, "arenaRank": 3)");
   Refuse<ArenaStartBattle>({.opponentId = best}, net::ARENA_RANK_CHANGE);
-  EXPECT_THAT(IdsOf(Do<ArenaRefreshOpponents>().opponents),
-              ElementsAre(best, InventedId(1), InventedId(2), InventedId(3)));
+  const auto offer = Do<ArenaRefreshOpponents>();
+  EXPECT_THAT(IdsOf(offer.opponents), ElementsAre(best, InventedId(1), InventedId(2), testing::_));
+  EXPECT_LT(offer.opponents.back()->battlePower, offer.battlePower) << "one of them can be beaten";
   const ArenaEndBattle::request win{
       .battleToken = Do<ArenaStartBattle>({.opponentId = best}).battleToken, .win = true, .fightHeroes = Lineup()};
   EXPECT_EQ(Do<ArenaEndBattle>(win).earnRank, 2);
@@ -115,6 +116,44 @@ TEST_F(RivalsTest, InventedPlayersHaveNamesOfTheirOwn) {
     names.insert(PersonOf(realm.store.Read(), InventedId(number)).name);
   EXPECT_EQ(std::ssize(names), InventedCount);
   for (const std::string& name : names) ASSERT_FALSE(std::isdigit(uint8_t(name.back()))) << name;
+
+  Another("anna");
+  EXPECT_FALSE(Do<PlayerChangeName>({.name = "老练的船夫"}).ok) << "the first of them, in Chinese";
+  EXPECT_FALSE(Do<PlayerChangeName>({.name = "老練的船夫"}).ok);
+  EXPECT_TRUE(Do<PlayerChangeName>({.name = "船夫"}).ok);
+}
+
+// Whoever is as strong as somebody on the ladder meets others like him just ahead.
+TEST_F(RivalsTest, MightRisesEvenlyAlongTheLadder) {
+  const auto might = [](int64_t number) {
+    const Person& person = Invented(number);
+    return double(person.Power(person.Strongest(HeroesOfLineup)));
+  };
+  for (int64_t number = 10; number <= InventedCount; ++number) {
+    double weakestAhead = might(number - 1);
+    for (int64_t ahead = 2; ahead <= std::max<int64_t>(3, number / 100); ++ahead)
+      weakestAhead = std::min(weakestAhead, might(number - ahead));
+    ASSERT_LT(weakestAhead, 1.06 * might(number)) << number;
+    ASSERT_GT(weakestAhead, 0.85 * might(number)) << number;
+  }
+}
+
+TEST_F(RivalsTest, TheWeeksHonourGrowsForAllAndIsPaidAsTheCardsSay) {
+  Another("anna");
+  const auto win = [&](int64_t opponent) {
+    const int64_t token = Do<ArenaStartBattle>({.opponentId = opponent}).battleToken;
+    return Do<ArenaEndBattle>({.battleToken = token, .win = true, .fightHeroes = Lineup()}).earnPoint;
+  };
+  EXPECT_EQ(win(Do<ArenaRefreshOpponents>().opponents.at(0)->id), 0) << "who has no place reads -- on every card";
+  const auto next = Do<ArenaRefreshOpponents>().opponents.at(0);
+  EXPECT_EQ(win(next->id), next->winPoint);
+  EXPECT_GT(next->winPoint, 0);
+
+  Pass(StartOfWeek(WeekOf(DayOf(Now())) + 1) - Now() + 1);
+  const auto points = [&] { return +Do<ArenaRefreshOpponents>().opponents.at(0)->arenaPoint; };
+  const int64_t monday = points();
+  Pass(6 * SecondsOfDay);
+  EXPECT_GT(points(), 4 * monday);
 }
 
 TEST_F(RivalsTest, LivesOnWhileTheGameIsClosed) {

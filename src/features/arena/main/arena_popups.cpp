@@ -10,6 +10,7 @@
 #include "features/profile/player_details.h"
 #include "features/shops/base/purchase.h"
 #include "state/arena/arena_data.h"
+#include "state/arena/arena_pay.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 #include "ui/widgets/clock_text.h"
@@ -115,7 +116,7 @@ void WidgetArenaRules::SetInfo(int rank, int recordHighestRank, int arenaPoint) 
   labelCurrentRank->text = std::to_string(rank);
   labelRecordHighestRank->text = std::to_string(recordHighestRank != 0 ? recordHighestRank : rank);
   labelCurrentHonorPoints->text = std::to_string(arenaPoint);
-  const auto reward = arena_rules::DailyReward(rank);
+  const auto reward = state::arena_pay::OfDay(rank);
   for (size_t i = 0; i < reward.size(); ++i) itemsInfo.at(i)->SetItemInfo(reward[i].item, reward[i].count);
   WidgetPlayTween::SetInfo({});
 }

@@ -1,6 +1,5 @@
 // The arena's numbers, without screens.
 #pragma once
-#include <array>
 #include <string>
 
 #include "core/time_clock.h"
@@ -11,16 +10,10 @@ namespace features::arena_rules {
 constexpr int MostWinStreak = 10;
 constexpr int TooManyTickets = 3;  // whoever holds so many cannot buy more
 
-struct Pay {
-  int item, count;
-};
-// What a place pays each day: gems, gold and arena coins. A place outside all bands gets the pay of the last one.
-std::array<Pay, 3> DailyReward(int rank);
-
 // The band of places that holds `rank`; the last one when none does.
 const data::ArenaTargetRecord& TargetOf(int rank);
 
-// "+12". The best fifty win nothing from those below them: "--".
+// "+12", or "--" for an opponent who brings no honour.
 std::string WinPointText(int playerRank, std::int64_t opponentRank, std::int64_t winPoint);
 
 // Whether to show the button of a win streak's bonus: in the bonus's last hour, until 3 seconds before its end.

@@ -74,6 +74,7 @@ void ViewArena::Select(ArenaTag tag) {
   contentDefend->Show(tag == ArenaTag::Defend);
   contentRank->Show(tag == ArenaTag::Rank);
   contentShop->SetActive(tag == ArenaTag::Reward);
+  objRuneParent->SetActive(tag != ArenaTag::Reward);
   if (tag == ArenaTag::Battle) FillBattlePane();
   if (tag == ArenaTag::Defend) contentDefend->Init(*detailTeam, mArenaBattleData.mRank, mPlayerPower);
   if (tag == ArenaTag::Rank) contentRank->Init(*detailTeam, mArenaBattleData.mRank);

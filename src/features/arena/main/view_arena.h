@@ -22,6 +22,7 @@ class ViewArena : public ui::View {
   PART(ContentArenaDefend, contentDefend);
   PART(ContentArenaRank, contentRank);
   PART(engine::Object, contentShop);
+  PART(engine::Object, objRuneParent);  // the tickets and their button
   PART(ShopCounter, counter);
   PART(WidgetArenaDetailTeam, detailTeam);
   PART(WidgetArenaPurchaseChallenge, purchaseChallenge);

@@ -3,6 +3,7 @@
 #include "features/arena/main/arena_battles.h"
 #include "features/arena/main/arena_popups.h"
 #include "state/arena/arena_data.h"
+#include "state/arena/arena_pay.h"
 #include "ui/items/icons.h"
 
 namespace features {
@@ -27,7 +28,7 @@ void WidgetArenaPlayer::SetInfo(WidgetArenaDetailTeam& detailTeam, int rank, int
   labelHonorPoint->text = std::to_string(GameData::GetArenaData().Point);
   labelPower->text = std::to_string(playerPower);
   power->SetActive(playerPower != 0);
-  const auto reward = arena_rules::DailyReward(rank);
+  const auto reward = state::arena_pay::OfDay(rank);
   for (size_t i = 0; i < dailyRewards.size(); ++i) dailyRewards[i]->text = std::to_string(reward.at(i).count);
   buttonSetDefend->click.Set(this, &WidgetArenaPlayer::OnTapSetDefend);
   buttonPreview->click.Set(&detailTeam, [&detailTeam] { detailTeam.SetInfo(GameData::GetArenaData().DefenderHeroes); });

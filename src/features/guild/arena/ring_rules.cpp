@@ -5,8 +5,8 @@
 #include "core/save_store.h"
 #include "core/time_clock.h"
 #include "data/localisation.h"
-#include "data/tables/GuildAthletic.h"
 #include "data/tables/Localization.h"
+#include "state/arena/arena_pay.h"
 
 namespace features::guild_arena {
 
@@ -24,11 +24,8 @@ int WhyNoBattle(int64_t battlesLeft, int64_t cooldownSeconds, size_t heroesOwned
 }
 
 std::string RankBuffText(int64_t lastRank) {
-  const auto& bands = data::GuildAthleticCsvData::At(GUILD_ATHLETIC_GUILD_RANK_BUFF);
-  for (size_t i = 0; i < bands.ConditionParam1.size(); ++i)
-    if (bands.ConditionParam2.at(i) <= lastRank && lastRank <= bands.ConditionParam3.at(i))
-      return Loc::Str(LOC_PAN_GUILD_BATTLE_BATTLE_COIN_BUFF, bands.ConditionParam1[i]);
-  return Loc::Str(LOC_PAN_GUILD_BATTLE_NO_BUFF);
+  const int bonus = state::arena_pay::GuildBonus(lastRank);
+  return bonus == 0 ? Loc::Str(LOC_PAN_GUILD_BATTLE_NO_BUFF) : Loc::Str(LOC_PAN_GUILD_BATTLE_BATTLE_COIN_BUFF, bonus);
 }
 
 std::string ChangeText(int64_t change, bool zeroIsGain) {

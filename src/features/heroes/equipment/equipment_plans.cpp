@@ -25,8 +25,8 @@ UpgradePlan PlanUpgrade(const Pieces& pieces, int gold) {
     const int cap = piece->GetMaxUpgradeLevel();
     plan.belowCap |= piece->Level < cap;
     int level = piece->Level;
-    for (; level < cap && EquipmentUpgradeCsvData::EquipmentUpgradeCost(level) <= gold; ++level)
-      gold -= EquipmentUpgradeCsvData::EquipmentUpgradeCost(level);
+    for (; level < cap && plan.gold + EquipmentUpgradeCsvData::EquipmentUpgradeCost(level) <= gold; ++level)
+      plan.gold += EquipmentUpgradeCsvData::EquipmentUpgradeCost(level);
     if (level == piece->Level) continue;
     plan.pieces.push_back(piece);
     plan.levels.push_back(level - piece->Level);
@@ -49,18 +49,9 @@ Pieces PlanEvolve(const Pieces& pieces) {
   return chosen;
 }
 
-UpgradePrices PricesOfUpgrade(const state::HeroData& hero, const EquipmentData& selected) {
-  if (selected.Level >= FullLevel) return {};
-  UpgradePrices prices{.one = EquipmentHelper::GetUpgradeInfo(selected, false).gold};
-  for (const Piece& piece : hero.GetAllEquipments()) prices.all += EquipmentHelper::GetUpgradeInfo(*piece, false).gold;
-  if (prices.one == 0) prices.one = EquipmentUpgradeCsvData::EquipmentUpgradeCost(selected.Level);
-  if (prices.all == 0) prices.all = prices.one;
-  return prices;
-}
-
-EvolvePrice PriceOfEvolveAll(const state::HeroData& hero) {
+EvolvePrice PriceOfEvolving(const Pieces& pieces) {
   EvolvePrice sum;
-  for (const Piece& piece : hero.GetAllEquipments()) {
+  for (const Piece& piece : pieces) {
     if (!EquipmentHelper::IsAtEvolveLevel(*piece)) continue;
     const auto [gold, material] = EquipmentHelper::GetEvolveInfo(*piece).value();
     sum.gold += gold;

@@ -1,4 +1,4 @@
-// What the buttons of the equipment page ask for and what they cost. Planning changes nothing. The rules of a single
+// What one tap on a button of the equipment page takes and brings. Planning changes nothing. The rules of a single
 // piece are those of state::EquipmentHelper.
 #pragma once
 #include <vector>
@@ -17,6 +17,7 @@ Pieces SelectedFirst(const state::HeroData& hero, const Piece& selected);
 struct UpgradePlan {
   Pieces pieces;            // the pieces that gain levels
   std::vector<int> levels;  // the levels that each of them gains
+  int gold = 0;             // the price of all these levels
   bool belowCap = false;    // some piece is below its cap, whether the gold pays for it or not
 };
 // Each piece in turn rises as far as the gold that is left pays for.
@@ -25,18 +26,11 @@ UpgradePlan PlanUpgrade(const Pieces& pieces, int gold);
 // The pieces that are ready to evolve and that the player can pay for, one after the other.
 Pieces PlanEvolve(const Pieces& pieces);
 
-// The gold for all levels up to the cap: of the selected piece, and of all pieces. For a piece at its cap, the price of
-// its next level is shown instead.
-struct UpgradePrices {
-  int one = 0, all = 0;
-};
-UpgradePrices PricesOfUpgrade(const state::HeroData& hero, const state::EquipmentData& selected);
-
-// The price of evolving all pieces that are ready for it, whether the player can pay or not.
+// The price of evolving those of the pieces that are ready for it, whether the player can pay or not.
 struct EvolvePrice {
   int gold = 0, stones = 0;
 };
-EvolvePrice PriceOfEvolveAll(const state::HeroData& hero);
+EvolvePrice PriceOfEvolving(const Pieces& pieces);
 
 struct AttributeChange {
   state::AttributeType type;

@@ -1,6 +1,7 @@
 #include "features/heroes/equipment/widget_hero_equipment.h"
 
 #include "data/localisation.h"
+#include "data/tables/EquipmentUpgrade.h"
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
@@ -17,6 +18,7 @@
 
 namespace features {
 
+using data::EquipmentUpgradeCsvData;
 using data::Loc;
 using equipment::Pieces;
 using state::EquipmentData;
@@ -93,20 +95,29 @@ void WidgetHeroEquipment::ShowUpgrade(const EquipmentData& piece) {
   const bool isFull = piece.Level >= equipment::FullLevel;
   nextLevel->SetActive(!isFull);
   fullLevel->SetActive(isFull);
-  if (!isFull) {
-    const auto next = EquipmentData::GetAttributes(piece.Id, piece.Level + 1, piece.Evolve);
-    WidgetAttributeChange::Fill(*attrsInfo, equipment::Compare(piece.GetAttributes(), next),
-                                WidgetAttributeChange::Look::Upgrade);
-  }
   barLevel->SetPart(piece.Level, piece.GetNextEvolveRequireLevel());
-
-  const auto [one, all] = equipment::PricesOfUpgrade(*mHeroData, piece);
-  ShowAmount(*labelUpgradePrice, one, GameData::Player.Gold >= one);
-  ShowAmount(*labelUpgradeAllPrice, all, GameData::Player.Gold >= all);
   buttonUpgrade->SetEnabled(!isFull);
   buttonUpgradeAll->SetEnabled(!isFull);
-  labelUpdate->text = Loc::Str(isFull ? LOC_PAN_HERO_INFORMATION_FULL_LV : LOC_PAN_HERO_INFORMATION_ONE_BUTTON_UPGRADE);
-  labelUpdateAll->text = Loc::Str(isFull ? LOC_PAN_HERO_INFORMATION_FULL_LV : LOC_PAN_HERO_INFORMATION_ALL_UPGRADE);
+  if (isFull) {
+    labelUpdate->text = labelUpdateAll->text = Loc::Str(LOC_PAN_HERO_INFORMATION_FULL_LV);
+    return;
+  }
+  const auto next = EquipmentData::GetAttributes(piece.Id, piece.Level + 1, piece.Evolve);
+  WidgetAttributeChange::Fill(*attrsInfo, equipment::Compare(piece.GetAttributes(), next),
+                              WidgetAttributeChange::Look::Upgrade);
+
+  // One tap rises as far as the gold pays for. The price is red only when that isn't even one level.
+  const int gold = GameData::Player.Gold;
+  const auto showPrice = [&](engine::Label& label, const equipment::UpgradePlan& plan) {
+    const int price = plan.pieces.empty() ? EquipmentUpgradeCsvData::EquipmentUpgradeCost(piece.Level) : plan.gold;
+    ShowAmount(label, price, gold >= price);
+  };
+  const equipment::UpgradePlan one = equipment::PlanUpgrade({Selected()}, gold);
+  showPrice(*labelUpgradePrice, one);
+  showPrice(*labelUpgradeAllPrice, equipment::PlanUpgrade(equipment::SelectedFirst(*mHeroData, Selected()), gold));
+  labelUpdate->text = one.levels.empty() ? Loc::Str(LOC_PAN_HERO_INFORMATION_ONE_BUTTON_UPGRADE)
+                                         : Loc::Str(LOC_GEAR_RAISE_TO, piece.Level + one.levels.front());
+  labelUpdateAll->text = Loc::Str(LOC_PAN_HERO_INFORMATION_ALL_UPGRADE);
 }
 
 void WidgetHeroEquipment::ShowEvolve(const EquipmentData& piece) {
@@ -122,11 +133,13 @@ void WidgetHeroEquipment::ShowEvolve(const EquipmentData& piece) {
   ShowAmount(*labelEvolveItem, material.Count, held >= material.Count);
   ShowAmount(*labelEvolveGold, gold, GameData::Player.Gold >= gold);
 
-  const equipment::EvolvePrice all = equipment::PriceOfEvolveAll(*mHeroData);
+  const Pieces pieces = equipment::SelectedFirst(*mHeroData, Selected());
+  const bool canEvolve = EquipmentHelper::CanEvolve(piece);
+  const equipment::EvolvePrice all = equipment::PriceOfEvolving(canEvolve ? equipment::PlanEvolve(pieces) : pieces);
   ShowAmount(*labelEvolveGoldAll, all.gold, GameData::Player.Gold >= all.gold);
   ShowAmount(*labelEvolveItemAll, all.stones, GameData::ItemCount(ITEM_HILL_STONE) >= all.stones);
-  buttonEvovle->SetEnabled(EquipmentHelper::CanEvolve(piece));
-  buttonEvovleAll->SetEnabled(EquipmentHelper::CanEvolve(piece));
+  buttonEvovle->SetEnabled(canEvolve);
+  buttonEvovleAll->SetEnabled(canEvolve);
 }
 
 // --- Steps ---

@@ -144,6 +144,14 @@ TEST_F(Emblem, TheTopLevelIsHandedOnWithItsAttributes) {
   ExpectSameWithPowerAfterLogin();
 }
 
+TEST_F(Emblem, NothingIsHandedOnWhereNobodyCanBeChosen) {
+  auto& view = ui::ViewManager::Show<ViewEmblemInheritance>();
+  view.SetInfo(HERO_BLACE);
+  EXPECT_FALSE(view.btnConfirm->EnabledSelf());
+  view.SetInfo(HERO_BAREN);
+  EXPECT_TRUE(view.btnConfirm->EnabledSelf());
+}
+
 TEST_F(Emblem, CallsMayBeRefusedLostOrAnsweredLate) {
   OpenPanel(HERO_BLACE);
   const auto refine = [&] { Tap("buttonRefining"); };

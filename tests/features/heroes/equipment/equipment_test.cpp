@@ -1,5 +1,6 @@
 // The equipment page against the local server, its plans, and the screens that it opens.
 #include "data/tables/EquipmentUpgrade.h"
+#include "data/tables/texts_hero_screens.h"
 #include "features/guides/view_goto_get.h"
 #include "features/heroes/equipment/equipment_panels.h"
 #include "features/heroes/equipment/view_equipment_master.h"
@@ -76,25 +77,24 @@ TEST_F(Equipment, TheGoldGoesToTheSelectedPieceFirst) {
   for (const auto& [gold, levels] : cases) {
     const auto plan = equipment::PlanUpgrade(pieces, gold);
     EXPECT_EQ(plan.levels, levels) << gold;
+    EXPECT_LE(plan.gold, gold);
     EXPECT_TRUE(plan.belowCap);
   }
 
   const HeroPtr capped = HeroWearing(4, 4, 0);
   EXPECT_FALSE(equipment::PlanUpgrade(capped->GetAllEquipments(), 9999).belowCap);
-  const auto prices = equipment::PricesOfUpgrade(*capped, *capped->GetEquipment(Slot::Boots));
-  EXPECT_EQ(std::pair(prices.one, prices.all), std::pair(Cost(4), Cost(4)));
 }
 
 TEST_F(Equipment, EvolvingAllTakesThePiecesThatCanBePaid) {
   const HeroPtr due = HeroWearing(5, 5, 0);
-  const auto [gold, stones] = equipment::PriceOfEvolveAll(*due);
+  const auto [gold, stones] = equipment::PriceOfEvolving(due->GetAllEquipments());
   const std::array<int, 3> cases[] = {{gold, stones, 4}, {gold - 1, stones, 3}, {gold, stones / 4, 1}, {gold, 0, 0}};
   for (const auto& [heldGold, heldStones, count] : cases) {
     GameData::UpdateItem(ITEM_GOLD, heldGold);
     GameData::UpdateItem(ITEM_HILL_STONE, heldStones);
     EXPECT_EQ(std::ssize(equipment::PlanEvolve(due->GetAllEquipments())), count);
   }
-  EXPECT_EQ(equipment::PriceOfEvolveAll(*HeroWearing(80, 80, 9)).gold, 0);
+  EXPECT_EQ(equipment::PriceOfEvolving(HeroWearing(80, 80, 9)->GetAllEquipments()).gold, 0);
 }
 
 TEST(EquipmentGains, ChangedAttributesComeBeforeNewOnesAndTheRestIsLeftOut) {
@@ -127,7 +127,7 @@ TEST_F(Equipment, WhatIsShownBeforehandHoldsAfterwardsAndAfterALogin) {
   ExpectPowerShown();
   EXPECT_EQ(Attributes(Slot::Helmet), preview);
   GameData::Player.Gold += rest;
-  Step();
+  page.UpdateInfo();
 
   pay("buttonUpgrade", page.labelUpgradePrice);
   preview = Column(*page.attrsInfo2, true);
@@ -154,6 +154,26 @@ TEST_F(Equipment, WhatIsShownBeforehandHoldsAfterwardsAndAfterALogin) {
   ExpectPowerShown();
   EXPECT_EQ(hero->Master, 2);
   ExpectSameWithPowerAfterLogin();
+}
+
+TEST_F(Equipment, AButtonSaysHowFarOneTapGoes) {
+  WidgetHeroEquipment& page = OpenPage();
+  const int level = hero->GetEquipment(Slot::Helmet)->Level;
+  const auto show = [&](int gold) {
+    GameData::Player.Gold = gold;
+    page.UpdateInfo();
+    return page.labelUpgradePrice->colour;
+  };
+  const auto red = show(Cost(level) - 1);
+  EXPECT_EQ(Number(page.labelUpgradePrice), Cost(level));
+  EXPECT_EQ(page.labelUpdate->text, Str(LOC_PAN_HERO_INFORMATION_ONE_BUTTON_UPGRADE));
+  EXPECT_NE(show(Cost(level) + Cost(level + 1) - 1), red);
+  EXPECT_EQ(Number(page.labelUpgradePrice), Cost(level));
+  EXPECT_EQ(page.labelUpdate->text, data::Loc::Str(LOC_GEAR_RAISE_TO, level + 1));
+  Tap("buttonUpgrade");
+  GoOn();
+  EXPECT_EQ(hero->GetEquipment(Slot::Helmet)->Level, level + 1);
+  EXPECT_EQ(GameData::Player.Gold, Cost(level + 1) - 1);
 }
 
 TEST_F(Equipment, ItSaysWhatIsMissing) {

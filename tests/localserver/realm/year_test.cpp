@@ -1,0 +1,78 @@
+// `./check days`: one player of each kind lives through a year, or as many days as DAYS says. The simulation decides
+// his battles on the map and in the arena. Every day prints a line.
+#include "localserver/world/rankings.h"
+#include "tests/battle/survey/trial.h"
+#include "tests/localserver/realm/daily_player.h"
+
+namespace localserver {
+namespace {
+
+struct Kind {
+  const char* name;
+  bool isLazy, paysGems;
+
+  friend void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
+};
+
+class YearTest : public DailyPlayer, public testing::WithParamInterface<Kind> {
+ protected:
+  YearTest() {
+    habits = {.isLazy = GetParam().isLazy, .paysGems = GetParam().paysGems};
+    fight = [seed = 0](const battle::StartByHomeData& start) mutable {
+      std::vector<state::FightHeroData> lineup;
+      for (const auto& hero : TeamLineup()) lineup.push_back({.Id = int(hero->id), .Pos = int(hero->pos)});
+      (start.LevelId == LEVEL_PVP_01 ? GameData::GetArenaData().FightHeroes : GameData::FightHeroes) = lineup;
+      return battle::FightForPlayer(start, ++seed);
+    };
+  }
+
+  void LiveADay(int day) {
+    const int level = GameData::GetCurrentLevel();
+    bouts = boutsWon = losses = 0;
+    ASSERT_NO_FATAL_FAILURE(Live(1));
+    const World& world = realm.store.Read();
+    const size_t bytes = proto::Encode(world).size();
+    mDaysAtLevel = GameData::GetCurrentLevel() == level && !GameData::IsPassLevel(level) ? mDaysAtLevel + 1 : 0;
+    const int64_t place = ArenaRankOf(world, me);
+    if (bouts > 0) mDaysWithoutWin = boutsWon == 0 ? mDaysWithoutWin + 1 : 0;
+    if (bouts > 0) mDaysAtPlace = place == std::exchange(mPlace, place) ? mDaysAtPlace + 1 : 0;
+    fmt::print(
+        "{:6} day {:3}: level {:3}, might {:6}, {:9} gold, {:6} gems; {:2} days before level {:4}, {:2} battles lost; "
+        "Ring: place {:4}, {} of {} won; world {} kB\n",
+        GetParam().name, day, GameData::Player.Level,
+        state::FightPowerHelper::CalculateTopFiveFightPower(GameData::GetHeroes()), GameData::Player.Gold,
+        GameData::Player.Gem, mDaysAtLevel, GameData::GetCurrentLevel(), losses, place, boutsWon, bouts, bytes / 1000);
+    std::fflush(stdout);
+
+    // Each standstill is told once. The lazy one plays a third of a day.
+    const int patience = (day - mDaysAtLevel < 100 ? 3 : 10) * (habits.isLazy ? 3 : 1);
+    EXPECT_NE(mDaysAtLevel, patience + 1) << "since day " << day - patience << " he has stood before level " << level;
+    EXPECT_NE(mDaysWithoutWin, 3) << "he wins nothing in the Ring since day " << day - 2;
+    if (place > TopPlaces) EXPECT_NE(mDaysAtPlace, 8) << "he stays at place " << place << " since day " << day - 8;
+    // Everything that the world keeps of a player has a limit, and after two months he has reached most of them.
+    if (day == 60) mBytesOfDay60 = bytes;
+    if (day > 60) ASSERT_LT(bytes, 2 * mBytesOfDay60);
+  }
+
+ private:
+  static constexpr int64_t TopPlaces = 20;  // held by captains so strong that one rises there only with his heroes
+
+  int mDaysAtLevel = 0, mDaysWithoutWin = 0, mDaysAtPlace = 0;
+  int64_t mPlace = 0;
+  size_t mBytesOfDay60 = 0;
+};
+
+TEST_P(YearTest, DISABLED_NothingStandsStill) {
+  const char* const days = std::getenv("DAYS");
+  Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
+  for (int day = 1, last = days ? std::atoi(days) : 365; day <= last; ++day)
+    ASSERT_NO_FATAL_FAILURE(LiveADay(day)) << "on day " << day;
+}
+
+INSTANTIATE_TEST_SUITE_P(Players, YearTest,
+                         testing::Values(Kind{"free", false, false}, Kind{"lazy", true, false},
+                                         Kind{"paying", false, true}),
+                         [](const auto& info) { return info.param.name; });
+
+}  // namespace
+}  // namespace localserver
