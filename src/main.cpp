@@ -13,6 +13,7 @@
 #include "engine/base/log.h"
 #include "engine/base/reach.h"
 #include "engine/device/app.h"
+#include "engine/device/services.h"
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
 #include "engine/run/options.h"
@@ -94,11 +95,17 @@ int main(int count, char** arguments) {
     std::fprintf(options ? stdout : stderr, "%s%s", options ? "" : (wrong + "\n").c_str(), Options::Help().c_str());
     return options ? 0 : 2;
   }
+  App::SetName("Brakenhold");
+  if (options->headless) Device::showMessage = [](const std::string&) {};
+  if (options->margins != Vec4(0)) Device::safeMargins = [margins = options->margins] { return margins; };
   if (!options->dataDir.empty()) Files::SetDataDir(options->dataDir);
   Files::survivePowerCuts = !options->headless;  // nobody plays without a window
   const FolderLock lock(Files::DataDir());
   if (lock.IsRefused()) {
-    std::fprintf(stderr, "The game is already running with the data folder %s.\n", Files::DataDir().c_str());
+    const std::string reason =
+        fmt::format("The game is already running with the data folder {}.", Files::DataDir().string());
+    std::fprintf(stderr, "%s\n", reason.c_str());
+    Device::ShowMessage(reason);
     return 1;
   }
 
@@ -115,17 +122,15 @@ int main(int count, char** arguments) {
     script = StartScript(*options);
     if (script) Engine::Run(AfterScript(script, options->headless));
   } catch (const std::runtime_error& error) {
-    Log::Error("{}", error.what());
-    App::Quit();
-    failed = true;
+    App::Fail(error.what());
   }
   App::realTime = !script;
   Renderer::everyFrame = !script || !options->headless;
-  const bool isSaved = App::Run();
+  const bool endedWell = App::Run();
 
   if (script && !script->Succeeded() && errors.count == 0) Log::Error("The game ended before the script's last step.");
   if (script) failed = errors.count > 0;
-  failed |= !isSaved;
+  failed |= !endedWell;
   Engine::Reset();
   Audio::Close();
   Renderer::Stop();

@@ -19,7 +19,7 @@ int RowWithLongestFirstLine(std::string_view padType) {
   return longest.second;
 }
 
-engine::Vec3 WorldPlaceOf(engine::Vec2 units) { return ui::Roots::Scene().World() * engine::Vec4(units, 0, 1); }
+Spot SpotAt(engine::Vec2 units) { return {ui::Roots::Scene(), units}; }
 
 TEST_F(EveryView, OverlaysAndTheDialogueAreDrawn) {
   for (const auto& [language, suffix] : {std::pair(data::Language::CN, "_cn"), {data::Language::EN, "_en"}}) {
@@ -28,15 +28,15 @@ TEST_F(EveryView, OverlaysAndTheDialogueAreDrawn) {
     engine::Camera::Interface()->clear = engine::Colour::Parse("#6F8FA8");
     home.ShowDialog(RowWithLongestFirstLine("fixed"));
     home.ShowFixPad(home.dialog2->labelDialog->text);
-    home.ShowHand(WorldPlaceOf({200, 60}));
-    home.Focus(WorldPlaceOf({200, 60}));
-    home.ShowArrow(WorldPlaceOf({-200, 20}), ArrowDir::Down);
+    home.ShowHand(SpotAt({200, 60}));
+    home.Focus(SpotAt({200, 60}));
+    home.ShowArrow(SpotAt({-200, 20}), ArrowDir::Down);
     Save(std::string("Tutorial") + suffix);
     home.End();
 
     auto& battle = engine::Templates::Make<TutorialBattleGuide>("Tutorial/PAN_Tutorial_Battle", &ui::Roots::Popups());
     battle.ShowDialog(RowWithLongestFirstLine("float"));
-    battle.ShowHand(WorldPlaceOf({500, -290}));
+    battle.ShowHand(SpotAt({500, -290}));
     if (language == data::Language::CN) battle.SetChatPadRight();
     Save(std::string("TutorialBattleGuide") + suffix);
     battle.End();

@@ -144,8 +144,14 @@ bool RobotTest::Act() {
   if (ui::SystemMsgBox::IsExist()) return CloseBox() != "no box";
   const bool greets = Shown<features::ViewNewHero>() != nullptr;
   if (greets) Pass(4);  // a new hero can be tapped away only after his entrance
-  const std::optional<Tutorial::Wish> wish = greets ? Tutorial::Wish{} : Tutorial::Instance().Wanted();
+  std::optional<Tutorial::Wish> wish = greets ? Tutorial::Wish{} : Tutorial::Instance().Wanted();
   if (!wish || engine::Interface::RepeatsClick(wish->at)) return false;
+  if (!mDraws && !greets) {
+    mShapes.Next();
+    for (int frame = 0; frame < 3; ++frame) Frame();
+    wish = Tutorial::IsExist() ? Tutorial::Instance().Wanted() : std::nullopt;
+    if (!wish) return false;
+  }
   Photograph();
   if (wish->kind == Tutorial::Wish::Drag) {
     Drag(wish->at, wish->to);

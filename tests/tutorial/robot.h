@@ -10,6 +10,7 @@
 #include <nlohmann/json.hpp>
 
 #include "tests/features/feature_test.h"
+#include "tests/tutorial/shapes.h"
 
 namespace tutorial {
 
@@ -67,6 +68,7 @@ class RobotTest : public features::FeatureTest {
   void Frame();
   bool Act();
 
+  Shapes mShapes;
   Mishap mMishap;
   int mCalls = 0, mAccounts = 0, mPictures = 0;
   float mBrokenFor = 0;  // seconds for which the connection stays broken

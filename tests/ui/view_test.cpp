@@ -1,4 +1,6 @@
 // The life of a view, of the system box and of a busy service.
+#include "engine/device/app.h"
+#include "engine/device/services.h"
 #include "engine/scene/templates.h"
 #include "engine/widgets/text_input.h"
 #include "fixture.h"
@@ -245,6 +247,24 @@ TEST_F(ViewTest, AGemNoticeOffersNoChoiceEvenWithoutAnOkButton) {
   box.buttonOk->GetObject().DestroyNow();
   box.SetInfo(10, 200, "Changed.");
   EXPECT_FALSE(box.buttonYes->GetObject().Active() || box.buttonNo->GetObject().Active());
+}
+
+TEST_F(ViewTest, ASystemBoxThatCannotBeBuiltIsLeftToTheSystemAndEndsTheGame) {
+  using engine::Templates;
+  std::string shown;
+  engine::Device::showMessage = [&](const std::string& text) { shown = text; };
+  Templates::Forget();
+  Templates::read = [](std::string_view path) {
+    return path == "Parts/Veil" ? std::optional<std::string>("") : Templates::ReadResource(path);
+  };
+  ExpectError("Parts/Veil");
+  ExpectError("The files are damaged.");
+  SystemMsgBox::Show("The files are damaged.", "OK", Tell("closed"));
+  EXPECT_EQ(shown, "The files are damaged.");
+  EXPECT_FALSE(engine::App::Run());
+  Templates::read = Templates::ReadResource;
+  Templates::Forget();
+  engine::Device::showMessage = nullptr;
 }
 
 TEST_F(ViewTest, OneSystemBoxUnlessTheGameMustRestart) {

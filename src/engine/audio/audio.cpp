@@ -59,28 +59,58 @@ void Silence(int64_t ticket) {
     Mix_FadeOutChannel(channel, 15);  // a cut would click
 }
 
-bool OpenDevice(bool silent) {
-  SDL_SetHint(SDL_HINT_AUDIODRIVER, silent ? "dummy" : nullptr);
+constexpr const char* Silent = "dummy";
+
+// Null stands for the first driver that works.
+bool OpenDevice(const char* driver) {
+  SDL_SetHint(SDL_HINT_AUDIODRIVER, driver);
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
-  if (Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, Ears, 512, nullptr, 0) == 0) return true;
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
-  return false;
+  open = Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, Ears, 512, nullptr, 0) == 0;
+  if (!open) {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return false;
+  }
+  Mix_AllocateChannels(Channels);
+  Mix_MasterVolume(MasterVolume);
+  return true;
+}
+
+// The driver whose sound was lost, as when the system's sound server starts anew. It is tried again until it works, and
+// everything plays unheard meanwhile. No other driver is: that could take the card away from the server.
+std::string lostDriver;
+double nextTry = 0;  // real time
+
+void LoseSound() {
+  if (!open || !lostDriver.empty()) return;
+  lostDriver = SDL_GetCurrentAudioDriver();
+  nextTry = Time::realNow;
+}
+
+void RegainSound() {
+  constexpr double BetweenTries = 2;  // seconds
+  if (lostDriver.empty() || Time::realNow < nextTry) return;
+  nextTry = Time::realNow + BetweenTries;
+  Audio::Close();
+  if (OpenDevice(lostDriver.c_str()))
+    lostDriver.clear();
+  else
+    OpenDevice(Silent);
 }
 
 }  // namespace
 
 void Audio::Open(bool silent) {
   Close();
-  open = OpenDevice(silent);
-  if (!open && !silent) {
+  lostDriver.clear();
+  if (!OpenDevice(silent ? Silent : nullptr) && !silent) {
     Log::Info("No sound: {}", SDL_GetError());
-    open = OpenDevice(true);
+    OpenDevice(Silent);
   }
   if (!open) return Log::Error("Sounds cannot play: {}", SDL_GetError());
-  Mix_AllocateChannels(Channels);
-  Mix_MasterVolume(MasterVolume);
   static const bool follows = [] {
     Engine::input.Add(&ReleaseSilentClips);
+    Engine::input.Add(&RegainSound);
+    App::soundLost.Add(&LoseSound);
     App::paused.Add([] { Mix_MasterVolume(0); });
     App::resumed.Add([] { Mix_MasterVolume(MasterVolume); });
     return true;
@@ -174,6 +204,8 @@ void AudioSource::LateUpdate() {
   ForEachVoice([this](const Voice& voice) { SetVolume(voice); });
   if (mPaused) return;
   std::erase_if(mOnce, [](const Voice& voice) { return Time::now >= voice.end; });
+  // The card forgets all sounds when it is opened anew.
+  if (loop && mMain.loops && ChannelOf(mMain.ticket) < 0) mMain = Start(mMain.clip, 1, true);
   if (!mMain.clip || Time::now < mMain.end) return;
   if (loop && mMain.loops) {
     mMain.end = std::max(mMain.end + mMain.clip->Length(), Time::now);

@@ -5,12 +5,28 @@
 #include <thread>
 
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/base/settings.h"
 #include "engine/device/input.h"
+#include "engine/device/services.h"
 #include "engine/device/window.h"
 #include "engine/scene/engine.h"
 
 namespace engine {
+
+void App::SetName(const std::string& name) {
+  SDL_SetHint(SDL_HINT_APP_NAME, name.c_str());
+  // SDL has hints for these two only in its environment.
+  for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
+    SDL_setenv(variable, name.c_str(), 0);
+}
+
+void App::Fail(const std::string& reason) {
+  Quit();
+  if (std::exchange(mFailed, true)) return;
+  Log::Error("{}", reason);
+  Device::ShowMessage(reason);
+}
 
 bool App::Run() {
   using Clock = std::chrono::steady_clock;
@@ -36,18 +52,21 @@ bool App::Run() {
   quit.Raise();
   Settings::Flush();
   mQuitting = false;
-  return Files::failedWrites == failedBefore;
+  return !std::exchange(mFailed, false) && Files::failedWrites == failedBefore;
 }
 
 void App::Pause() {
   if (std::exchange(mPaused, true)) return;
   Input::ReleaseAll();
+  Window::LetScreenSleep(true);
   paused.Raise();
   Settings::Flush();
 }
 
 void App::Resume() {
-  if (std::exchange(mPaused, false)) resumed.Raise();
+  if (!std::exchange(mPaused, false)) return;
+  Window::LetScreenSleep(false);
+  resumed.Raise();
 }
 
 void App::Take(const SDL_Event& event) {
@@ -59,6 +78,9 @@ void App::Take(const SDL_Event& event) {
       return Pause();
     case SDL_APP_DIDENTERFOREGROUND:
       return Resume();
+    case SDL_AUDIODEVICEREMOVED:
+      if (event.adevice.which != 0 && !event.adevice.iscapture) soundLost.Raise();  // 0: one that nobody has opened
+      return;
     case SDL_WINDOWEVENT:
       break;
     default:

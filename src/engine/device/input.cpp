@@ -30,6 +30,9 @@ struct State {
   std::vector<Edge> edges;
   std::vector<InputEvent> waiting;
   enum class Typing { Off, On, Stopping } typing = Typing::Off;
+  SDL_Rect typingPlace{};  // as the system was told
+  // What SDL knows of the left button after its press was cut off. See FindLostRelease().
+  enum class Button { Known, CutOff, Lost } left = Button::Known;
 };
 State state;
 
@@ -121,9 +124,23 @@ void ApplyFinger(InputEvent::Kind kind, const SDL_TouchFingerEvent& finger) {
   Apply({.kind = kind, .touch = number, .position = FromTopLeft(finger.x * size.x, finger.y * size.y)});
 }
 
+// SDL hears nothing of a button that is let go outside the window while another one has the focus. It then takes the
+// next press for none, and tells only of its release.
+void FindLostRelease() {
+  const auto isDown = [](uint32_t buttons) { return (buttons & SDL_BUTTON_LMASK) != 0; };
+  if (state.left != State::Button::CutOff || isDown(SDL_GetGlobalMouseState(nullptr, nullptr))) return;
+  SDL_PumpEvents();  // the release may have come just now
+  state.left = isDown(SDL_GetMouseState(nullptr, nullptr)) ? State::Button::Lost : State::Button::Known;
+}
+
 void ApplyButton(InputEvent::Kind kind, const SDL_MouseButtonEvent& button) {
   const Vec2 position = FromTopLeft(float(button.x), float(button.y));
-  if (button.button == SDL_BUTTON_LEFT) Apply({.kind = kind, .touch = Touch::MouseLeft, .position = position});
+  if (button.button == SDL_BUTTON_LEFT) {
+    const auto before = std::exchange(state.left, State::Button::Known);
+    if (before == State::Button::Lost && kind == InputEvent::Kind::Release)
+      Apply({.kind = InputEvent::Kind::Press, .touch = Touch::MouseLeft, .position = position});
+    Apply({.kind = kind, .touch = Touch::MouseLeft, .position = position});
+  }
   if (button.button == SDL_BUTTON_RIGHT) Apply({.kind = kind, .touch = Touch::MouseRight, .position = position});
 }
 
@@ -158,6 +175,9 @@ void Take(const SDL_Event& event) {
       return Apply({.kind = Kind::Text, .text = event.text.text});
     case SDL_TEXTEDITING:
       return Apply({.kind = Kind::Composing, .text = event.edit.text});
+    case SDL_TEXTEDITING_EXT:  // more than ten Chinese characters
+      Apply({.kind = Kind::Composing, .text = event.editExt.text});
+      return SDL_free(event.editExt.text);
   }
 }
 
@@ -190,11 +210,17 @@ bool Input::WentUp(Key key, By reader) { return HasEdge(key, false, reader); }
 void Input::StartTyping(Rect field) {
   const bool followsAnother = std::exchange(state.typing, State::Typing::On) == State::Typing::Stopping;
   if (!Window::IsOpen()) return;
+  if (followsAnother) SDL_ClearComposition();
+  PlaceTyping(field);
+  SDL_StartTextInput();
+}
+
+void Input::PlaceTyping(Rect field) {
   const Vec2 corner = FromTopLeft(field.left, field.top);
   const SDL_Rect place{int(corner.x), int(corner.y), int(field.Width()), int(field.Height())};
-  if (followsAnother) SDL_ClearComposition();
+  if (!Window::IsOpen() || SDL_RectEquals(&place, &state.typingPlace)) return;
+  state.typingPlace = place;
   SDL_SetTextInputRect(&place);
-  SDL_StartTextInput();
 }
 
 // SDL throws away the text that waits in its queue when typing stops. So it stops only after the queue is empty, and
@@ -210,11 +236,17 @@ void Input::Tap(Vec2 position) {
   Send({.kind = InputEvent::Kind::Release, .position = position});
 }
 
-void Input::ReleaseAll() {
+void Input::CutOffTouches() {
   while (!state.touches.empty()) {
-    const Touch touch = state.touches.back();
+    Touch& touch = state.touches.back();
+    touch.cutOff = true;
+    if (touch.id == Touch::MouseLeft && Window::IsOpen()) state.left = State::Button::CutOff;
     Apply({.kind = InputEvent::Kind::Release, .touch = touch.id, .position = touch.position});
   }
+}
+
+void Input::ReleaseAll() {
+  CutOffTouches();
   for (int key = 1; key < int(Key::Count); ++key) SetHeld(Key(key), false);
 }
 
@@ -228,6 +260,7 @@ void Input::Pump() {
     App::Take(event);
     Take(event);
   }
+  FindLostRelease();
   for (const InputEvent& sent : std::exchange(state.waiting, {})) Apply(sent);
   TellMoves();
   if (state.typing != State::Typing::Stopping) return;

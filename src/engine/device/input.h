@@ -93,9 +93,10 @@ struct Touch {
   static constexpr int MouseLeft = -1, MouseRight = -2, Controller = -100;  // fingers count from 0
 
   int id = 0;
-  Vec2 position{0};  // screen points from the bottom left
-  Vec2 delta{0};     // moved since its reader last set this to zero, through Input::Find
-  Vec2 start{0};     // where it was pressed
+  Vec2 position{0};     // screen points from the bottom left
+  Vec2 delta{0};        // moved since its reader last set this to zero, through Input::Find
+  Vec2 start{0};        // where it was pressed
+  bool cutOff = false;  // on its release: something else than the finger has ended it
 };
 
 struct InputEvent {
@@ -130,13 +131,16 @@ struct Input {
 
   // Typing, with the system's keyboard or input method at `field` (screen points).
   static void StartTyping(Rect field);
+  static void PlaceTyping(Rect field);  // the field has moved, as when the window changes its size
   static void StopTyping();
   static bool IsTyping();  // still true for handlers of the key press that ends typing
 
   // Adds synthetic input; it takes effect at the start of the next frame.
   static void Send(InputEvent event);
   static void Tap(Vec2 position);  // press and release of the left button
-  static void ReleaseAll();        // all touches and keys; for when the window loses the focus
+  // Ends all touches: the window has lost the focus, or changed its size under the finger. They count for nothing.
+  static void CutOffTouches();
+  static void ReleaseAll();  // cuts off the touches, and lets go of all keys
 
   // Takes in everything that waits: the system's events, then synthetic ones. Engine::Step begins with it.
   static void Pump();

@@ -11,6 +11,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/settings.h"
+#include "engine/device/window.h"
 #include "engine/scene/engine.h"
 
 namespace engine {
@@ -70,6 +71,12 @@ bool Device::OpenAddress(const std::string& address) {
   }
   // SDL starts the browser with the address as its one argument; no shell reads it.
   return openAddress ? openAddress(address) : SDL_OpenURL(address.c_str()) == 0;
+}
+
+void Device::ShowMessage(const std::string& text) {
+  if (showMessage) return showMessage(text);
+  const char* name = SDL_GetHint(SDL_HINT_APP_NAME);
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, name ? name : "", text.c_str(), Window::Handle());
 }
 
 void KeptReports::Send(Report report) {

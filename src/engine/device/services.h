@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/base/event.h"
+#include "engine/base/maths.h"
 
 namespace engine {
 
@@ -25,9 +26,17 @@ struct Device {
 
   // Opens a page in the user's browser. False for anything but http and https.
   static bool OpenAddress(const std::string& address);
-  // Both are replaceable: headless runs open no browser, tests choose their network.
+  // Shows a text in the system's own message box until it is closed. Without a display nothing happens.
+  static void ShowMessage(const std::string& text);
+  // The share of the screen that notches, round corners and the system's own gestures take at each edge: left, bottom,
+  // right, top. SDL does not know it: a build for phones sets `safeMargins`, and without that the whole screen is free.
+  static Vec4 SafeMargins() { return safeMargins ? safeMargins() : Vec4(0); }
+
+  // All are replaceable: headless runs show no boxes, tests choose their network.
   static inline std::function<bool(const std::string& address)> openAddress;
   static inline std::function<Network()> reachability;
+  static inline std::function<void(const std::string& text)> showMessage;
+  static inline std::function<Vec4()> safeMargins;
 };
 
 struct Notification {

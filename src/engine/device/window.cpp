@@ -5,6 +5,8 @@
 
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
+#include "engine/device/input.h"
+#include "engine/device/services.h"
 
 #ifdef SANITIZE
 #include <sanitizer/lsan_interface.h>
@@ -25,6 +27,14 @@ SDL_Window* Window::Handle() { return window; }
 void* Window::Context() { return context; }
 Vec2 Window::Size() { return size; }
 
+// Whether there is room for the window and its title bar beside the system's own bars.
+static bool FitsScreen(const WindowOptions& options) {
+  constexpr int TitleBar = 40;
+  SDL_Rect room;
+  if (options.headless || SDL_GetDisplayUsableBounds(0, &room) != 0) return true;
+  return options.width <= room.w && options.height + TitleBar <= room.h;
+}
+
 static bool OpenWindow(const WindowOptions& options) {
   const DriverMemory keeps;  // the driver never frees some memory that it allocates here: hidden from the leak check
   if (options.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -32,6 +42,7 @@ static bool OpenWindow(const WindowOptions& options) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
   // Without a display SDL falls back to drawing in memory, where nobody would see the game.
   if (!options.headless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
@@ -44,7 +55,8 @@ static bool OpenWindow(const WindowOptions& options) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
   const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                         (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+                         (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) |
+                         (FitsScreen(options) ? 0 : SDL_WINDOW_MAXIMIZED);
   // Smooth edges where the device has them.
   for (const int samples : {4, 0}) {
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
@@ -58,10 +70,15 @@ static bool OpenWindow(const WindowOptions& options) {
   return false;
 }
 
+// What lay under a finger lies elsewhere afterwards.
+static void SetSize(int width, int height) {
+  if (const Vec2 now(width, height); std::exchange(size, now) != now) Input::CutOffTouches();
+}
+
 static void Measure() {
   int width, height;
   SDL_GetWindowSize(window, &width, &height);
-  size = {width, height};
+  SetSize(width, height);
 }
 
 // Sets the picture for the title bar and the task bar.
@@ -81,8 +98,10 @@ static void ToggleFullScreen() {
 bool Window::Open(const WindowOptions& options) {
   size = {options.width, options.height};
   if (!OpenWindow(options)) {
-    Log::Error("No window with OpenGL ES 3: {}", SDL_GetError());
+    const std::string reason = fmt::format("No window with OpenGL ES 3: {}", SDL_GetError());
     Close();
+    Log::Error("{}", reason);
+    Device::ShowMessage(reason);
     return false;
   }
   if (!options.headless) {
@@ -99,6 +118,11 @@ void Window::Close() {
   if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
   if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Resize(int width, int height) {
+  if (window) return SDL_SetWindowSize(window, width, height);  // an event tells when it is done
+  SetSize(width, height);
 }
 
 float Window::PixelRatio() {

@@ -24,8 +24,11 @@ struct Window {
   static void Close();
   static bool IsOpen() { return Handle() != nullptr; }
 
-  static Vec2 Size();         // screen points
+  static Vec2 Size();  // screen points
+  static void Resize(int width, int height);
   static float PixelRatio();  // pixels in a point
+
+  static void LetScreenSleep(bool allowed);  // not at first, as a player may watch for long without a touch
 
   // Shows what was drawn.
   static void Present();

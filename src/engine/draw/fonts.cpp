@@ -5,6 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
+#include "engine/base/strings.h"
 
 namespace engine {
 
@@ -12,6 +13,17 @@ namespace engine {
 // letters with accents, and all of other alphabets.
 enum Region { European = 0, Korean = 1, Simplified = 2, TraditionalChinese = 3 };
 static bool traditional = false;
+
+// A font that comes with the game, else one of the system's. Those lie below the folders in which programs share data.
+static std::string_view Load(const std::filesystem::path& file) {
+  if (const auto shipped = Resources::Find("Fonts/" + file.stem().string(), Resources::Kind::Font))
+    return Files::Map(*shipped);
+  const char* folders = std::getenv("XDG_DATA_DIRS");
+  for (const std::string_view folder : Split(folders && *folders ? folders : "/usr/local/share:/usr/share", ":"))
+    if (const std::string_view bytes = Files::Map(std::filesystem::path(folder) / "fonts" / file); !bytes.empty())
+      return bytes;
+  return {};
+}
 
 static TTF_Font* Open(Font font, Region region) {
   // The files of Chinese letters, and those of all others. The first file that exists counts.
@@ -24,10 +36,8 @@ static TTF_Font* Open(Font font, Region region) {
        {"truetype/dejavu/DejaVuSerif-Bold.ttf"}}};
   if (!TTF_WasInit()) TTF_Init();
   for (const auto& file : files[int(font)][region == European]) {
-    const auto shipped = Resources::Find("Fonts/" + file.stem().string(), Resources::Kind::Font);
-    const std::string path = shipped ? shipped->string() : "/usr/share/fonts/" + file.string();
     // From memory: SDL would go back to the file, and the system, for each letter.
-    const std::string_view bytes = Files::Map(path);
+    const std::string_view bytes = Load(file);
     if (bytes.empty()) continue;
     if (TTF_Font* opened = TTF_OpenFontIndexRW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, 24, region)) {
       TTF_SetFontHinting(opened, TTF_HINTING_LIGHT);

@@ -5,6 +5,8 @@
 #include <charconv>
 #include <functional>
 
+#include "engine/base/strings.h"
+
 namespace engine {
 namespace {
 
@@ -30,6 +32,14 @@ bool SetSize(Options& options, const std::string& value) {
          options.width <= 8192 && options.height <= 8192;
 }
 
+bool SetMargins(Options& options, const std::string& value) {
+  const std::vector<std::string_view> parts = Split(value, ",");
+  if (parts.size() != 2) return false;
+  const float sides = ParseNumber<float>(parts[0]).value_or(-1), below = ParseNumber<float>(parts[1]).value_or(-1);
+  options.margins = Vec4(sides, below, sides, 0) / 100.0f;
+  return sides >= 0 && sides <= 20 && below >= 0 && below <= 20;
+}
+
 const Option Table[] = {
     {"--headless", nullptr, "without a window, a graphics card or a sound card",
      [](Options& o, const std::string&) { return o.headless = true; }},
@@ -46,6 +56,7 @@ const Option Table[] = {
      }},
     {"--player", "FILE", "make the player that it describes; he logs in without a password", SetText<&Options::player>},
     {"--size", "WxH", "size of the window, 1136x640 by itself", SetSize},
+    {"--margins", "SIDES,BELOW", "keep these per cent of the screen free, as for a notch: 5.6,5.4", SetMargins},
     {"--data-dir", "DIR", "keep settings and saves there", SetText<&Options::dataDir>},
     {"--gateway", "ADDRESS", "play on another server than the one on this machine", SetText<&Options::gateway>},
     {"--developer", nullptr, "with the developers' consoles, see docs/tools.md",

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/maths.h"
+
 namespace engine {
 
 struct Options {
@@ -18,6 +20,7 @@ struct Options {
   std::string dataDir;
   std::string gateway;  // empty: a server of its own on this machine
   int width = 1136, height = 640;
+  Vec4 margins{0};         // as Device::SafeMargins()
   bool developer = false;  // the consoles can be opened
   bool help = false;
 

@@ -1,6 +1,7 @@
 #include "engine/widgets/interface.h"
 
 #include "engine/base/clock.h"
+#include "engine/device/services.h"
 #include "engine/device/window.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/renderer.h"
@@ -50,9 +51,10 @@ void InterfaceRoot::FollowScreen() {
 }
 
 Rect InterfaceRoot::SafeArea() const {
+  const Vec4 margins = Device::SafeMargins();
   const Vec2 size = GetObject().Size(), half = size / 2.0f;
-  return {safeMargins.x * size.x - half.x, safeMargins.y * size.y - half.y, half.x - safeMargins.z * size.x,
-          half.y - safeMargins.w * size.y};
+  return {margins.x * size.x - half.x, margins.y * size.y - half.y, half.x - margins.z * size.x,
+          half.y - margins.w * size.y};
 }
 
 InterfaceRoot* Interface::Root() { return Order::Root(); }

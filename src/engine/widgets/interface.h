@@ -25,8 +25,7 @@ class InterfaceRoot : public Panel {
   void Created() override;
   // The part of the screen without notches and rounded corners; all of it where the system names none.
   Rect SafeArea() const;
-  static inline Vec4 safeMargins{0};  // left, bottom, right, top, in shares of the screen
-  void FollowScreen();                // each frame does it
+  void FollowScreen();  // each frame does it
 };
 
 struct Interface {

@@ -2,11 +2,14 @@
 
 #include <boost/container_hash/hash.hpp>
 
+#include "engine/widgets/interface.h"
+
 namespace engine {
 
 COMPONENT(Arranger, Component, (byName, gap, pivot, fits, padding), (Arrange, ArrangeLater))
-COMPONENT(Grid, Arranger, (cell, perLine, downwards))
+COMPONENT(Grid, Arranger, (cell, perLine, downwards, squeezes))
 COMPONENT(Table, Arranger, (columns, align))
+COMPONENT(SafeFrame, Component)
 
 // The arrangers that are shown, or were in the last frame.
 static std::vector<Ref<Arranger>>& Watched() {
@@ -66,13 +69,22 @@ void Arranger::Arrange() {
 
 Vec2 Grid::Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const {
   const int line = perLine > 0 ? perLine : std::max(int(rows.size()), 1);
-  Vec2 whole{0};
+  Vec2 step = cell + gap, whole{0};
+  if (const int lines = (int(rows.size()) + line - 1) / line; squeezes && lines > 1)
+    step.y = std::min(step.y, (BoxOf(GetObject()).Height() - cell.y) / float(lines - 1));
   for (int i = 0; i < int(rows.size()); ++i) {
-    const Vec2 corner = Vec2(downwards ? i / line : i % line, downwards ? i % line : i / line) * (cell + gap);
+    const Vec2 corner = Vec2(downwards ? i / line : i % line, downwards ? i % line : i / line) * step;
     places[size_t(i)] = corner + cell / 2.0f;
     whole = glm::max(whole, corner + cell);
   }
   return whole;
+}
+
+void SafeFrame::LateUpdate() {
+  const InterfaceRoot* root = GetObject().GetAbove<InterfaceRoot>();
+  const Rect safe = root->SafeArea();
+  GetObject().SetScale(safe.Height() / root->GetObject().Size().y);
+  GetObject().SetPosition({safe.Centre(), 0});
 }
 
 // A child with a size of its own counts only by that: measuring everything in every row of a long list takes too long.

@@ -55,9 +55,17 @@ class Grid : public Arranger {
   Vec2 cell{100, 100};
   int perLine = 0;         // columns, or rows when it runs downwards; 0: all in one line
   bool downwards = false;  // column by column
+  bool squeezes = false;   // lines move closer together where this object is too low for them
 
  protected:
   Vec2 Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) const override;
+};
+
+// For a view whose content needs the whole height of the screen: where the system keeps margins free, the view shrinks
+// into what is left.
+class SafeFrame : public Component {
+ public:
+  void LateUpdate() override;
 };
 
 // Children of different sizes, by what they measure.

@@ -13,10 +13,10 @@ COMPONENT(HitBox, Touchable, (width, height, centre))
 COMPONENT(Listener, Touchable)
 
 void Listener::OnPress(const Press&) {
-  if (++mPresses == 1) press.Raise(true);
+  if (++mPresses == 1) press.Raise(Finger::Down);
 }
-void Listener::OnRelease(const Press&) {
-  if (--mPresses == 0) press.Raise(false);
+void Listener::OnRelease(const Press& ended) {
+  if (--mPresses == 0) press.Raise(ended.cutOff ? Finger::CutOff : Finger::Up);
 }
 
 namespace {
@@ -49,7 +49,7 @@ struct Running {
   Hearers held;     // told that it is held
   double since = 0;
   bool wandered = false;
-  bool dead = false;  // ended by a lock, until the finger is lifted
+  bool dead = false;  // cut off, or never heard; until the finger is lifted
 };
 
 std::vector<Running>& All() {
@@ -83,15 +83,30 @@ void End(int touch) {
   Tell(pressed, [&](Touchable& one) { one.OnRelease(press); });
 }
 
-// Whether input is locked; what was pressed then ends without a click.
+void CutOff(int touch) {
+  Running* running = Find(touch);
+  if (!running || std::exchange(running->dead, true)) return;
+  running->press.cutOff = true;
+  End(touch);
+}
+
+// Whether input is locked; what was pressed is then cut off.
 bool Locked() {
   if (!InputLock::Locked()) return false;
-  for (size_t i = 0; i < All().size(); ++i)
-    if (!std::exchange(All()[i].dead, true)) {
-      All()[i].press.cutOff = true;
-      End(All()[i].press.touch);
-    }
+  for (size_t i = 0; i < All().size(); ++i) CutOff(All()[i].press.touch);
   return true;
+}
+
+// Cuts off a press whose button has gone, or lies below another screen now. Called before the finger's next movement
+// counts: that may lead off the button.
+void CheckCovered(int touch) {
+  const Running* running = Find(touch);
+  if (!running || running->pressed.empty() || !running->dragged.empty() || !running->held.empty()) return;
+  const Object* target = running->press.target.Get();
+  if (!target) return;
+  const Object* top = Interface::At(running->press.position);
+  const bool isCovered = top && top != target && &Interface::ViewOf(*top) != &Interface::ViewOf(*target);
+  if (isCovered || !target->Active()) CutOff(touch);
 }
 
 bool PassOn(const Object* target, const Press& press) {
@@ -196,6 +211,7 @@ void Slide(int touch) {
 
 void Follow(const Touch& touch) {
   if (Locked()) return;
+  CheckCovered(touch.id);
   Running* running = Find(touch.id);
   if (!running || running->dead) return;
   Move(running->press, touch.position);
@@ -208,9 +224,11 @@ void Follow(const Touch& touch) {
 
 void Finish(const Touch& touch) {
   Locked();
-  Running* running = Find(touch.id);
+  CheckCovered(touch.id);
+  if (Running* running = Find(touch.id)) Move(running->press, touch.position);
+  if (touch.cutOff) CutOff(touch.id);
+  const Running* running = Find(touch.id);
   if (!running) return;
-  Move(running->press, touch.position);
   const Press press = running->press;
   const bool sameWidget =
       press.target ? Interface::At(press.position) == press.target.Get() : !Interface::At(press.position);
@@ -237,6 +255,7 @@ void Wheel(float steps) {
 void CheckHolds() {
   if (Locked()) return;
   for (size_t i = 0; i < All().size(); ++i) {
+    CheckCovered(All()[i].press.touch);
     Running& running = All()[i];
     if (running.dead || running.wandered || !running.held.empty() || Time::realNow - running.since < HoldSeconds)
       continue;

@@ -122,12 +122,12 @@ void ScrollView::OnDrag(const Press& press) {
   Place();
 }
 
-void ScrollView::OnDragEnd(const Press&) {
+void ScrollView::OnDragEnd(const Press& press) {
   mDragging = false;
   mSnapping = snaps;
   mFlick.LetGo();
   if (glm::length(mFlick.speed) < LeastThrow) mFlick = {};
-  dragFinished.Raise();
+  if (!press.cutOff) dragFinished.Raise();
 }
 
 bool ScrollView::OnScroll(float steps) {

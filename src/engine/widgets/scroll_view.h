@@ -16,8 +16,8 @@ class ScrollView : public Touchable {
   Vec2 margin{0, 0};        // free room before and after the content
   PartRef<Object> content;  // the first child when there is none
   PartRef<ScrollBar> bar;
-  bool snaps = false;  // comes to rest with a row in its middle
-  Handlers<> dragFinished;
+  bool snaps = false;       // comes to rest with a row in its middle
+  Handlers<> dragFinished;  // by the finger
 
   // How far the content has moved from its start: up and to the right are positive, so a list that shows its end has a
   // positive y.
@@ -39,7 +39,7 @@ class ScrollView : public Touchable {
   bool TakesDrag(const Press& press) override;
   void OnDragStart(const Press&) override;
   void OnDrag(const Press& press) override;
-  void OnDragEnd(const Press&) override;
+  void OnDragEnd(const Press& press) override;
   bool OnScroll(float steps) override;
   bool Catches() override;  // while it glides
 

@@ -82,7 +82,7 @@ void TextInput::Created() {
 void TextInput::SetText(std::string text) {
   if (text == mText) return;
   mComposing.clear();
-  Replace(0, mText.size(), text);
+  Replace(0, mText.size(), Fitting(text, 0, mText.size()));
 }
 
 int64_t TextInput::Number() const { return ParseNumber<int64_t>(mText).value_or(0); }
@@ -96,17 +96,22 @@ void TextInput::Focus() {
   Refresh();
 }
 
+void TextInput::LateUpdate() {
+  if (Focused() == this) Input::PlaceTyping(Interface::ScreenPlace(GetObject()));
+}
+
 void TextInput::Leave() {
   if (Focused() != this) return;
+  if (!mComposing.empty()) Type(std::exchange(mComposing, {}));
   sFocused = nullptr;
-  mComposing.clear();
   mStart = mCaret;
   Input::StopTyping();
   Refresh();
 }
 
-// Replaces a part of the text. Words beyond the limit are left out, never cut within a character.
-void TextInput::Replace(size_t from, size_t to, std::string_view words) {
+// What the field takes of words that replace a part of its text. Those beyond the limit are left out, never cut within
+// a character.
+std::string TextInput::Fitting(std::string_view words, size_t from, size_t to) const {
   std::string taken;
   int room = limit > 0
                  ? limit - CountUtf16Units(mText) + CountUtf16Units(std::string_view(mText).substr(from, to - from))
@@ -120,15 +125,22 @@ void TextInput::Replace(size_t from, size_t to, std::string_view words) {
     if ((room -= CountUtf16Units(character)) < 0) break;
     taken += character;
   }
-  if (from == to && taken.empty()) return;
-  mText.replace(from, to - from, taken);
-  Select(from + taken.size(), false);
+  return taken;
+}
+
+void TextInput::Replace(size_t from, size_t to, std::string_view words) {
+  if (from == to && words.empty()) return;
+  mText.replace(from, to - from, words);
+  Select(from + words.size(), false);
   changed.Raise();
 }
 
+// Words of which the field takes nothing leave the selection as it is; no words erase it.
 void TextInput::Type(std::string_view words) {
   mComposing.clear();
-  Replace(std::min(mCaret, mStart), std::max(mCaret, mStart), words);
+  const size_t from = std::min(mCaret, mStart), to = std::max(mCaret, mStart);
+  const std::string taken = Fitting(words, from, to);
+  if (words.empty() || !taken.empty()) Replace(from, to, taken);
   Refresh();
 }
 
@@ -148,6 +160,19 @@ void TextInput::Select(size_t caret, bool keepsStart) {
 static Key LetterOn(Key key) {
   const SDL_Keycode letter = SDL_GetKeyFromScancode(SDL_Scancode(key));
   return letter >= SDLK_a && letter <= SDLK_z ? Key(int(Key::A) + letter - SDLK_a) : key;
+}
+
+// The text on the clipboard, as this field takes it. Empty when something else is there, such as a picture.
+std::string TextInput::Copied() const {
+  char* copied = SDL_GetClipboardText();
+  std::string words = copied ? copied : "";
+  SDL_free(copied);
+  std::erase(words, '\r');
+  std::ranges::replace(words, '\t', ' ');
+  if (lines) return words;
+  words.erase(words.find_last_not_of('\n') + 1);  // whoever copies a whole line copies its end too
+  std::ranges::replace(words, '\n', ' ');
+  return words;
 }
 
 // The field of the same form whose `next` this one is; null for the first.
@@ -172,10 +197,7 @@ void TextInput::Take(Key key) {
       if (key == Key::X) Type("");
     }
     if (key == Key::V)
-      if (char* copied = SDL_GetClipboardText()) {
-        Type(copied);
-        SDL_free(copied);
-      }
+      if (const std::string copied = Copied(); !copied.empty()) Type(copied);
     return;
   }
   switch (key) {

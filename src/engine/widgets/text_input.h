@@ -25,10 +25,11 @@ class TextInput : public Touchable {
   int64_t Number() const;  // 0 when it is none
 
   void Focus();
-  void Leave();
+  void Leave();  // what an input method has not finished counts as typed
   static TextInput* Focused() { return sFocused.Get(); }
 
   void Created() override;
+  void LateUpdate() override;
   void Hidden() override { Leave(); }
   void OnPress(const Press& press) override;
   bool TakesDrag(const Press&) override { return Focused() == this; }
@@ -44,6 +45,8 @@ class TextInput : public Touchable {
   void Type(std::string_view words);
   void Compose(const std::string& words);
   void Take(Key key);
+  std::string Copied() const;
+  std::string Fitting(std::string_view words, size_t from, size_t to) const;
   void Replace(size_t from, size_t to, std::string_view words);
   void Select(size_t caret, bool keepsStart);
   size_t PlaceAt(const Press& press);

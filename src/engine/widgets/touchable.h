@@ -7,7 +7,10 @@
 //   to each above it (a list around a button). Nobody takes it: it stays a press.
 // - An object is clicked once a frame at most. When something else comes to lie where the player has clicked, as after
 //   most clicks, his double click does not reach it: nobody reacts to what he sees within 0.3 s.
-// - While input is locked, nothing is heard; what was pressed or dragged ends without a click.
+// - A press that something else than the finger ends is cut off: it is no click, and whoever acts on a release asks
+//   whether it was. That is so when input is locked, another screen opens over the button or the button goes, the
+//   window changes its size or loses the focus, and when the program is paused. The finger then has to be lifted.
+// - While input is locked, nothing is heard.
 #pragma once
 #include "engine/device/input.h"
 #include "engine/scene/type.h"
@@ -22,7 +25,7 @@ struct Press {
   Vec2 screen{0};                // screen points from the lower left, as cameras count
   Vec2 screenDelta{0};
   int held = 1;         // fingers and buttons that are down, this one included, also on its release
-  bool cutOff = false;  // ended by a lock, not by the finger
+  bool cutOff = false;  // ended by something else than the finger
   Ref<Object> target;   // what was pressed
 };
 
@@ -42,7 +45,7 @@ class Touchable : public Component {
 
   virtual void OnPress(const Press&) {}
   // Lifted, slid off the object (it is pressed anew if the finger comes back), taken over as a drag by something else,
-  // or ended by a lock.
+  // or cut off.
   virtual void OnRelease(const Press&) {}
   virtual void OnClick(const Press&) {}
 
@@ -75,8 +78,10 @@ class HitBox : public Touchable {
 // Turns the touches on its object into events, for code that has no component of its own on the object.
 class Listener : public Touchable {
  public:
+  enum class Finger { Down, Up, CutOff };  // CutOff: no longer down, and what it has begun must not count
+
   Handlers<> click;
-  Handlers<bool> press;    // true, then false however it ended
+  Handlers<Finger> press;  // Down, then one of the others
   Handlers<bool> tooltip;  // held, then released
   Handlers<Vec2> drag;     // interface units since the last one
 

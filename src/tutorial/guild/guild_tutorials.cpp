@@ -11,7 +11,7 @@ class TutorialUnlockGuild : public TutorialGuildWalk {
   Routine<> Walk() override {
     HoldBase();
     co_await Say(TUTORIAL_DIALOG_GUILD_1);
-    const Vec3 centre = co_await FlyToGuild();
+    const Spot centre = co_await FlyToGuild();
     FadeNameIn(BuildingOf(Building::Type::Guild));
     co_await TapGuild(centre);
     co_await Say(TUTORIAL_DIALOG_GUILD_2);
@@ -43,15 +43,15 @@ class TutorialUnlockGuildSports : public TutorialGuildWalk {
   Routine<> Explain(engine::Ref<ViewGuildArena> arena) {
     overlay->ShowDialog(TUTORIAL_DIALOG_GUILD_SPORTS_3);
     co_await overlay->LineStarts(1);
-    overlay->ShowArrow(arena->buttonShop->GetObject().WorldPosition(), ArrowDir::Down);
+    overlay->ShowArrow(*arena->buttonShop, ArrowDir::Down);
     co_await overlay->LineStarts(2);
     overlay->HideArrow();
     co_await overlay->LineStarts(3);
-    overlay->ShowArrow(arena->buttonLog->GetObject().WorldPosition(), ArrowDir::Down);
+    overlay->ShowArrow(*arena->buttonLog, ArrowDir::Down);
     co_await overlay->LineStarts(4);
     // It stands at the lower edge with its caption above, so the arrow comes from the side.
     const engine::Object& bonus = arena->labelBuff->GetObject();
-    overlay->ShowArrow(bonus.World() * engine::Vec4(bonus.Size().x / 3, 0, 0, 1), ArrowDir::Left);
+    overlay->ShowArrow({bonus, {bonus.Size().x / 3, 0}}, ArrowDir::Left);
     co_await overlay->LineStarts(5);
     overlay->HideArrow();
     co_await overlay->DialogCloses();

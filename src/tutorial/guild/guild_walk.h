@@ -7,10 +7,10 @@ namespace tutorial {
 
 class TutorialGuildWalk : public TutorialUnlockBuilding {
  protected:
-  // Leaves the world map and flies to the guild's building. Gives its place in the interface.
-  Routine<Vec3> FlyToGuild();
+  // Leaves the world map and flies to the guild's building. Gives its spot.
+  Routine<Spot> FlyToGuild();
   // The player taps it. Ends when the hall is open, or the search for a guild if he has none.
-  Routine<> TapGuild(Vec3 centre);
+  Routine<> TapGuild(Spot centre);
   // All of that with the guide's introduction; only the introduction when the hall is open already.
   Routine<engine::Ref<features::ViewGuild>> ReachHall(int introDialogId);
 };

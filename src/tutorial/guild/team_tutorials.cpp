@@ -77,7 +77,7 @@ class TutorialUnlockGuildTeam : public TutorialGuildWalk {
   Routine<> FillTeam() {
     overlay->ShowDialog(TUTORIAL_DIALOG_GUILD_TEAM_4);
     co_await overlay->LineStarts(1);  // it speaks of the button, which the pad would hide
-    overlay->ShowArrow(mLobby->guildTeamIn->buttonAutoFindTeamMate->GetObject().WorldPosition(), ArrowDir::Down);
+    overlay->ShowArrow(*mLobby->guildTeamIn->buttonAutoFindTeamMate, ArrowDir::Down);
     co_await overlay->DialogCloses();
     overlay->HideArrow();
     co_await Tap(*mLobby->guildTeamIn->buttonAutoFindTeamMate, {210, 64}, ArrowDir::Left);
@@ -118,7 +118,7 @@ class TutorialUnlockGuildCrusadeTower : public TutorialScript {
     const wire::GuildBattleInfo tour = Found(Teams().MyselfInfo->lastBattleInfo, "the rolled tour");
 
     overlay->ShowDialog(TUTORIAL_DIALOG_GUILD_TEAM_TRIAL_2);
-    overlay->ShowArrow(tower->labelBuffs.at(1)->GetObject().WorldPosition(), ArrowDir::Top);
+    overlay->ShowArrow(*tower->labelBuffs.at(1), ArrowDir::Top);
     co_await overlay->LineStarts(1);
     overlay->HideArrow();
     co_await overlay->DialogCloses();
@@ -133,7 +133,7 @@ class TutorialUnlockGuildTeamSecondDay : public TutorialScript {
   Routine<> Walk() override {
     const auto lobby = co_await Opened<ViewGuildTeam>();
     co_await engine::Until([] { return !engine::InputLock::Locked(); });  // the team's panel slides in
-    overlay->ShowArrow(lobby->guildTeamIn->buttonSeeGuildTeam->GetObject().WorldPosition(), ArrowDir::Top);
+    overlay->ShowArrow(*lobby->guildTeamIn->buttonSeeGuildTeam, ArrowDir::Top);
     overlay->ShowDialog(TUTORIAL_DIALOG_GUILD_TEAM_TRIAL_3);
     co_await overlay->LineStarts(1);
     overlay->HideArrow();

@@ -40,7 +40,7 @@ class TutorialHeroEquipment : public TutorialHero {
   }
 
   Routine<> UpgradeAll() {
-    overlay->ShowArrow(mPage->buttonUpgradeAll->GetObject().WorldPosition(), ArrowDir::Down);
+    overlay->ShowArrow(*mPage->buttonUpgradeAll, ArrowDir::Down);
     co_await Say(TUTORIAL_DIALOG_EQUIPMENT_UPGRADE_4);
     overlay->HideArrow();
     co_await Tap(*mPage->buttonUpgradeAll, {180, 40});
@@ -70,7 +70,7 @@ class TutorialHeroEquipment : public TutorialHero {
     const bool offered = mPage->buttonEvovleAll->GetObject().Active();
     overlay->ShowDialog(TUTORIAL_DIALOG_EQUIPMENT_EVOLVE_1);
     co_await overlay->LineStarts(1);
-    overlay->ShowArrow(mPage->buttonEvovleAll->GetObject().WorldPosition(), ArrowDir::Down);
+    overlay->ShowArrow(*mPage->buttonEvovleAll, ArrowDir::Down);
     co_await overlay->DialogCloses();
     overlay->HideArrow();
     if (!offered) co_return;

@@ -26,7 +26,7 @@ class TutorialHeroUpgrade : public TutorialHero {
     Need(CanRise(), "valour and room for a level");
     co_await OpenHero(TUTORIAL_DIALOG_HERO_UPGRADE_1, TUTORIAL_DIALOG_HERO_UPGRADE_2);
     const int firstLevel = hero->Level;
-    overlay->ShowArrow(screen->labelBattleSoul->GetObject().WorldPosition(), ArrowDir::Top);
+    overlay->ShowArrow(*screen->labelBattleSoul, ArrowDir::Top);
     overlay->ShowDialog(TUTORIAL_DIALOG_HERO_UPGRADE_3);
     co_await overlay->LineStarts(1);
     overlay->HideArrow();
@@ -49,9 +49,9 @@ class TutorialHeroUpgrade : public TutorialHero {
     const engine::Ref<features::WidgetHeroUpgrade> upgrade = screen->ability->heroUpgrade;
     const engine::Object& button = upgrade->buttonUpgrade->GetObject();
     overlay->PauseDialog = true;
-    overlay->ShowHand(button.WorldPosition());
-    overlay->RegisterPressDown(button.WorldPosition(), glm::max(Vec2(110, 70), button.Size()),
-                               {upgrade.Get(), &features::WidgetHeroUpgrade::OnPressUpgrade});
+    overlay->ShowHand(button);
+    overlay->RegisterPressDown(button, glm::max(Vec2(110, 70), button.Size()),
+                               {upgrade.Get(), &features::WidgetHeroUpgrade::OnFinger});
     upgrade->UpgradeDelegate = {this, &TutorialHeroUpgrade::DoHeroUpgrade};
     co_await engine::Until([&] { return !upgrade || !CanRise(); });
     Found(upgrade, "the hero's screen").UpgradeDelegate = {};
@@ -97,7 +97,7 @@ class TutorialHeroEvolve : public TutorialHero {
     co_await Tap(*screen->ability->buttonEvolve, {180, 40});
     screen->ability->TutorialEvolve();
     const engine::Ref<ui::MessageBoxConsume> box = co_await Opened<ui::MessageBoxConsume>();
-    overlay->ShowArrow(box->buttonYes->GetObject().WorldPosition(), ArrowDir::LeftDown);
+    overlay->ShowArrow(*box->buttonYes, ArrowDir::LeftDown);
     co_await overlay->DialogCloses();
     co_await Report();
   }
@@ -133,7 +133,7 @@ class TutorialHeroBreak : public TutorialHero {
   }
 
   Routine<> FitKit() {
-    overlay->ShowArrow(mPage->breakItems.at(1)->GetObject().WorldPosition(), ArrowDir::Top);
+    overlay->ShowArrow(*mPage->breakItems.at(1), ArrowDir::Top);
     co_await Say(TUTORIAL_DIALOG_CORPS_BREAK_3);
     overlay->HideArrow();
     co_await Tap(*mPage->buttonEquip, {180, 40});

@@ -51,7 +51,7 @@ class TutorialUnlockHeroSpar : public TutorialHero {
   Routine<> SetSpar() {
     const engine::Ref<features::WidgetSparItem> item = &mPage->widgetSparBackPack->GetTopItem();
     const engine::Ref<engine::Object> slot = &mPage->GetRefiningSlot(Slot).GetObject();
-    const Vec3 from = item->GetObject().WorldPosition(), to = slot->WorldPosition();
+    const Spot from = *item, to = *slot;
     const auto showHint = [this, from, to] { overlay->ShowHandDrag(from, to, 1.5f); };
     const auto start = [this, item] {
       mCarried = item->Get<engine::Widget>();

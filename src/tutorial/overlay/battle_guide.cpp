@@ -27,9 +27,14 @@ engine::Vec3 TutorialBattleGuide::PointOf(core::FVector2 mapPos, float height) {
   return {Vec2(ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(*camera, world)), 0};
 }
 
-engine::Vec3 TutorialBattleGuide::PointOf(const battle::BattleObject& hero) {
-  return PointOf(hero.MapPos(), HeroChestHeight);
+Spot TutorialBattleGuide::SpotOf(core::FVector2 mapPos, float height) {
+  return {"a point of the map", [=]() -> std::optional<Vec3> {
+            if (!engine::Camera::Main()) return {};
+            return PointOf(mapPos, height);
+          }};
 }
+
+Spot TutorialBattleGuide::SpotOf(const battle::BattleObject& hero) { return SpotOf(hero.MapPos(), HeroChestHeight); }
 
 static void MoveBody(const TutorialPad& pad, float side) {
   const engine::Vec3 at = pad.body->Position();
@@ -49,7 +54,7 @@ void TutorialBattleGuide::SetChatPadRight() {
 }
 
 void TutorialBattleGuide::UpdateHandPosition(const battle::BattleObject& hero) {
-  hand->GetObject().SetWorldPosition(PointOf(hero));
+  Place(hand->GetObject(), SpotOf(hero));
 }
 
 }  // namespace tutorial

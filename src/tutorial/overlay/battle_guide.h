@@ -17,24 +17,20 @@ class TutorialBattleGuide : public Tutorial {
   // A new one above the panels of the running battle; story dialogues and boxes lie above it.
   static TutorialBattleGuide& Make();
 
-  // The places in the interface that lie over a point of the map, and over a hero's chest.
+  // The place in the interface that lies over a point of the map now.
   static Vec3 PointOf(core::FVector2 mapPos, float height = 0);
-  static Vec3 PointOf(const battle::BattleObject& hero);
+  // A point of the map, and the chest of a hero who stands still.
+  static Spot SpotOf(core::FVector2 mapPos, float height = 0);
+  static Spot SpotOf(const battle::BattleObject& hero);
 
   // On which side of her bubble the guide of the floating pad stands.
   void SetChatPadLeft();
   void SetChatPadRight();
 
-  using Tutorial::Focus;
   using Tutorial::ShowArrow;
-  using Tutorial::ShowHand;
-  void Focus(const battle::BattleObject& hero) { Focus(PointOf(hero)); }
-  void ShowHand(core::FVector2 mapPos) { ShowHand(PointOf(mapPos)); }
-  void ShowHandOnHero(const battle::BattleObject& hero) { ShowHand(PointOf(hero)); }
   void UpdateHandPosition(const battle::BattleObject& hero);
-  // Degrees counter-clockwise; at 0 the arrow stands below the place and points up.
-  void ShowArrow(Vec3 position, float rotation) { TurnArrow(position, rotation); }
-  void ShowArrow(core::FVector2 mapPos, float rotation) { TurnArrow(PointOf(mapPos), rotation); }
+  // Degrees counter-clockwise; at 0 the arrow stands below the spot and points up.
+  void ShowArrow(Spot spot, float rotation) { TurnArrow(std::move(spot), rotation); }
 };
 
 }  // namespace tutorial

@@ -37,24 +37,43 @@ Tutorial& Tutorial::Make() { return engine::Templates::Make<Tutorial>("Tutorial/
 void Tutorial::Created() {
   fullscreenButton->click.Set(this, &Tutorial::OnTapScreen);
   tutorialCatcher->click.Set(this, &Tutorial::OnTapCatcher);
+  mScreen = ui::Roots::Scene().Size();
 }
 
 void Tutorial::LateUpdate() {
-  if (mFollowed) {
-    PlaceFlat(*catcherRoot, mFollowed->WorldPosition());
-    PlaceFlat(hand->GetObject(), mFollowed->WorldPosition());
+  for (const auto& [pointer, spot] : mSpots)
+    if (const auto place = spot.Now()) PlaceFlat(*pointer, *place);
+  if (const Vec2 screen = ui::Roots::Scene().Size(); std::exchange(mScreen, screen) != screen) {
+    PoseHand();
+    if (mPadPlace) mPadPlace->Get<engine::Widget>()->FollowAnchor();
+    mPadStands = false;
   }
   PlacePad(engine::Time::realDelta);
 }
 
-void Tutorial::ShowHand(Vec3 pos, ArrowDir dir) {
-  Object& object = hand->GetObject();
-  PlaceFlat(object, pos);
-  hand->Show(true);
-  mPadStands = false;
-  object.Get<engine::PlayTween>()->Play();
-  if (dir == ArrowDir::LeftDown) return;
+void Tutorial::Place(Object& pointer, Spot spot) {
+  if (const auto place = spot.Now()) PlaceFlat(pointer, *place);
+  mSpots.insert_or_assign(&pointer, std::move(spot));
+}
 
+void Tutorial::ShowHand(Spot spot, ArrowDir dir) {
+  Place(LendHand().GetObject(), std::move(spot));
+  mPadStands = false;
+  hand->Get<engine::PlayTween>()->Play();
+  if (dir == ArrowDir::LeftDown) return;
+  mHandDir = dir;
+  PoseHand();
+}
+
+TutorialHand& Tutorial::LendHand() {
+  mSpots.erase(&hand->GetObject());
+  hand->Show(true);
+  return *hand;
+}
+
+void Tutorial::PoseHand() {
+  Object& object = hand->GetObject();
+  const ArrowDir dir = mHandDir;
   const Vec2 at = object.Position();
   const Vec2 room = ui::Roots::Scene().Size() / 2.0f - HandReach;
   const bool above = dir == ArrowDir::Down ? at.y < room.y : at.y < -room.y;
@@ -66,26 +85,25 @@ void Tutorial::ShowHand(Vec3 pos, ArrowDir dir) {
 
 void Tutorial::HideHand() { hand->Show(false); }
 
-void Tutorial::ShowHandDrag(Vec3 initPos, Vec3 targetPos, float seconds) {
+void Tutorial::ShowHandDrag(Spot from, Spot to, float seconds) {
   HideHandDrag();
-  Object& object = dragHand->GetObject();
-  PlaceFlat(object, targetPos);
-  const Vec3 to = object.Position();
-  PlaceFlat(object, initPos);
   dragHand->Pause();
-  mDragLoop = Run(DragHandLoop(object.Position(), to, seconds));
+  mDragLoop = Run(DragHandLoop(std::move(from), std::move(to), seconds));
 }
 
-Routine<> Tutorial::DragHandLoop(Vec3 from, Vec3 to, float seconds) {
+Routine<> Tutorial::DragHandLoop(Spot from, Spot to, float seconds) {
+  Object& object = dragHand->GetObject();
   while (true) {
-    dragHand->GetObject().SetPosition(from);
+    if (const auto place = to.Now()) PlaceFlat(object, *place);
+    const Vec3 end = object.Position();
+    if (const auto place = from.Now()) PlaceFlat(object, *place);
     dragHand->SetPressed(false);
     dragHand->Show(true);
     co_await Seconds(0.5f);
     dragHand->SetPressed(true);
     dragHand->wave->PlayOnce();
     co_await Seconds(0.5f);
-    mPosTween = engine::MoveTo(dragHand->GetObject(), to, seconds);
+    mPosTween = engine::MoveTo(object, end, seconds);
     co_await Seconds(seconds + 0.5f);
     dragHand->SetPressed(false);
     dragHand->wave->PlayOnce();
@@ -101,49 +119,47 @@ void Tutorial::HideHandDrag() {
   dragHand->Show(false);
 }
 
-void Tutorial::ShowArrow(Vec3 pos, ArrowDir dir) {
+void Tutorial::ShowArrow(Spot spot, ArrowDir dir) {
   static constexpr float Degrees[] = {0, 90, 180, -145, 145};
-  TurnArrow(pos, Degrees[int(dir)]);
+  TurnArrow(std::move(spot), Degrees[int(dir)]);
 }
 
-void Tutorial::TurnArrow(Vec3 pos, float degrees) {
+void Tutorial::TurnArrow(Spot spot, float degrees) {
   arrow->SetActive(true);
+  Place(*arrow, std::move(spot));
   mPadStands = false;
-  PlaceFlat(*arrow, pos);
   TurnFlat(*arrow, degrees);
 }
 
 void Tutorial::HideArrow() { arrow->SetActive(false); }
 
-void Tutorial::Focus(Vec3 pos, bool forceTop) {
+void Tutorial::Focus(Spot spot, bool forceTop) {
   if (forceTop) focus->Get<engine::Widget>()->onTop = true;
-  PlaceFlat(*focusCenter, pos);
+  Place(*focusCenter, std::move(spot));
+  mPadStands = false;
   mFocusTween.Kill();
   mFocusTween = engine::ScaleTo(*focusCenter, 1, FocusSeconds);
   mFocusTween.From(Vec3(FocusStartScale)).Eased(engine::Ease::OutSine).RealTime();
   focus->SetActive(true);
-  mPadStands = false;
 }
 
 void Tutorial::Unfocus() { focus->SetActive(false); }
 
-void Tutorial::ArmCatcher(Vec3 pos, Vec2 size) {
-  mFollowed = {};
+void Tutorial::ArmCatcher(Spot spot, Vec2 size) {
   catcherRoot->SetActive(true);
-  PlaceFlat(*catcherRoot, pos);
-  tutorialCatcher->GetObject().SetSize(size);
+  Place(*catcherRoot, std::move(spot));
   mPadStands = false;
+  tutorialCatcher->GetObject().SetSize(size);
 }
 
-void Tutorial::WaitClick(Vec3 pos, Vec2 size, Callback<> onClick) {
-  ArmCatcher(pos, size);
+void Tutorial::WaitClick(Spot spot, Vec2 size, Callback<> onClick) {
+  ArmCatcher(std::move(spot), size);
   mOnClick.push_back(std::move(onClick));
 }
 
 void Tutorial::OnTapCatcher() {
   if (mOnClick.empty()) return;
   auto waiting = std::exchange(mOnClick, {});
-  mFollowed = {};
   catcherRoot->SetActive(false);
   if (!PauseDialog) GoOn();
   Run(CallInNextFrame(std::move(waiting)));
@@ -154,35 +170,25 @@ Routine<> Tutorial::CallInNextFrame(std::vector<Callback<>> calls) {
   for (const Callback<>& call : calls) call();
 }
 
-Routine<> Tutorial::Click(Vec3 pos, Vec2 size) {
-  const bool tapped = co_await engine::Await<>([&](Callback<> heard) { WaitClick(pos, size, std::move(heard)); });
-  if (!tapped) throw std::runtime_error("the tutorial's box was taken away before the tap");
-}
-
-Routine<> Tutorial::Tap(Vec3 pos, Vec2 size, ArrowDir dir) {
-  ShowHand(pos, dir);
-  co_await Click(pos, size);
-  HideHand();
-}
-
-Routine<> Tutorial::Tap(Object& target, Vec2 size, ArrowDir dir) { return TapFollowing(&target, size, dir); }
-
-Routine<> Tutorial::TapFollowing(engine::Ref<Object> followed, Vec2 size, ArrowDir dir) {
-  const std::string path = followed->Path();
+Routine<> Tutorial::Click(Spot spot, Vec2 size) {
   const auto tapped = std::make_shared<bool>(false);
-  ShowHand(followed->WorldPosition(), dir);
-  WaitClick(followed->WorldPosition(), size, engine::Unowned([tapped] { *tapped = true; }));
-  mFollowed = followed;
-  co_await engine::Until([&] { return *tapped || !followed || tapped.use_count() == 1; });
-  HideHand();
+  WaitClick(spot, size, engine::Unowned([tapped] { *tapped = true; }));
+  co_await engine::Until([&] { return *tapped || !spot.Now() || tapped.use_count() == 1; });
   if (*tapped) co_return;
   mOnClick.clear();
   catcherRoot->SetActive(false);
-  throw std::runtime_error(path + " went while the tutorial pointed at it");
+  HideHand();
+  throw std::runtime_error(spot.Name() + " went while the tutorial pointed at it");
 }
 
-void Tutorial::RegisterPressDown(Vec3 pos, Vec2 size, Callback<bool> onPressDown) {
-  ArmCatcher(pos, size);
+Routine<> Tutorial::Tap(Spot spot, Vec2 size, ArrowDir dir) {
+  ShowHand(spot, dir);
+  co_await Click(std::move(spot), size);
+  HideHand();
+}
+
+void Tutorial::RegisterPressDown(Spot spot, Vec2 size, Callback<engine::Listener::Finger> onPressDown) {
+  ArmCatcher(std::move(spot), size);
   tutorialCatcher->press.Set(std::move(onPressDown));
 }
 
@@ -191,12 +197,12 @@ void Tutorial::UnRegisterPressDown() {
   catcherRoot->SetActive(false);
 }
 
-void Tutorial::RegisterDragDropItem(Vec3 pos, Vec2 size, Vec3 targetPos, Vec2 targetSize, Callback<> onClone,
+void Tutorial::RegisterDragDropItem(Spot spot, Vec2 size, Spot target, Vec2 targetSize, Callback<> onClone,
                                     Callback<> onDragDropStart, Callback<> onDragEnd, Callback<Object*> onRelease) {
   targetDragDrop->SetActive(true);
-  PlaceFlat(*targetDragDrop, targetPos);
+  Place(*targetDragDrop, std::move(target));
   targetDragDrop->SetSize(targetSize);
-  ArmCatcher(pos, size);
+  ArmCatcher(std::move(spot), size);
   engine::DragItem& item = *tutorialCatcher->Get<engine::DragItem>();
   item.interactable = true;
   item.cloned.Set(std::move(onClone));
@@ -227,7 +233,6 @@ void Tutorial::Clear() {
   HideArrow();
   Unfocus();
   mOnClick.clear();
-  mFollowed = {};
   UnRegisterPressDown();
   UnRegisterDragDropItem();
 }

@@ -8,9 +8,9 @@
 //   button->Click();
 //   overlay->End();
 //
-// Places are world positions in the interface's space, as a widget's WorldPosition(); sizes are interface units. A pad
-// that would cover what is pointed at stands at the other edge of the screen. It chooses its place when a line starts
-// and when something new is pointed at; a pointer that moves does not drive it about.
+// What it points at is a Spot, mostly a widget; sizes are interface units. A pad that would cover what is pointed at
+// stands at the other edge of the screen. It chooses its place when a line starts and when something new is pointed at;
+// a pointer that moves does not drive it about.
 #pragma once
 #include <optional>
 
@@ -20,6 +20,7 @@
 #include "engine/widgets/images.h"
 #include "engine/widgets/play_tween.h"
 #include "tutorial/overlay/hand.h"
+#include "tutorial/overlay/spot.h"
 
 namespace tutorial {
 
@@ -61,11 +62,10 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   // Waits until that line of the open dialogue has started, counted from 0, or the dialogue is over.
   engine::Routine<> LineStarts(int index);
   engine::Routine<> DialogCloses();
-  // Points the hand at a place and waits for a tap in a box around it; then the hand is hidden. Given an object, hand
-  // and box follow it while it moves, and the step throws when the object goes before the tap.
-  engine::Routine<> Tap(Vec3 pos, Vec2 size, ArrowDir dir = ArrowDir::Top);
-  engine::Routine<> Tap(engine::Object& target, Vec2 size, ArrowDir dir = ArrowDir::Top);
-  engine::Routine<> Click(Vec3 pos, Vec2 size);  // the box alone, as WaitClick()
+  // Points the hand at a spot and waits for a tap in a box around it; then the hand is hidden. The step throws when
+  // what is pointed at goes before the tap.
+  engine::Routine<> Tap(Spot spot, Vec2 size, ArrowDir dir = ArrowDir::Top);
+  engine::Routine<> Click(Spot spot, Vec2 size);  // the box alone, as WaitClick()
 
   // --- Lines ---
 
@@ -90,28 +90,29 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
 
   // --- Pointers ---
 
-  // The fingertip is at `pos`. The hand lies below and to the right of it for Top and Left, below and to the left for
-  // RightDown, above it for Down; LeftDown keeps the last pose. At the screen's edge it turns so that it stays in
+  // The fingertip is at the spot. The hand lies below and to the right of it for Top and Left, below and to the left
+  // for RightDown, above it for Down; LeftDown keeps the last pose. At the screen's edge it turns so that it stays in
   // sight.
-  void ShowHand(Vec3 pos, ArrowDir dir = ArrowDir::Top);
+  void ShowHand(Spot spot, ArrowDir dir = ArrowDir::Top);
   void HideHand();
-  void ShowHandDrag(Vec3 initPos, Vec3 targetPos, float seconds);  // over and over
+  void ShowHandDrag(Spot from, Spot to, float seconds);  // over and over
+  TutorialHand& LendHand();                              // shown, and placed by the caller until it is hidden
   void HideHandDrag();
-  // The tip is near `pos`. The arrow points up for Top, left for Left, down for Down, and so on.
-  void ShowArrow(Vec3 pos, ArrowDir dir);
+  // The tip is near the spot. The arrow points up for Top, left for Left, down for Down, and so on.
+  void ShowArrow(Spot spot, ArrowDir dir);
   void HideArrow();
-  void Focus(Vec3 pos, bool forceTop = false);  // darkens all but a circle; `forceTop` darkens the pads too
+  void Focus(Spot spot, bool forceTop = false);  // darkens all but a circle; `forceTop` darkens the pads too
   void Unfocus();
 
   // --- The box ---
 
   // A tap in the box first advances the dialogue; `onClick` runs at the end of that frame. Other taps are ignored.
-  void WaitClick(Vec3 pos, Vec2 size, engine::Callback<> onClick);
-  // `onPressDown` hears true and false. Taps beside the box still advance the dialogue.
-  void RegisterPressDown(Vec3 pos, Vec2 size, engine::Callback<bool> onPressDown);
+  void WaitClick(Spot spot, Vec2 size, engine::Callback<> onClick);
+  // `onPressDown` hears how the finger presses the box. Taps beside it still advance the dialogue.
+  void RegisterPressDown(Spot spot, Vec2 size, engine::Callback<engine::Listener::Finger> onPressDown);
   void UnRegisterPressDown();
   // The box can be carried. `onRelease` hears what it was dropped on: `targetDragDrop`, something else, or null.
-  void RegisterDragDropItem(Vec3 pos, Vec2 size, Vec3 targetPos, Vec2 targetSize, engine::Callback<> onClone,
+  void RegisterDragDropItem(Spot spot, Vec2 size, Spot target, Vec2 targetSize, engine::Callback<> onClone,
                             engine::Callback<> onDragDropStart, engine::Callback<> onDragEnd,
                             engine::Callback<engine::Object*> onRelease);
   void UnRegisterDragDropItem();
@@ -137,7 +138,8 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   void LateUpdate() override;
 
  protected:
-  void TurnArrow(Vec3 pos, float degrees);
+  void TurnArrow(Spot spot, float degrees);
+  void Place(engine::Object& pointer, Spot spot);  // there it stays
 
  private:
   static constexpr int NoDialog = -1;
@@ -150,11 +152,11 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   engine::Routine<> ShowDialogWords();
   void CloseDialog();
   void DropDialog();
-  void ArmCatcher(Vec3 pos, Vec2 size);
-  engine::Routine<> TapFollowing(engine::Ref<engine::Object> followed, Vec2 size, ArrowDir dir);
+  void PoseHand();
+  void ArmCatcher(Spot spot, Vec2 size);
   int PlacesUnderPadAt(Vec2 place) const;
   void PlacePad(float seconds);
-  engine::Routine<> DragHandLoop(Vec3 from, Vec3 to, float seconds);
+  engine::Routine<> DragHandLoop(Spot from, Spot to, float seconds);
   engine::Routine<> CallInNextFrame(std::vector<engine::Callback<>> calls);
 
   int mDialogId = NoDialog;
@@ -162,13 +164,15 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   engine::Callback<int> mOnDialogStart, mOnDialogEnd;
   engine::Callback<> mOnDialogFinished;
   engine::Ref<TutorialPad> mPad;
-  Vec2 mPadPlace{0};             // where the pad stands when nothing is in its way
-  bool mPadDodges = false;       // the pad stands at the opposite edge
-  bool mPadStands = false;       // its place has been chosen for what is shown now
-  std::vector<Vec2> mKeptClear;  // places that this line's pad must not cover, from the overlay's middle
+  engine::Ref<engine::Object> mPadPlace;  // where the pad stands when nothing is in its way
+  bool mPadDodges = false;                // the pad stands at the opposite edge
+  bool mPadStands = false;                // its place has been chosen for what is shown now
+  std::vector<Vec2> mKeptClear;           // places that this line's pad must not cover, from the overlay's middle
   bool mDialogSaying = false, mPlayingTween = false;
   std::vector<engine::Callback<>> mOnClick;  // not empty while a tap is awaited
-  engine::Ref<engine::Object> mFollowed;     // the object that hand and box follow
+  std::map<engine::Object*, Spot> mSpots;    // of all pointers
+  ArrowDir mHandDir = ArrowDir::Top;
+  Vec2 mScreen{0};  // its size when the pointers were turned and the pad placed
   engine::RoutineRef mTyping, mDragLoop;
   engine::Tween mPosTween, mFocusTween;
 };

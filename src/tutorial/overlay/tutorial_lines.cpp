@@ -48,7 +48,7 @@ void Tutorial::ShowDialog(int dialogId, Callback<int> onStart, Callback<int> onE
   mOnDialogFinished = std::move(onFinished);
   mPad = floats ? dialog : dialog2;
   place.Get<engine::Widget>()->FollowAnchor();
-  mPadPlace = place.Position();
+  mPadPlace = &place;
   mPad->GetObject().SetScale(place.Scale());
   mPad->Show(true);
   NextDialog();
@@ -156,7 +156,8 @@ int Tutorial::PlacesUnderPadAt(Vec2 place) const {
 void Tutorial::PlacePad(float seconds) {
   if (!HasDialog()) return;
   const Vec2 opposite(1, -1);
-  Vec2 place = mPadDodges ? mPadPlace * opposite : mPadPlace;
+  const Vec2 usual = mPadPlace->Position();
+  Vec2 place = mPadDodges ? usual * opposite : usual;
   if (!std::exchange(mPadStands, true) && PlacesUnderPadAt(place * opposite) < PlacesUnderPadAt(place)) {
     mPadDodges = !mPadDodges;
     place *= opposite;

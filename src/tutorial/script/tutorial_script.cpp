@@ -121,7 +121,7 @@ Routine<> TutorialScript::TapShown(engine::Ref<engine::Object> target, Vec2 box,
   co_await overlay->Tap(*target, glm::max(box, target->Size()), dir);  // all that looks like the button counts
 }
 
-Routine<> TutorialScript::TapAnywhere() { return overlay->Click(GetObject().WorldPosition(), {2000, 2000}); }
+Routine<> TutorialScript::TapAnywhere() { return overlay->Click(GetObject(), {2000, 2000}); }
 
 Routine<> TutorialScript::SayOfQuestTip(int dialogId) {
   const engine::Object& tip = QuestTip().buttonTips->GetObject();
@@ -170,7 +170,7 @@ Building& TutorialScript::BuildingOf(Building::Type type) {
   return Found(features::HomeManager::Instance().GetBuilding(type), "its building");
 }
 
-Routine<engine::Vec3> TutorialScript::FlyTo(Building::Type type, float distance) {
+Routine<Spot> TutorialScript::FlyTo(Building::Type type, float distance) {
   co_await Rest();  // the flight through the clouds turns the camera's limits on at its end
   HoldBase();
   // The camera looks through the building's middle. Aimed at its foot, it would push a tall one's name off the screen.
@@ -181,18 +181,21 @@ Routine<engine::Vec3> TutorialScript::FlyTo(Building::Type type, float distance)
   co_await CameraHandler::Current->Glide({.target = middle + view * toGround, .distance = distance + toGround}, 1,
                                          engine::Ease::OutCubic);
   co_await engine::Seconds(0.2f);
-  co_return PlaceOf(BuildingOf(type));
+  co_return SpotOf(BuildingOf(type));
 }
 
-engine::Vec3 TutorialScript::PlaceOf(const Building& building) {
-  const engine::Camera& camera = *CameraHandler::Current->targetCamera;
-  return {Vec2(ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(camera, MiddleOf(building))), 0};
+Spot TutorialScript::SpotOf(const Building& building) {
+  return {building.GetObject().Path(), [seen = engine::Ref(&building)]() -> std::optional<Vec3> {
+            if (!seen || !CameraHandler::Current) return {};
+            const engine::Camera& camera = *CameraHandler::Current->targetCamera;
+            return Vec3(Vec2(ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(camera, MiddleOf(*seen))), 0);
+          }};
 }
 
-Routine<> TutorialScript::TapBuilding(Vec3 centre, Vec2 box) {
+Routine<> TutorialScript::TapBuilding(Spot centre, Vec2 box) {
   overlay->HideArrow();
   Run(LockInputFor(0.2f));
-  co_await overlay->Tap(centre, box);
+  co_await overlay->Tap(std::move(centre), box);
 }
 
 Routine<> TutorialScript::LockInputFor(float seconds) {

@@ -25,9 +25,8 @@ class TutorialLevel : public TutorialScript {
     const engine::Ref<features::WidgetLevelNode> node = co_await FindLevel(map, level);
     const Vec2 box(80);
     if (pointer == Pointer::Arrow) {
-      const Vec3 place = node->button->GetObject().WorldPosition();
-      overlay->ShowArrow(place, ArrowDir::Top);
-      co_await overlay->Click(place, box);
+      overlay->ShowArrow(*node->button, ArrowDir::Top);
+      co_await overlay->Click(*node->button, box);
       overlay->HideArrow();
     } else {
       co_await Tap(*node->button, box);
@@ -55,7 +54,7 @@ class TutorialBattleLevel1 : public TutorialLevel {
     const float distance = HomeConfig::MinCameraDistance * (HomeConfig::CameraSpringDistance + 1);
     co_await FlyTo(Building::Type::Battle, distance);
     const engine::Object& name = Found(BuildingOf(Building::Type::Battle).Tag(), "a name tag").labelName->GetObject();
-    co_await overlay->Tap(name.WorldPosition() + Vec3(0, -0.2f, 0), {400, 400});
+    co_await overlay->Tap({name, {0, -64}}, {400, 400});
     app::AnalyticsMgr::MissionDone(app::AnalyticsMissionType::FirstEnterGame);
     Hud().OnTapMap();
     co_await StartBattle(co_await ChooseLevel(LEVEL_101, Pointer::Arrow));

@@ -42,7 +42,7 @@ class TutorialUnlockShop : public TutorialScript {
     HoldBase();
     co_await Say(TUTORIAL_DIALOG_SHOP);
     co_await LeaveMap();
-    const Vec3 centre = co_await FlyTo(Building::Type::Shop);
+    const Spot centre = co_await FlyTo(Building::Type::Shop);
     if (const features::BuildingNameTag* tag = BuildingOf(Building::Type::Shop).Tag()) tag->namePlate->SetActive(true);
     co_await TapBuilding(centre);
     co_await Report();

@@ -90,7 +90,7 @@ class TutorialUnlockArenaDefendHero : public TutorialScript {
     arena->GetObject().DestroyNow();
     Hud().RefreshHomehud(true);  // the arena would have brought the base back by closing
     const float distance = HomeConfig::MinCameraDistance * (1 + HomeConfig::CameraSpringDistance);
-    const Vec3 tent = co_await FlyTo(features::Building::Type::Battle, distance);
+    const Spot tent = co_await FlyTo(features::Building::Type::Battle, distance);
     co_await TapBuilding(tent, {400, 400});
     Hud().OnTapMap();
     co_await Report();

@@ -30,13 +30,13 @@ class TutorialUnlockEliteLevel : public TutorialScript {
       co_await engine::Seconds(0.5f);
     } else {
       co_await Say(TUTORIAL_DIALOG_UNLOCK_ELITE_1);
-      const Vec3 tent = co_await FlyTo(features::Building::Type::Battle);
+      const Spot tent = co_await FlyTo(features::Building::Type::Battle);
       co_await overlay->Tap(tent, {400, 400}, ArrowDir::Down);
       Hud().OnTapMap();
     }
     const auto map = co_await Opened<ViewMap>();
     overlay->ShowDialog(TUTORIAL_DIALOG_UNLOCK_ELITE_2);
-    overlay->Focus(map->buttonElite->GetObject().WorldPosition());  // below the pad, which must stay readable
+    overlay->Focus(*map->buttonElite);  // below the pad, which must stay readable
     co_await Tap(*map->buttonElite, {100, 100});
     overlay->Unfocus();
     map->buttonElite->click.Raise();
@@ -49,9 +49,8 @@ class TutorialUnlockEliteLevel : public TutorialScript {
 
   Routine<> OpenLevel(engine::Ref<ViewMap> map, int levelId) {
     const engine::Ref<features::WidgetLevelNode> node = co_await FindLevel(map, levelId);
-    const Vec3 place = node->button->GetObject().WorldPosition();
-    overlay->ShowArrow(place, ArrowDir::Down);
-    co_await overlay->Click(place, {80, 80});
+    overlay->ShowArrow(*node->button, ArrowDir::Down);
+    co_await overlay->Click(*node->button, {80, 80});
     overlay->HideArrow();
     map->OnTapLevel(node.Get());
   }

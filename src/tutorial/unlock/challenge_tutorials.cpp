@@ -42,7 +42,7 @@ class TutorialUnlockTroopsChallengeTab : public TutorialScript {
   Routine<> LeadTo(Card card, int introDialogId, int secondDialogId) {
     HoldBase();
     co_await LeaveMap();
-    const Vec3 centre = co_await FlyTo(features::Building::Type::TroopsChallenge);
+    const Spot centre = co_await FlyTo(features::Building::Type::TroopsChallenge);
     overlay->ShowDialog(introDialogId);
     overlay->ShowHand(centre, ArrowDir::Left);
     co_await LockInputFor(1);
@@ -108,7 +108,7 @@ class TutorialUnlockCrusadeChallenge : public TutorialUnlockBuilding {
     co_await engine::Seconds(0.2f);
 
     tracing.Stop();  // or the ship would drift from under the pointers
-    const Vec3 centre = PlaceOf(*ship);
+    const Spot centre = SpotOf(*ship);
     overlay->ShowArrow(centre, ArrowDir::Left);
     co_await Introduce(TUTORIAL_DIALOG_CRUSADE_CHALLENGE_2, 1);
     overlay->HideArrow();

@@ -12,7 +12,7 @@ using engine::Seconds;
 Routine<> TutorialUnlockBuilding::Unveil(Building::Type type, int introDialogId) {
   HoldBase();
   co_await LeaveMap();
-  const Vec3 centre = co_await FlyTo(type);
+  const Spot centre = co_await FlyTo(type);
   co_await SinkThicket(&BuildingOf(type));
   FadeNameIn(BuildingOf(type));
   co_await Seconds(2);

@@ -3,6 +3,8 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
+#include "engine/base/log.h"
+#include "engine/device/app.h"
 #include "engine/scene/templates.h"
 #include "net/errors.h"
 #include "net/game_client.h"
@@ -37,13 +39,19 @@ void SystemMsgBox::Force(const std::string& content, const std::string& btnText,
   Open(Roots::Overlay(), content, btnText, std::move(onClose));
 }
 
-void SystemMsgBox::Open(Object& parent, const std::string& content, const std::string& btnText, Callback<> onClose) {
+// A damaged installation may lack a part of the box itself. The player then reads the text in the system's own one, and
+// the program ends: it would stand still without a word.
+void SystemMsgBox::Open(Object& parent, const std::string& content, const std::string& btnText,
+                        Callback<> onClose) try {
   SystemMsgBox& box = engine::Templates::Make<SystemMsgBox>("UI/SystemMsgBox", &parent);
   sInstance = &box;
   box.labelContent->text = content;
   box.labelOk->text = btnText;
   box.mOnClose = std::move(onClose);
   box.buttonOk->click.Set(&box, &SystemMsgBox::Close);
+} catch (const std::runtime_error& damage) {
+  engine::Log::Error("{}", damage.what());
+  engine::App::Fail(content);
 }
 
 void SystemMsgBox::ShowServerError(const QuillornSprotoType::Error& error, Callback<> onOk) {

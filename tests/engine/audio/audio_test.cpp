@@ -6,6 +6,7 @@
 #include <atomic>
 #include <thread>
 
+#include "engine/device/app.h"
 #include "engine/scene/engine.h"
 #include "engine/scene/tween.h"
 
@@ -86,6 +87,16 @@ TEST_F(AudioTest, AStoppedClipIsLetGoThoughNoOtherSoundFollows) {
   Mix_HaltChannel(-1);  // the card's short fade runs in real time
   Engine::Step(0.02f);
   EXPECT_TRUE(stopped.expired());
+}
+
+TEST_F(AudioTest, MusicGoesOnWhenTheSoundServerHasStartedAnew) {
+  source->loop = true;
+  source->Play();
+  App::soundLost.Raise();
+  Engine::Step(0.02f);
+  EXPECT_EQ(Mix_Playing(-1), 1);
+  source->Stop();
+  Mix_HaltChannel(-1);
 }
 
 // Two tracks, one fading out under the other, and effects over both. The test measures what reaches the sound card.

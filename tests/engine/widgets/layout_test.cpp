@@ -85,6 +85,20 @@ TEST_F(LayoutTest, GridsLeaveNoGapForHiddenAndDyingChildren) {
   EXPECT_EQ(arranged(), "d 165 0, a -165 0, c 55 0, b -55 0") << "also while it is hidden";
 }
 
+TEST_F(LayoutTest, LinesMoveCloserWhereTheirColumnIsTooLow) {
+  Object& column = Make("column", {0, 0}, {0, 110});
+  Grid& grid = column.Add<Grid>();
+  grid.cell = {100, 50};
+  grid.perLine = 1;
+  grid.squeezes = true;
+  for (const char* name : {"a", "b", "c", "d"}) Make(name, {0, 0}, {10, 10}, &column);
+  Step();
+  EXPECT_EQ(Places(column), "a 50 30, b 50 10, c 50 -10, d 50 -30");
+  column.SetSize({0, 400});
+  Step();
+  EXPECT_EQ(Places(column), "a 50 175, b 50 125, c 50 75, d 50 25");
+}
+
 TEST_F(LayoutTest, TablesStackWhatTheyMeasureInnerOnesFirst) {
   Object& outer = Make("outer", {0, 0}, {0, 0});
   Table& table = outer.Add<Table>();

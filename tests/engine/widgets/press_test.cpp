@@ -1,4 +1,6 @@
 // Which objects hear of touches and clicks, and in which order.
+#include "engine/device/app.h"
+#include "engine/device/window.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/drag_item.h"
 #include "engine/widgets/scroll_view.h"
@@ -235,6 +237,64 @@ TEST_F(PressTest, ALockEndsWhatIsPressedAndTheTouchStaysDeadWhenItGoes) {
   EXPECT_EQ(Heard(), "a down, a up, a click");
 }
 
+// Each kind of button is held while something else ends the press.
+TEST_F(PressTest, APressThatTheFingerDoesNotEndBuysNothing) {
+  root->Get<InterfaceRoot>()->eachChild = true;
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"the focus goes", [] { Input::ReleaseAll(); }},
+      {"the program is paused",
+       [] {
+         App::Pause();
+         App::Resume();
+       }},
+      {"the window changes its size",
+       [] {
+         Window::Resize(1600, 720);
+         Window::Resize(1136, 640);
+       }},
+      {"a screen opens over it", [&] { Make("screen", {0, 0}, {1136, 640}).Add<HitBox>(); }},
+      {"its own screen goes", [&] { root->Find("view")->SetActive(false); }},
+  };
+  for (const auto& [what, end] : ends) {
+    SCOPED_TRACE(what);
+    Object& view = Make("view", {0, 0}, {1136, 640});
+    std::string done;
+    const auto does = [&](const char* deed) { return Unowned([&done, deed] { done += deed; }); };
+    Make("tap", {-400, 0}, {100, 100}, &view).Add<Button>().click.Add(does("tapped "));
+    Object& switched = Make("switch", {-200, 0}, {100, 100}, &view);
+    switched.Add<Toggle>().changed.Add(Unowned([&](bool on) { done += on ? "switched " : ""; }));
+    Listener& repeats = Make("repeat", {0, 0}, {100, 100}, &view).Add<Listener>();
+    repeats.click.Add(does("clicked "));
+    repeats.press.Add(
+        Unowned([&](Listener::Finger finger) { done += finger == Listener::Finger::Up ? "bought " : ""; }));
+    Make("slot", {400, 0}, {100, 100}, &view).Add<HitBox>();
+    DragItem& item = Make("item", {200, 0}, {100, 100}, &view).Add<DragItem>();
+    item.released.Add(Unowned([&](Object* on) { done += on && on->name == "slot" ? "dropped " : ""; }));
+    Step();
+    const auto hold = [&] {
+      for (int finger = 0; finger < 4; ++finger) Press({-400 + 200 * finger, 0}, finger);
+      Move({400, 0}, 3);
+      Wait(0.6f);
+    };
+    const auto lift = [&] {
+      for (int finger = 0; finger < 3; ++finger) Release({-400 + 200 * finger, 0}, finger);
+      Release({400, 0}, 3);
+    };
+    hold();
+    end();
+    Step();
+    lift();
+    EXPECT_EQ(done, "");
+    if (Object* screen = root->Find("screen")) screen->DestroyNow();
+    view.SetActive(true);
+    Wait(0.5f);
+    hold();
+    lift();
+    EXPECT_EQ(done, "tapped switched bought clicked dropped ") << "the next press counts";
+    view.DestroyNow();
+  }
+}
+
 TEST_F(PressTest, ADestroyedWidgetHearsNoMoreAndItsClickCanDestroyIt) {
   Add('a', {0, 0}, {100, 100});
   Press({0, 0});
@@ -260,7 +320,7 @@ TEST_F(PressTest, TwoFingersPressTwoButtons) {
 TEST_F(PressTest, AListenerReportsEachPressOnceHoweverItEnds) {
   Listener& listener = Make("a", {0, 0}, {100, 100}).Add<Listener>();
   std::string heard;
-  listener.press.Add(Unowned([&](bool down) { heard += down ? "+" : "-"; }));
+  listener.press.Add(Unowned([&](Listener::Finger finger) { heard += "+-x"[int(finger)]; }));
   Press({0, 0}, 0);
   Press({10, 0}, 1);
   Release({10, 0}, 1);
@@ -269,7 +329,7 @@ TEST_F(PressTest, AListenerReportsEachPressOnceHoweverItEnds) {
   Press({0, 0});
   const InputLock lock;
   Step();
-  EXPECT_EQ(heard, "+-+-");
+  EXPECT_EQ(heard, "+-+x");
 }
 
 // Carried items.

@@ -260,6 +260,32 @@ TEST_F(TypingTest, ShowsUnfinishedWordsAndReplacesTheSelection) {
   EXPECT_EQ(input.GetText(), "xb");
 }
 
+TEST_F(TypingTest, WhatStandsInAFieldCountsWhenItIsLeft) {
+  TextInput& input = Add({0, 0});
+  std::string sent;
+  Make("send", {300, 0}, {100, 100}).Add<Button>().click.Add(Unowned([&] { sent = input.GetText(); }));
+  Tap({0, 0});
+  Type("早");
+  Input::Send({.kind = Kind::Composing, .text = "你好"});
+  Step();
+  Tap({300, 0});
+  EXPECT_EQ(sent, "早你好");
+}
+
+TEST_F(TypingTest, WordsThatItDoesNotTakeLeaveTheSelection) {
+  TextInput& input = Add({0, 0});
+  input.digits = true;
+  Tap({0, 0});
+  Type("17");
+  Input::Send({.kind = Kind::KeyDown, .key = Key::Shift});
+  Hit(Key::Home);
+  Input::Send({.kind = Kind::KeyUp, .key = Key::Shift});
+  Type("x");
+  EXPECT_EQ(input.GetText(), "17");
+  Type("2");
+  EXPECT_EQ(input.GetText(), "2");
+}
+
 TEST_F(TypingTest, APasswordIsNowhereButInItsField) {
   TextInput &name = Add({0, 100}), &password = Add({0, 0});
   name.next = &password;

@@ -14,6 +14,7 @@
 #include "net/errors.h"
 #include "net/game_client.h"
 #include "tests/battlefield/battle_test.h"
+#include "tests/tutorial/shapes.h"
 #include "tutorial/battle/guided_battle.h"
 #include "tutorial/dialogue/dialog_system.h"
 #include "ui/boxes/system_msg_box.h"
@@ -124,10 +125,19 @@ class BattleRobot : public battlefield::BattleTest {
       const auto skip = engine::Places::Touchable("skipButton");
       if (skip && Dialogs::Instance().WaitsForTap()) Stroke({*skip});
     } else if (!WantedTouch().empty()) {
+      if (!mPictures) ChangeShape();
       Photograph();
-      if (const std::vector<Vec2> touch = WantedTouch(); !touch.empty()) Stroke(touch);
+      const std::vector<Vec2> touch = WantedTouch();
+      const engine::Vec2 window = engine::Window::Size();
+      for (const Vec2 at : touch)
+        EXPECT_TRUE((engine::Rect{0, 0, window.x, window.y}.Contains(at))) << "nobody can touch beside the window";
+      if (!touch.empty()) Stroke(touch);
       ++touches;
     }
+  }
+  void ChangeShape() {
+    mShapes.Next();
+    for (int frame = 0; frame < 3; ++frame) Step();
   }
   void Photograph() {
     if (!mPictures || !battlefield::BattleManager::IsExist()) return;
@@ -137,6 +147,7 @@ class BattleRobot : public battlefield::BattleTest {
 
   const char* const mPictures = std::getenv("TUTORIAL_PICTURES");
   engine::Referable mListener;
+  Shapes mShapes;
   int mSpoiled = 0;
   double mFaultEnds = 0;
 };

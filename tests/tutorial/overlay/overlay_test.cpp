@@ -21,7 +21,7 @@ class OverlayTest : public ui::UiTest {
  protected:
   OverlayTest() { Step(); }
 
-  static Vec3 At(float x, float y) { return ui::Roots::Scene().World() * engine::Vec4(x, y, 0, 1); }
+  static Spot At(float x, float y) { return {ui::Roots::Scene(), {x, y}}; }
   static void Send(engine::InputEvent::Kind kind, Vec2 units) {
     engine::Input::Send({.kind = kind, .position = units + Vec2(568, 320)});
     Step();
@@ -124,7 +124,10 @@ TEST_F(OverlayTest, ATapStepFollowsItsTargetAndFailsWithoutIt) {
 
 TEST_F(OverlayTest, TheBoxCanBeHeldAndCarried) {
   using Kind = engine::InputEvent::Kind;
-  overlay.RegisterPressDown(At(0, 0), {100, 100}, engine::Unowned([&](bool on) { log.push_back(on ? "down" : "up"); }));
+  using Finger = engine::Listener::Finger;
+  overlay.RegisterPressDown(At(0, 0), {100, 100}, engine::Unowned([&](Finger finger) {
+                              log.push_back(finger == Finger::Down ? "down" : "up");
+                            }));
   TapAt({0, 0});
   EXPECT_THAT(Told(), ElementsAre("down", "up"));
   overlay.UnRegisterPressDown();
@@ -135,7 +138,7 @@ TEST_F(OverlayTest, TheBoxCanBeHeldAndCarried) {
     Send(Kind::Press, {0, 0});
     Send(Kind::Move, {x / 2, 0});
     Send(Kind::Move, {x, 0});
-    EXPECT_LT(glm::distance(overlay.DragPosition(), At(x, 0)), 0.01f);
+    EXPECT_LT(glm::distance(overlay.DragPosition(), *At(x, 0).Now()), 0.01f);
     Send(Kind::Release, {x, 0});
   }
   EXPECT_THAT(Told(), ElementsAre("missed", "hit"));

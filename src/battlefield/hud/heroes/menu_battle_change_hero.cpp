@@ -44,8 +44,8 @@ void MenuBattleChangeHero::Created() {
     listener.tooltip.Set(this, [this, slot](bool held) { ShowTooltip(held && slot->data ? &*slot->data : nullptr); });
     fightingHeroes.push_back(slot);
   }
-  blockingTouchCollider->press.Set(this, [this](bool isPress) {
-    if (isPress) Close();
+  blockingTouchCollider->press.Set(this, [this](engine::Listener::Finger finger) {
+    if (finger == engine::Listener::Finger::Down) Close();
   });
   blockingTouchCollider->Get<engine::Button>()->click.Set(this, &MenuBattleChangeHero::Close);  // the Escape key
 }

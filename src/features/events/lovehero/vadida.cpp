@@ -132,7 +132,7 @@ void VadidaEventAnimation::OnPress(const engine::Press& press) {
 void VadidaEventAnimation::OnRelease(const engine::Press& press) {
   if (mFinger != press.touch) return;
   mFinger.reset();
-  EndPlayAnimation();
+  EndPlayAnimation(!press.cutOff);
 }
 
 void VadidaEventAnimation::FixedUpdate() {
@@ -172,10 +172,10 @@ void VadidaEventAnimation::StartPlayAnimation() {
   figure->CrossFade(RubClip);
 }
 
-void VadidaEventAnimation::EndPlayAnimation() {
+void VadidaEventAnimation::EndPlayAnimation(bool mayWin) {
   constexpr float Enough = 0.85f;  // of the clip
   if (mPhase != Phase::Rubbed) return;
-  mPhase = figure->Share() > Enough ? Phase::BackToKiss : Phase::BackToRest;
+  mPhase = mayWin && figure->Share() > Enough ? Phase::BackToKiss : Phase::BackToRest;
   if (mPhase == Phase::BackToKiss) mFinger.reset();  // further rubbing must not take the earned kiss away
   figure->speed = -1;
 }

@@ -67,7 +67,7 @@ class VadidaEventAnimation : public engine::Touchable {
   void StartPlayingDifferentIdleAnimation();
   void FollowFinger();
   void StartPlayAnimation();
-  void EndPlayAnimation();
+  void EndPlayAnimation(bool mayWin = true);  // enough rubbing earns the kiss
   void OnMark(const std::string& mark);
   void PlayEffect(const engine::Template& effect, engine::Vec2 at);
   void ShowHand();

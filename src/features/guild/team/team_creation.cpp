@@ -12,6 +12,7 @@
 namespace features {
 
 using data::Loc;
+using Finger = engine::Listener::Finger;
 using state::GameData;
 using namespace data::ERId;
 
@@ -49,18 +50,16 @@ void WidgetTeamLimit::SetInfo(Range range, bool isOn) {
     mIsOn = !mIsOn;
     UpdateInfo();
   });
-  buttonLeft->press.Set(this, [this](bool isDown) { OnPress(-1, isDown); });
-  buttonRight->press.Set(this, [this](bool isDown) { OnPress(1, isDown); });
+  buttonLeft->press.Set(this, [this](Finger finger) { OnPress(-1, finger); });
+  buttonRight->press.Set(this, [this](Finger finger) { OnPress(1, finger); });
   UpdateInfo();
 }
 
 // The release is a step too, so a short tap makes exactly one.
-void WidgetTeamLimit::OnPress(int direction, bool isDown) {
+void WidgetTeamLimit::OnPress(int direction, Finger finger) {
   mHold.Stop();
-  if (isDown)
-    mHold = Run(Repeat(direction));
-  else
-    Step(direction);
+  if (finger == Finger::Down) mHold = Run(Repeat(direction));
+  if (finger == Finger::Up) Step(direction);
 }
 
 engine::Routine<> WidgetTeamLimit::Repeat(int direction) {

@@ -25,7 +25,7 @@ class WidgetTeamLimit : public engine::Component {
   int Value() const { return mIsOn ? mValue : mRange.lowest; }
 
  private:
-  void OnPress(int direction, bool isDown);
+  void OnPress(int direction, engine::Listener::Finger finger);
   engine::Routine<> Repeat(int direction);
   void Step(int direction);
   void UpdateInfo();

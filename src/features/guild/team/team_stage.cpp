@@ -58,8 +58,8 @@ void WidgetGuildHeroShow::SetInfo(ViewGuildTeam& lobby, team::Member player) {
     light->SetActive(false);
   }
   mPlayer = std::move(player);
-  pressDown->press.Set(this, [this](bool isDown) {
-    if (isDown) mPressedAt = engine::Time::now;
+  pressDown->press.Set(this, [this](engine::Listener::Finger finger) {
+    if (finger == engine::Listener::Finger::Down) mPressedAt = engine::Time::now;
   });
   pressDown->click.Set(this, &WidgetGuildHeroShow::OnTap);
 }

@@ -38,15 +38,15 @@ UpgradeCheck CheckUpgrade(const state::HeroData& hero, int levels) {
   return SoulLeftAfter(hero, levels) < 0 ? UpgradeCheck::TooLittleSoul : UpgradeCheck::Possible;
 }
 
-// A single level takes a click: a finger that slides off, or that a lock has cut off, buys none.
+// A single level takes a click: a finger that slides off buys none.
 void WidgetHeroUpgrade::Started() {
-  auto& finger = *buttonUpgrade->Get<engine::Listener>();
-  finger.press.Set(this, [this](bool isDown) {
-    mMayTap = !isDown && mIsUpgradePressed && mUpgradeLevel == 0;
-    if (mMayTap || (!isDown && engine::InputLock::Locked())) return EndHold();
-    OnPressUpgrade(isDown);
+  auto& listener = *buttonUpgrade->Get<engine::Listener>();
+  listener.press.Set(this, [this](Finger finger) {
+    mMayTap = finger == Finger::Up && mIsUpgradePressed && mUpgradeLevel == 0;
+    if (mMayTap) return EndHold();
+    OnFinger(finger);
   });
-  finger.click.Set(this, [this] {
+  listener.click.Set(this, [this] {
     if (std::exchange(mMayTap, false)) Run(DoUpgrade(1));
   });
 }
@@ -74,6 +74,11 @@ void WidgetHeroUpgrade::UpdateInfo() {
   labelNextExp->text = std::to_string(mHeroData->NextLevelExp() - mHeroData->Exp);
   labelNextExp->colour =
       CanUpgrade(1) == UpgradeCheck::TooLittleSoul ? engine::Colour{1, 0.6f, 0.52f, 1} : labelLevel->colour;
+}
+
+void WidgetHeroUpgrade::OnFinger(Finger finger) {
+  if (finger == Finger::CutOff) return EndHold();
+  OnPressUpgrade(finger == Finger::Down);
 }
 
 void WidgetHeroUpgrade::OnPressUpgrade(bool isDown) {

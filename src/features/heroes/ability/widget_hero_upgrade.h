@@ -1,5 +1,5 @@
 // Raises a hero's level for valour. A tap buys one level. While the button is held, levels are counted at a rising
-// pace, and all of them are bought when it is released.
+// pace, and all of them are bought when it is released. A press that is cut off buys nothing.
 #pragma once
 #include "features/heroes/info/widget_hero_info.h"
 #include "state/game_data.h"
@@ -12,6 +12,7 @@ UpgradeCheck CheckUpgrade(const state::HeroData& hero, int levels);
 class WidgetHeroUpgrade : public WidgetHeroInfo {
  public:
   using Call = state::wire::HeroUpgrade;
+  using Finger = engine::Listener::Finger;
 
   PART(engine::Label, labelNextExp);
   PART(engine::Button, buttonUpgrade);         // its object carries a Listener too
@@ -24,7 +25,8 @@ class WidgetHeroUpgrade : public WidgetHeroInfo {
   void OnUpgradeComplete(const Call::response& response);  // for tutorials: takes the answer to that request
 
   UpgradeCheck CanUpgrade(int levels) const { return CheckUpgrade(*mHeroData, levels); }
-  void SetInfo(HeroPtr hero);  // also ends the counting for the hero before
+  void SetInfo(HeroPtr hero);    // also ends the counting for the hero before
+  void OnFinger(Finger finger);  // on the button, or on what a tutorial lays over it
   void OnPressUpgrade(bool isDown);
   engine::Routine<> DoUpgrade(int levels);
 

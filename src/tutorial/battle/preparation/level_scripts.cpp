@@ -161,7 +161,7 @@ class BattleTutorialBattleDialogBossDragon : public GuidedBattle {
   void OnStartBattlePreparationEndCamera() override {
     mGuide->ShowDialog(TUTORIAL_DIALOG_BOSS_DRAGON_1, {}, {}, {this, &BattleTutorialBattleDialogBossDragon::Action2});
     for (const battle::BattleGroup* group : battle::BattleGroupManager::Find(battle::Side::Ai))
-      if (group->IsBossGroup) mGuide->Focus(TutorialBattleGuide::PointOf(group->MapPos()));
+      if (group->IsBossGroup) mGuide->Focus(mGuide->SpotOf(group->MapPos()));
   }
   void Action2() {
     mGuide->SetChatPadRight();

@@ -79,8 +79,8 @@ void BattleActionPreparationDragPath::Demonstrate() {
   mPreset.start = {troop.MapPos().X.ToFloat(), troop.MapPos().Y.ToFloat()};
   for (const engine::Vec3 point : mDemonstration->route->points)
     mPreset.wayPoints.push_back(mPreset.start + Vec2(point.x, point.z));
-  mGuide->ShowHand(troop.MapPos());
-  mDemonstration->InitDragPath(*mGuide->hand, mPreset.start);
+  mGuide->ShowHand(mGuide->SpotOf(troop.MapPos()));
+  mDemonstration->InitDragPath(mGuide->LendHand(), mPreset.start);
 
   SetFieldInput(ui::EInputOperatorHandlerKind::TutorialBattlePreparation);
   auto& input = dynamic_cast<BattlePreparationTutorialHandler&>(*ui::PlayerInputHandler::Instance().handler);

@@ -54,9 +54,8 @@ void BattleActionPreparationPhase1::MakeSecondMove() {
 void BattleActionPreparationPhase1::PointAtTypeTips() {
   mLock.Hold(20);
   const engine::Object& tips = PreparationHud().typeTips->GetObject();
-  const Vec3 upperEdge(tips.World() * engine::Vec4(0, tips.Size().y / 2, 0, 1));  // below it lies the start button
-  mGuide->ShowArrow(upperEdge, ArrowDir::Down);
-  mGuide->Focus(tips.WorldPosition());
+  mGuide->ShowArrow({tips, {0, tips.Size().y / 2}}, ArrowDir::Down);  // below it lies the start button
+  mGuide->Focus(tips);
 }
 
 void BattleActionPreparationPhase1::WaitClickOnTroop(Move move, Callback<> selected) {
@@ -79,9 +78,10 @@ void BattleActionPreparationPhase1::WaitClickOnEmptyGrid(Move move, Callback<> m
 // The box is a square of four fifths of the cell's width on the screen.
 void BattleActionPreparationPhase1::WaitClickOnCell(int cell, Callback<> tapped) {
   const battle::CellRange& range = BattlePrepareManager::CellOf(cell).range;
-  const Vec3 centre = TutorialBattleGuide::PointOf(range.CenterPosition());
-  const Vec3 next = TutorialBattleGuide::PointOf(range.CenterPosition() + core::FVector2(range.Width, 0));
-  const float side = 0.8f * glm::distance(centre, next) / glm::length(Vec3(mGuide->GetObject().World()[0]));
+  const Spot centre = mGuide->SpotOf(range.CenterPosition());
+  const Vec3 next = mGuide->PointOf(range.CenterPosition() + core::FVector2(range.Width, 0));
+  const float side = 0.8f * glm::distance(mGuide->PointOf(range.CenterPosition()), next) /
+                     glm::length(Vec3(mGuide->GetObject().World()[0]));
   mGuide->ShowHand(centre);
   mGuide->WaitClick(centre, {side, side}, {this, [this, tapped] {
                                              mGuide->HideHand();
@@ -97,7 +97,7 @@ StartingAction::StartingAction(int waitTickToStart, TutorialBattleGuide& guide, 
 }
 
 void StartingAction::WaitClickOnStart() {
-  const Vec3 button = PreparationHud().btnStartBattle->GetObject().WorldPosition();
+  const engine::Button& button = *PreparationHud().btnStartBattle;
   mGuide->ShowHand(button, ArrowDir::RightDown);
   mGuide->WaitClick(button, {128, 128}, {this, [this] {
                                            battlefield::BattleManager::Instance().StartBattle();

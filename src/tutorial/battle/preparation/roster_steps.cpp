@@ -47,7 +47,7 @@ void BattleActionSwapHeroPhase1::OnDialogFinish() {
 }
 
 void BattleActionSwapHeroPhase1::WaitClickOnButton() {
-  const engine::Vec3 button = PreparationHud().btnChangeHero->GetObject().WorldPosition();
+  const engine::Button& button = *PreparationHud().btnChangeHero;
   mGuide->ShowArrow(button, ArrowDir::Down);
   mGuide->WaitClick(button, {150, 150}, {this, [this] {
                                            mGuide->HideArrow();
@@ -86,7 +86,7 @@ void BattleActionGainNewCharacterPhase1::FindNick() {
 // Shows no arrow if a quick player has closed the text before the camera arrives.
 void BattleActionGainNewCharacterPhase1::ShowArrowAtNick() {
   const battle::Hero* nick = LivingPlayerHero(HERO_NICK);
-  if (nick && mGuide->HasDialog()) mGuide->ShowArrow(nick->Group->GroupCenter(), 180);
+  if (nick && mGuide->HasDialog()) mGuide->ShowArrow(mGuide->SpotOf(nick->Group->GroupCenter()), 180);
 }
 
 void BattleActionGainNewCharacterPhase1::OnDialogFinish() {

@@ -65,7 +65,7 @@ void BattleActionWaitPlayerCastSkill::Update() {
 
 void BattleActionWaitPlayerCastSkill::StopGame(const Hero& hero) {
   OnStopGame(hero);
-  mGuide->Focus(hero);
+  mGuide->Focus(mGuide->SpotOf(hero));
   BattleManager::Instance().PauseGameAi();
 }
 
@@ -96,7 +96,7 @@ std::vector<Vec2> BattleActionWaitPlayerCastSkill::WantedOnField() const {
 void BattleActionWaitPlayerCastSkillPhase1::OnStopGame(const Hero& hero) {
   using Self = BattleActionWaitPlayerCastSkillPhase1;
   CatchAllTaps(true);
-  mGuide->ShowArrow(TutorialBattleGuide::PointOf(hero), 0);
+  mGuide->ShowArrow(mGuide->SpotOf(hero), 0);
   mGuide->ShowDialog(data::ERId::TUTORIAL_DIALOG_1, {this, &Self::OnLineStart}, {}, {});
 }
 
@@ -107,9 +107,8 @@ void BattleActionWaitPlayerCastSkillPhase1::OnLineStart(int index) {
 
 void BattleActionWaitPlayerCastSkillPhase1::PointAtSkillPoints() {
   const auto& hud = *battlefield::BattleGUIManager::Instance().battleHud;
-  const engine::Vec3 bar = hud.manaTimeline->GetObject().WorldPosition();
-  mGuide->ShowArrow(bar, 180);
-  mGuide->Focus(bar);
+  mGuide->ShowArrow(*hud.manaTimeline, 180);
+  mGuide->Focus(*hud.manaTimeline);
 }
 
 void BattleActionWaitPlayerCastSkillPhase1::AskForTap() {
@@ -117,8 +116,8 @@ void BattleActionWaitPlayerCastSkillPhase1::AskForTap() {
   if (!hero) return;
   CatchAllTaps(false);
   mGuide->HideArrow();
-  mGuide->ShowHandOnHero(*hero);
-  mGuide->Focus(*hero);
+  mGuide->ShowHand(mGuide->SpotOf(*hero));
+  mGuide->Focus(mGuide->SpotOf(*hero));
   mCanCastSkill = true;
 }
 
@@ -131,7 +130,7 @@ BattleActionWaitPlayerCastSkillAgain::BattleActionWaitPlayerCastSkillAgain(Plan 
 
 void BattleActionWaitPlayerCastSkillAgain::OnStep(const Hero& hero) {
   if (mToCanCast.Tick()) mCanCastSkill = true;
-  if (mToShowHand.Tick()) mGuide->ShowHandOnHero(hero);
+  if (mToShowHand.Tick()) mGuide->ShowHand(mGuide->SpotOf(hero));
   mGuide->UpdateHandPosition(hero);
 }
 

@@ -268,16 +268,19 @@ TEST_F(TeamLobby, ALimitRepeatsWhileHeldAndCountsOnlyWhileItIsOn) {
   Tap("teamCreat/buttonCreat");
   Settle();
   WidgetTeamLimit &level = *Lobby().guildTeamCreat->levelLimit, &power = *Lobby().guildTeamCreat->battlePowerLimit;
-  const auto hold = [&](engine::Listener& arrow, int frames) {
-    arrow.press.Raise(true);
+  using Finger = engine::Listener::Finger;
+  const auto hold = [&](engine::Listener& arrow, int frames, Finger end = Finger::Up) {
+    arrow.press.Raise(Finger::Down);
     for (int frame = 0; frame < frames; ++frame) Step(0.0625f);
-    arrow.press.Raise(false);
+    arrow.press.Raise(end);
   };
   level.toggleOnOff->Click();
   power.toggleOnOff->Click();
   hold(*power.buttonLeft, 1);
   EXPECT_EQ(power.Value(), 1000);
   hold(*power.buttonRight, 14);  // five slow steps of two frames, four fast ones, and the release
+  EXPECT_EQ(power.Value(), 11'000);
+  hold(*power.buttonRight, 1, Finger::CutOff);
   EXPECT_EQ(power.Value(), 11'000);
   hold(*level.buttonRight, 80);
   EXPECT_EQ(level.Value(), 80);
@@ -397,7 +400,7 @@ TEST_F(TeamLobby, AShortTapOnAHeroShowsHisOwnersHeroes) {
   LookAtOpenTeam();
   engine::Listener& hero = *Lobby().guildHeroSetPos->places[0]->pressDown;
   const auto tap = [&](float seconds) {
-    hero.press.Raise(true);
+    hero.press.Raise(engine::Listener::Finger::Down);
     Pass(seconds);
     hero.click.Raise();
     Settle();

@@ -105,6 +105,19 @@ TEST_F(AbilityPage, AFingerThatSlidesOffBuysNoSingleLevel) {
   }
 }
 
+TEST_F(AbilityPage, AHoldThatLosesTheFocusBuysNothing) {
+  const int level = hero->Level;
+  const engine::Vec2 at = engine::Interface::ScreenPlace(page->heroUpgrade->buttonUpgrade->GetObject()).Centre();
+  for (const float seconds : {0.1f, 1.5f}) {
+    engine::Input::Send({.kind = engine::InputEvent::Kind::Press, .position = at});
+    Pass(seconds);
+    engine::Input::ReleaseAll();
+    Pass(1.5f);
+    EXPECT_EQ(hero->Level, level) << seconds;
+    EXPECT_EQ(page->heroUpgrade->labelLevel->text, std::to_string(level));
+  }
+}
+
 TEST_F(AbilityPage, TheBannerStaysWithTheHeroWhoHasRisen) {
   Hold(0.1f);
   ASSERT_TRUE(Until([&] { return page->heroUpgrade->tweenUpgrade->Running(); }));

@@ -1,5 +1,8 @@
 // Counters, the ways into the features, and the way back from a battle.
 #include "core/save_store.h"
+#include "engine/device/services.h"
+#include "engine/device/window.h"
+#include "engine/widgets/interface.h"
 #include "features/worldmap/map/view_map.h"
 #include "state/home/mine_data.h"
 #include "state/quests/offers.h"
@@ -67,6 +70,17 @@ TEST_F(Hub, AButtonJoinsTheBottomRowInItsPlace) {
   EXPECT_FLOAT_EQ(slot(Hud().buttonCharacterSkillTree), 2);
   EXPECT_FLOAT_EQ(slot(Hud().buttonMainQuest), 4);
   EXPECT_FLOAT_EQ(Hud().buttonEquipment->GetObject().Scale().x, 1);
+}
+
+TEST_F(Hub, OnAPhoneTheOffersEndAboveTheLowerRow) {
+  engine::Device::safeMargins = [] { return engine::Vec4(0.056f, 0.054f, 0.056f, 0); };
+  for (const auto& offer : Hud().rightTopButtons->Children()) offer->SetActive(true);
+  Pass(0.1f);
+  const engine::Rect offers = engine::Interface::ScreenPlace(*Hud().rightTopButtons);
+  const engine::Rect row = engine::Interface::ScreenPlace(*Hud().rightBottomButtons);
+  engine::Device::safeMargins = nullptr;
+  EXPECT_GE(offers.bottom, row.top);
+  EXPECT_GT(row.bottom, 0.054f * engine::Window::Size().y);
 }
 
 TEST_F(Hub, EachBuildingOpensItsScreenAndTheBaseComesBack) {

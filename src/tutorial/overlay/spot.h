@@ -1,0 +1,35 @@
+// What the hand, the arrow, the spotlight and the box of a tutorial belong to. A spot is asked for its place in every
+// frame, so they stay on it when the window changes its shape, a list moves or the camera turns.
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "engine/scene/component.h"
+
+namespace tutorial {
+
+class Spot {
+ public:
+  using Vec2 = engine::Vec2;
+  using Vec3 = engine::Vec3;
+  // Tells a place in the interface's world; none while there is none, as when what stood there has gone.
+  using Place = std::function<std::optional<Vec3>()>;
+
+  Spot(std::string name, Place place) : mName(std::move(name)), mPlace(std::move(place)) {}
+  // A point of a widget, in interface units from its own place.
+  Spot(const engine::Object& object, Vec2 point = Vec2(0))
+      : Spot(object.Path(), [seen = engine::Ref(&object), point]() -> std::optional<Vec3> {
+          if (!seen) return {};
+          return Vec3(seen->World() * engine::Vec4(point, 0, 1));
+        }) {}
+  Spot(const engine::Component& component) : Spot(component.GetObject()) {}
+
+  std::optional<Vec3> Now() const { return mPlace(); }
+  const std::string& Name() const { return mName; }  // for messages
+
+ private:
+  std::string mName;
+  Place mPlace;
+};
+
+}  // namespace tutorial
