@@ -36,11 +36,12 @@ constexpr std::pair<const char*, const char*> Corrections[] = {{"鍾", "鐘"},
                                                                {"被克", "被剋"},
                                                                {"能克他", "能剋他"},
                                                                {"克他的來", "剋他的來"},
-                                                               {"交叉著克", "交叉著剋"},
                                                                {"網絡", "網路"},
                                                                {"登錄", "登入"},
                                                                {"設置", "設定"},
                                                                {"充值", "儲值"},
+                                                               {"首充", "首儲"},
+                                                               {"再充", "再儲"},
                                                                {"信息", "資訊"},
                                                                {"保存", "儲存"},
                                                                {"文件", "檔案"},
@@ -150,10 +151,10 @@ void CheckCallers(const std::vector<TextSource>& texts, const std::filesystem::p
     for (const std::string_view word : engine::Split(arguments.at(0), " \n:?()")) {
       const auto text = byKey.find(word);
       if (text == byKey.end()) continue;
-      const auto numbers = Placeholders(text->second->en);
-      if (!numbers || numbers->empty() || *numbers->rbegin() < values) continue;
-      report.Error({text->second->file, text->second->row, Languages[0].column},
-                   fmt::format("{}: {} fills {} of {} placeholders", text->first, file, values, numbers->size()));
+      for (const int number : Placeholders(text->second->en).value_or(std::set<int>()))
+        if (number >= values)
+          report.Error({text->second->file, text->second->row, Languages[0].column},
+                       fmt::format("{}: {} gives no value for {{{}}}", text->first, file, number));
     }
   };
   for (const auto& entry : std::filesystem::recursive_directory_iterator(sources)) {

@@ -32,9 +32,9 @@ DataHelper::BuyInfo DataHelper::FindBuyInfoBuyData(int buyId, int times) {
                .Price = row.BuyPrice.at(tier),
                .Count = row.GetCount.at(tier),
                .MaxPrice = row.BuyPrice.back()};
-  constexpr int Energy = 1, Gold = 2, Other = 38;  // the screens of all others know what they sell
-  if (buyId == Energy || buyId == Gold || buyId == Other) info.GetItemId = row.GetItem.at(tier);
-  if (buyId == Gold) info.Count = GetBuyGoldNumber(GameData::Player.Level, info.Count);
+  // The screens of all others know what they sell.
+  if (buyId == data::ERId::BUY_ENERGY || buyId == data::ERId::BUY_GOLD) info.GetItemId = row.GetItem.at(tier);
+  if (buyId == data::ERId::BUY_GOLD) info.Count = GetBuyGoldNumber(GameData::Player.Level, info.Count);
   return info;
 }
 

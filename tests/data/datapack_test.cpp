@@ -56,7 +56,7 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
           "5,LOC_PADDED,{0:D2},{0:D2},\n"
           "6,LOC_PAIR,{0} {1},{0} {1},\n"
           "7,LOC_CHOICE,{0}{1},{0}{1},\n"
-          "8,LOC_FORMER,The Drill Yard,花军备,\n");
+          "8,LOC_FORMER,The Drill Yard,花扫荡,\n");
   SetRows("CSV/GuildHeadportrait.csv", "GUILD_1,1,icon\nGUILD_2,,icon\n");
   SetRows("CSV/Speech.csv", "SPEECH_1,1,a,1\nSPEECH_2,2x,b,1\nSPEECH_3,3,c,1\n");
   Replace("CSV/VIP.csv", "\n1,", ",surplus\n1,");
@@ -76,15 +76,15 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./CSV/ChatData.csv:2:4: no record or text is named LOC_NOBODY\n",
            "./CSV/VipReward.csv:2:3: VipRewardNum has 1 items beside 2 in VipReward\n",
            "./CSV/BuyGold.csv:3:1: Value in _INDEX column is not sequential",
-           "./Localization/system.csv:2:3: LOC_NETWORK_DISCONNECT: src/call.cpp fills 1 of 2 placeholders\n",
+           "./Localization/system.csv:2:3: LOC_NETWORK_DISCONNECT: src/call.cpp gives no value for {1}\n",
            "./Localization/system.csv:3:4: LOC_NETWORK_RECONNECT: the placeholders are not those of the English text\n",
            "./Localization/system.csv:4:3: LOC_NETWORK_TIMEOUT: a brace without partner or number",
            "./Localization/system.csv:5:3: LOC_NETWORK_CONNECT_FAILED has no EN text\n",
            "./Localization/system.csv:6:3: LOC_PADDED: a placeholder with a format",
-           "./Localization/system.csv:7:3: LOC_PAIR: src/qualified.cpp fills 1 of 2 placeholders\n",
-           "./Localization/system.csv:8:3: LOC_CHOICE: src/label.cpp fills 1 of 2 placeholders\n",
+           "./Localization/system.csv:7:3: LOC_PAIR: src/qualified.cpp gives no value for {1}\n",
+           "./Localization/system.csv:8:3: LOC_CHOICE: src/label.cpp gives no value for {1}\n",
            "./Localization/system.csv:9:3: \"drill yard\" is now \"Training Yard\"\n",
-           "./Localization/system.csv:9:4: \"军备\" is now \"装具\"\n",
+           "./Localization/system.csv:9:4: \"扫荡\" is now \"速战\"\n",
            "./Dialog/chapter_12.csv:2:6: \"league of tolls\" is now \"Toll League\"\n",
            "./CSV/LocalizationServer.csv:5:6: \"patron gift\" is now \"VIP gift\"\n",
            "./CSV/GuildHeadportrait.csv:3:2: GUILD_2 has no _VALUE\n",

@@ -11,6 +11,7 @@
 #include "app/services/publisher_sdk.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
+#include "data/tables/Tutorial.h"
 #include "engine/base/settings.h"
 #include "engine/device/services.h"
 #include "net/errors.h"
@@ -115,11 +116,10 @@ Routine<CallOutcome> LoginMgr::CreatePlayer(PlayerCreate::request account) {
 }
 
 void LoginMgr::EnterGame() {
-  constexpr int LastBattleTutorial = 3;
   const std::string firstBattles = "battle_Boss";
   const int tutorial = GameData::GetCurrentTutorial();
   // Without the tutorials of the first battles a new player begins at home.
-  if (tutorial >= 1 && tutorial <= LastBattleTutorial && ui::GuidePort::instance->HasTutorial(tutorial)) {
+  if (tutorial >= 1 && tutorial <= TUTORIAL_PROLOGUE_BOSS_BATTLE && ui::GuidePort::instance->HasTutorial(tutorial)) {
     GameData::firstEnterHome = false;
     GameLoadingManager::StartLoading("landing", firstBattles, LoadingGameLoadingWorker);
   } else {
@@ -141,8 +141,16 @@ void StoredAccount::RemovePassword() {
   Settings::Flush();
 }
 
+// The green button is the one that the player most likely needs.
+static void SwapLooks(engine::Button& one, engine::Button& other) {
+  std::swap(one.Get<engine::Sprite>()->name, other.Get<engine::Sprite>()->name);
+  std::swap(one.face->Get<engine::Sprite>()->name, other.face->Get<engine::Sprite>()->name);
+}
+
 void ViewLogin::OnStart() {
-  hint->Show(StoredAccount::Id().empty());
+  const bool isNewHere = StoredAccount::Id().empty();
+  hint->Show(isNewHere);
+  if (isNewHere) SwapLooks(*buttonLogin, *buttonCreate);
   buttonLogin->click.Set(this, [this] { Ask(Wish::Login); });
   inputPassowrd->submitted.Set(this, [this] { Ask(Wish::Login); });
   buttonCreate->click.Set(this, [this] { Ask(Wish::Create); });

@@ -10,6 +10,7 @@
 #include "battlefield/hud/battle_gui_manager.h"
 #include "battlefield/hud/fight/battle_start_hud.h"
 #include "battlefield/stage.h"
+#include "data/tables/Skill.h"
 #include "engine/base/clock.h"
 #include "engine/scene/templates.h"
 #include "ui/camera/camera_clouds.h"
@@ -147,10 +148,10 @@ void CameraDirector::Update() {
 
 void CameraDirector::OnPlayerCastSkill(battle::Unit& hero) {
   // This skill falls on the ground ahead of its caster, so the camera leans there and returns afterwards.
-  constexpr int SkillSeenAhead = 1001;
   mZoomCentre = hero.MapPos();
-  if (hero.SkillType == SkillSeenAhead) mZoomCentre -= core::FVector2(20, 20);
-  if (hero.SkillType == SkillSeenAhead || mTargetToRestore) mTargetToRestore = mCamera->TargetPosition;
+  const bool fallsAhead = hero.SkillType == data::ERId::SKILL_THUNDER_STRIKE_TUTORIAL;
+  if (fallsAhead) mZoomCentre -= core::FVector2(20, 20);
+  if (fallsAhead || mTargetToRestore) mTargetToRestore = mCamera->TargetPosition;
 }
 
 // In an automatic battle the next cast may come while the camera is still on its way back. It returns to the distance

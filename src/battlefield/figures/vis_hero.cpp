@@ -2,6 +2,7 @@
 
 #include "battle/rules/battle_config.h"
 #include "battle/setup/battle_param.h"
+#include "data/tables/Effects.h"
 #include "engine/draw/collider.h"
 
 namespace battlefield {
@@ -11,12 +12,12 @@ COMPONENT(battlefield::VisHero3d, battlefield::VisUnit3d)
 using battle::BattleConfig;
 
 void VisHero3d::Init(battle::BattleObject& object) {
-  constexpr int AuraEffectBase = 10064;
   VisUnit3d::Init(object);
   battle::Hero& hero = Data();
   hero.CastSkillEvent.Listen(this, &VisHero3d::HideOutline);
   AddColliders();
-  if (const int aura = hero.HeroParam().AuraEffect; aura > 0) PlayEffect(AuraEffectBase + aura, 0, true);
+  if (const int aura = hero.HeroParam().AuraEffect; aura > 0)
+    PlayEffect(data::ERId::EFFECT_HERO_AURA1 + aura - 1, 0, true);
 }
 
 // The box reaches over his bar, and is about as wide as a finger at the usual distance.
@@ -51,8 +52,7 @@ void VisHero3d::ShowOutline(bool shining) {
 void VisHero3d::HideOutline() { figure->material.shader.clear(); }
 
 void VisHero3d::HandleSkillPointFull() {
-  constexpr int SkillReadyEffect = 10005;
-  PlayEffect(SkillReadyEffect, Data().Height.ToFloat() / 2, true);
+  PlayEffect(data::ERId::EFFECT_CAST_SKILL_READY, Data().Height.ToFloat() / 2, true);
   ShowOutline(true);
 }
 

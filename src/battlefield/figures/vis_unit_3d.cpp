@@ -2,6 +2,7 @@
 
 #include "battle/units/dead_actions.h"
 #include "battlefield/bars/health_bar.h"
+#include "data/tables/Effects.h"
 
 namespace battlefield {
 
@@ -12,12 +13,12 @@ COMPONENT(battlefield::VisBossDragon, battlefield::VisBoss)
 COMPONENT(battlefield::VisBossAstaroth, battlefield::VisUnit3d)
 
 void VisUnit3d::Init(battle::BattleObject& object) {
-  constexpr int CastFlashEffect = 10004;
   VisUnit::Init(object);
   ring->name = object.Side == battle::Side::Player ? "RingFriend" : "RingFoe";
   const float footRadius = figure->Data()->shadow * figure->GetObject().Scale().x;
   ring->size = engine::Vec2(2 * footRadius + 3.5f);
-  Data().StartCastSkillEvent.Listen(this, [this] { PlayEffect(CastFlashEffect, Data().Height.ToFloat() / 2); });
+  Data().StartCastSkillEvent.Listen(
+      this, [this] { PlayEffect(data::ERId::EFFECT_CAST_SKILL_RING, Data().Height.ToFloat() / 2); });
 }
 
 // The ring keeps to the ground, and fades and darkens with him.
@@ -74,10 +75,9 @@ std::string VisBossDragon::PartAt(std::string_view point) const {
 }
 
 void VisBossDragon::OnDead() {
-  constexpr int ClosingBlastEffect = 10010;
   VisBoss::OnDead();
   const battle::FVector2 ahead = Data().MapPos() + Data().Direction * battle::FInt(10);
-  battle::Show(battle::cue::Effect{.rid = ClosingBlastEffect, .mapPos = ahead, .delay = 2});
+  battle::Show(battle::cue::Effect{.rid = data::ERId::EFFECT_DRAGON_DEAD_DUST, .mapPos = ahead, .delay = 2});
 }
 
 void VisBossAstaroth::PauseAnimation(bool isPaused) {

@@ -31,9 +31,8 @@ using ui::ScreenFadeInOut;
 
 namespace {
 
-constexpr int PreparationMusic = 3, TutorialMusic = 1, PrologueBossMusic = 8;  // rows of BGM
-constexpr float StartHornDelay = 0.7f;                                         // seconds of battle steps
-constexpr float StartFadeSpeed = 6;  // under a second each way, so that the countdown is seen
+constexpr float StartHornDelay = 0.7f;  // seconds of battle steps
+constexpr float StartFadeSpeed = 6;     // under a second each way, so that the countdown is seen
 
 // While it lives, the main camera draws nothing.
 class HiddenWorld {
@@ -111,7 +110,7 @@ Routine<> BattleManager::StartBattlePreparation() {
 
   co_await engine::Seconds(PreparationFlightDelay + PreparationFlightSeconds);
   if (mStartAsked || !IsUndecided()) co_return;
-  BGMManager::Instance().Play(PreparationMusic);
+  BGMManager::Instance().Play(data::ERId::BGM_BATTLE_PREPARATION);
   PlayerInputHandler::Instance().isActive = true;
   if (tutorial) tutorial->OnStartBattlePreparationEndCamera();
   Tell(&BattlePart::OnBattlePreparationStartEndCamera);
@@ -199,7 +198,7 @@ void BattleManager::PlayBattleMusic() {
   const bool prologueBoss = tutorial && (initData.TutorialId == data::ERId::TUTORIAL_PROLOGUE_BOSS_BATTLE_DIALOG ||
                                          initData.TutorialId == data::ERId::TUTORIAL_PROLOGUE_BOSS_BATTLE);
   BGMManager::Instance().Play(level > 0 ? data::MapLevelCsvData::BGM(level)
-                                        : (prologueBoss ? PrologueBossMusic : TutorialMusic));
+                                        : (prologueBoss ? data::ERId::BGM_PRO_BATTLE : data::ERId::BGM_BATTLE));
 }
 
 }  // namespace battlefield

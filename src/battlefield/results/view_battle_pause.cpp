@@ -1,6 +1,7 @@
 #include "battlefield/results/view_battle_pause.h"
 
 #include "battlefield/flow/battle_manager.h"
+#include "data/tables/MapLevel.h"
 #include "state/game_data.h"
 #include "ui/sound/bgm_manager.h"
 
@@ -9,9 +10,8 @@ namespace battlefield {
 VIEW(battlefield::ViewBattlePause, ui::View, "View/Battle/ViewBattlePause")
 
 WayOut WayOutOf(battle::ELevelType type, int newestLevel) {
-  constexpr int LastGuidedLevel = 102;
   if (type == battle::ELevelType::GuildArena) return WayOut::Surrender;
-  const bool guided = type == battle::ELevelType::Story && newestLevel > 0 && newestLevel <= LastGuidedLevel;
+  const bool guided = type == battle::ELevelType::Story && newestLevel > 0 && newestLevel <= data::ERId::LEVEL_102;
   return guided || type == battle::ELevelType::Arena ? WayOut::None : WayOut::Quit;
 }
 

@@ -2,4 +2,4 @@
 target_include_directories(${ROOM} PUBLIC /usr/include/imgui)
 target_link_libraries(${ROOM} PUBLIC imgui stb)
 find_package(PNG REQUIRED)
-target_link_libraries(${ROOM} PRIVATE PNG::PNG)
+target_link_libraries(${ROOM} PRIVATE PNG::PNG fribidi)

@@ -2,6 +2,7 @@
 
 #include "engine/base/strings.h"
 #include "engine/draw/fonts.h"
+#include "engine/draw/reading_order.h"
 #include "engine/draw/shape.h"
 
 namespace engine {
@@ -12,6 +13,7 @@ static constexpr float MiddleUp = 0.38f;    // from the baseline to the middle o
 static bool Chinese(uint32_t code) { return code >= 0x2E80 && code < 0xE0000; }
 static bool OneOf(uint32_t code, std::u32string_view list) { return list.find(char32_t(code)) != list.npos; }
 static bool EndsLine(uint32_t code) { return OneOf(code, U" \t\u3000"); }
+static bool IsChinesePause(uint32_t code) { return OneOf(code, U"，。、！？；：）」』》】…”"); }
 
 // Whether a line may end between these two characters.
 static bool CanBreak(uint32_t before, uint32_t after) {
@@ -90,6 +92,17 @@ void Text::Parse() {
   }
   for (int i = 1; i < mLength; ++i)
     mLetters[i].mayBegin = CanBreak(mLetters[i - 1].code & ~Fonts::Narrow, mLetters[i].code & ~Fonts::Narrow);
+
+  std::vector<uint32_t> forms;  // in which the letters are drawn
+  for (Letter& letter : mLetters) {
+    letter.drawn = letter.code;
+    forms.push_back(letter.code & ~Fonts::Narrow);
+  }
+  mRunsLeft = std::ranges::any_of(forms, &ReadingOrder::RunsLeft);
+  if (!mRunsLeft) return;
+  ReadingOrder::Join(forms);
+  for (size_t i = 0; i < forms.size(); ++i)
+    if (forms[i] != (mLetters[i].code & ~Fonts::Narrow)) mLetters[i].drawn = forms[i];
 }
 
 float Text::Scale() const { return mStyle.pixelsPerUnit > 0 ? mStyle.pixelsPerUnit : Atlas::PixelsPerUnit(); }
@@ -116,8 +129,9 @@ void Text::LayOut() {
   }
   if (mStyle.maxLines > 0 && int(mLines.size()) > mStyle.maxLines)
     Cut();
-  else if (mStyle.align == Align::Centre && mLines.size() > 1)
+  else if (mLines.size() > 1 && (mStyle.align == Align::Centre || mStyle.markup))
     Break(true);
+  if (mRunsLeft) TurnRound();
   mSize = Measured() / Scale();
   Place();
 }
@@ -127,22 +141,15 @@ void Text::Break(bool evenly) {
   const int gap = Gap();
   mLetters.resize(size_t(mLength));
   for (Letter& letter : mLetters)
-    letter.advance =
-        letter.code == '\n' ? 0 : Fonts::Advance(mStyle.font, mPixels, letter.code == '\t' ? ' ' : letter.code) + gap;
+    letter.advance = letter.code == '\n' || !letter.drawn
+                         ? 0
+                         : Fonts::Advance(mStyle.font, mPixels, letter.code == '\t' ? ' ' : letter.drawn) + gap;
   const int room = mStyle.wrap && mStyle.box.Width() > 0 ? int(std::ceil(mStyle.box.Width() * Scale())) : INT_MAX;
   int from = 0, line = 0;
   for (int to = 1; to <= mLength + 1; ++to) {
     if (to <= mLength && mLetters[size_t(to) - 1].code != '\n') continue;
     const int end = std::min(to, mLength), last = Fill(from, end, line, room, true);
-    if (evenly && last > line) {
-      // The least room, to a quarter of a letter, in which the paragraph has no more lines. Half of it is too little.
-      int tooLittle = room / 2, enough = room;
-      while (enough - tooLittle > std::max(1, mPixels / 4)) {
-        const int middle = (tooLittle + enough) / 2;
-        (Fill(from, end, line, middle, false) > last ? tooLittle : enough) = middle;
-      }
-      Fill(from, end, line, enough, true);
-    }
+    if (evenly) EvenOut(from, end, line, last, room);
     from = end;
     line = last + 1;
   }
@@ -151,6 +158,47 @@ void Text::Break(bool evenly) {
     if (letter.advance && !EndsLine(letter.code))
       mLines[size_t(letter.line)].width =
           std::max(mLines[size_t(letter.line)].width, letter.left + letter.advance - gap);
+}
+
+// Makes the lines of a paragraph, or of its rest, similarly long.
+void Text::EvenOut(int from, int to, int line, int last, int room) {
+  if (line == last) return;
+  // The least room, to a quarter of a letter, in which there are no more lines. Half of it is too little.
+  int tooLittle = room / 2, enough = room;
+  while (enough - tooLittle > std::max(1, mPixels / 4)) {
+    const int middle = (tooLittle + enough) / 2;
+    (Fill(from, to, line, middle, false) > last ? tooLittle : enough) = middle;
+  }
+  Fill(from, to, line, enough, true);
+  for (; line < last; ++line) {
+    int end = from;
+    while (end < to && mLetters[size_t(end)].line == line) ++end;
+    const int pause = PauseNear(end, from, to, room);
+    if (pause != end) {
+      if (Fill(pause, to, line + 1, room, true) <= last) {
+        Fill(from, pause, line, room, true);
+        return EvenOut(pause, to, line + 1, last, room);
+      }
+      Fill(from, to, line, enough, true);
+    }
+    from = end;
+  }
+}
+
+// Where a line that ends at `end` had better end: after a Chinese comma, if one is near and the line has room for it.
+int Text::PauseNear(int end, int from, int to, int room) const {
+  constexpr int Near = 4;  // characters
+  const auto suits = [&](int at) {
+    if (at <= from + 1 || at >= to || !mLetters[size_t(at)].mayBegin) return false;
+    if (!IsChinesePause(mLetters[size_t(at) - 1].code)) return false;
+    int width = -Gap();
+    for (int i = from; i < at; ++i) width += mLetters[size_t(i)].advance;
+    return width <= room;
+  };
+  for (int away = 0; away <= Near; ++away)
+    for (const int at : {end + away, end - away})
+      if (suits(at)) return at;
+  return end;
 }
 
 // Puts a paragraph into lines of that room, beginning with `line`. Returns its last line; INT_MAX when a word is longer
@@ -188,6 +236,12 @@ void Text::Cut() {
   const int width = Fonts::Advance(mStyle.font, mPixels, dot);
   const int room = mStyle.box.Width() > 0 ? int(std::ceil(mStyle.box.Width() * Scale())) : INT_MAX;
   const auto lastRight = [&] { return mLetters[size_t(end) - 1].left + mLetters[size_t(end) - 1].advance; };
+  // A long word that had moved on to the next line is shown as far as it goes.
+  while (end > 0 && end < mLength && code(end) != '\n' && lastRight() <= room) {
+    mLetters[size_t(end)].left = lastRight();
+    mLetters[size_t(end)].line = last;
+    ++end;
+  }
   while (end > 0 && mLetters[size_t(end) - 1].line == last &&
          (EndsLine(code(end)) || code(end) == '\n' || lastRight() + dots * width > room))
     --end;
@@ -196,6 +250,7 @@ void Text::Cut() {
   const Letter like = end > 0 ? mLetters[size_t(end) - 1] : Letter();
   for (int i = 0; i < dots; ++i, x += width)
     mLetters.push_back({.code = dot,
+                        .drawn = dot,
                         .colour = like.colour,
                         .untinted = like.untinted,
                         .link = like.link,
@@ -212,6 +267,26 @@ Vec2 Text::Measured() const {
   for (const Line& line : mLines) width = std::max(width, line.width);
   const float gaps = float(mLines.size() - 1) * mStyle.lineGap * Scale();
   return {width, mLetters.empty() ? 0 : float(mLines.size()) * float(mPixels) * LineHeight + gaps};
+}
+
+// Puts the letters that run to the left into their places.
+void Text::TurnRound() {
+  for (int line = 0; line < int(mLines.size()); ++line) {
+    std::vector<Letter*> letters;
+    std::vector<uint32_t> codes;
+    for (Letter& letter : mLetters)
+      if (letter.line == line) {
+        letters.push_back(&letter);
+        codes.push_back(letter.code & ~Fonts::Narrow);
+      }
+    int x = 0;
+    for (const int i : ReadingOrder::FromTheLeft(codes)) {
+      Letter& letter = *letters[size_t(i)];
+      letter.runsLeft = ReadingOrder::RunsLeft(letter.code);
+      letter.left = x;
+      x += letter.advance;
+    }
+  }
 }
 
 void Text::Place() {
@@ -268,10 +343,12 @@ Rect Text::CaretAt(int character) {
   LayOut();
   const int at = std::clamp(character, 0, mLength);
   Letter place = at < mLength ? mLetters[size_t(at)] : Letter{.line = int(mLines.size()) - 1};
+  bool isBehind = false;
   if (at == mLength && at > 0 && mLetters[size_t(at) - 1].code != '\n') {
     place = mLetters[size_t(at) - 1];
-    place.left += place.advance;
+    isBehind = true;
   }
+  if (isBehind != place.runsLeft) place.left += place.advance;
   place.advance = 0;
   place.line = std::max(place.line, 0);
   return PlaceOf(place);
@@ -322,7 +399,8 @@ void Text::Draw(int outline, Vec2 offset, const Colour* colour, int upTo) {
   const Vec2 moved = glm::round(offset);
   for (int i = 0; i < upTo; ++i) {
     const Letter& letter = mLetters[size_t(i)];
-    if (letter.line < 0 || letter.code == '\n' || EndsLine(letter.code)) continue;  // an accent has ink, but no width
+    if (letter.line < 0 || !letter.drawn || letter.code == '\n' || EndsLine(letter.code))
+      continue;  // an accent has ink, but no width
     const Line& line = mLines[size_t(letter.line)];
     const Vec2 pen = Vec2(line.left + float(letter.left), line.baseline) + moved;
     const Colour top = colour ? *colour : letter.colour.value_or(mStyle.colour).WithAlpha(mStyle.colour.a);
@@ -341,7 +419,7 @@ void Text::Draw(int outline, Vec2 offset, const Colour* colour, int upTo) {
         corner.untinted = letter.untinted;
       }
     };
-    put(Fonts::Draw(mStyle.font, mPixels, outline, letter.code));
+    put(Fonts::Draw(mStyle.font, mPixels, outline, letter.drawn));
     if (letter.link >= 0) put(Underline(Fonts::Draw(mStyle.font, mPixels, outline, '_'), letter.advance));
   }
 }

@@ -1,5 +1,5 @@
 // Text: laid out once, kept until it changes. Noto Sans CJK for text, Noto Serif CJK Black for titles and numbers;
-// what they lack comes from DejaVu, and what no font has shows as "\uFFFD".
+// what they lack comes from DejaVu, and what no font has shows as "\uFFFD". Hebrew and Arabic run from right to left.
 //
 // Markup: [rrggbb]...[-] colours, [c]...[/c] keeps its colour when the widget is tinted, [url=name]...[/url] is
 // underlined and can be tapped. Anything else in brackets is shown as it stands.
@@ -38,7 +38,8 @@ struct TextStyle {
   Rect box;
   Align align = Align::Centre;
   AlignUp alignUp = AlignUp::Middle;
-  // Latin by words, Chinese by characters with the usual rules for punctuation; centred lines become similarly long.
+  // Latin by words, Chinese by characters with the usual rules for punctuation. Lines become similarly long, and
+  // Chinese ones end after a comma where one is near; without markup, as where people type, only centred ones do.
   bool wrap = true;
   bool shrink = false;  // smaller letters until it fits the box
   int maxLines = 0;     // 0: any; what is cut ends in "…"
@@ -78,12 +79,14 @@ class Text {
  private:
   struct Letter {
     uint32_t code = 0;
+    uint32_t drawn = code;         // the form that joins its neighbours; 0: it is part of one of them
     std::optional<Colour> colour;  // given by markup
     bool untinted = false;
     bool mayBegin = false;      // a line, where the text wraps
     int link = -1;              // index into mLinks
     int line = -1;              // -1: cut off
-    int left = 0, advance = 0;  // pixels from the start of its line
+    int left = 0, advance = 0;  // pixels from the left end of its line
+    bool runsLeft = false;
   };
   struct Line {
     int width = 0;                 // pixels, without the spaces at its end
@@ -93,7 +96,10 @@ class Text {
   void LayOut();
   void Break(bool evenly);
   int Fill(int from, int to, int line, int room, bool cutsWords);
+  void EvenOut(int from, int to, int line, int last, int room);
+  int PauseNear(int end, int from, int to, int room) const;
   void Cut();
+  void TurnRound();
   void Place();
   Vec2 Measured() const;
   float Scale() const;  // pixels in a unit
@@ -107,7 +113,8 @@ class Text {
   std::vector<Line> mLines;
   std::vector<std::string> mLinks;
   int mLength = 0;
-  int mPixels = 0;  // height of the letters, after shrinking
+  bool mRunsLeft = false;  // some of it
+  int mPixels = 0;         // height of the letters, after shrinking
   Vec2 mSize{0};
   int mShown = -1;
   float mLaidOutFor = 0;  // the scale; 0: the layout is stale

@@ -110,8 +110,7 @@ WidgetChatPreview::MsgInfo WidgetChatPreview::LineOf(const ChatServer::ProtoMess
   };
   const ChatServer::MsgInfo& sender = message.parameters;
   if (sender.Type == ChatServer::NOTICE) return line(Loc::Str(LOC_PAN_CHAT_ANNOUNCEMENT_TITLE), "#ea722a");
-  // This red is light, because a full one cannot be read on the dark plate.
-  if (sender.Type == ChatServer::SYSTEM) return line(Loc::Str(LOC_PAN_CHAT_SYSTEM_TITLE), "#ff6f5e");
+  if (sender.Type == ChatServer::SYSTEM) return line(Loc::Str(LOC_PAN_CHAT_SYSTEM_TITLE), "#e10802");
   if (channel == ChatServer::Guild) return line(Loc::Str(LOC_PAN_CHAT_GUILD_TITLE) + sender.UserName, "#5ce2e1");
   return line(sender.UserName, "#ffffff");
 }
@@ -119,8 +118,6 @@ WidgetChatPreview::MsgInfo WidgetChatPreview::LineOf(const ChatServer::ProtoMess
 void WidgetChatPreview::Push(const ChatServer::ProtoMessage& message, ChatServer::EChannel channel, bool isHistory) {
   MsgInfo line = LineOf(message, channel);
   if (isHistory && std::ranges::count(mMessages, line) > 0) return;
-  if (message.parameters.Type == ChatServer::SYSTEM)  // the fort knows few lines, and says one at every login
-    std::erase_if(mMessages, [&](const MsgInfo& shown) { return shown.content == line.content; });
   mMessages.insert(std::ranges::upper_bound(mMessages, message.t, {}, &MsgInfo::timestamp), std::move(line));
   if (mMessages.size() > lines.size()) mMessages.erase(mMessages.begin());
 

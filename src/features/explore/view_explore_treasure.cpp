@@ -9,6 +9,7 @@
 #include "features/shops/base/purchase.h"
 #include "ui/items/icons.h"
 #include "ui/sound/bgm_manager.h"
+#include "ui/sound/quiet_music.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -51,13 +52,11 @@ void ViewExploreTreasure::OnStart() {
                             [this] { explore::HideWhileOpen(objFxUiSmoke.Get(), Screens::Open(screen::BuyGold{})); });
   buttonGemPlus->click.Set(
       this, [this] { explore::HideWhileOpen(objFxUiSmoke.Get(), Screens::Open(screen::RechargeShop{})); });
-  mMusicVolume = BGMManager::Instance().GoalVolume();
-  BGMManager::Instance().FadeOut();
+  ui::HushMusicFor(*this);
 }
 
 void ViewExploreTreasure::OnStartTweenFinished() { BGMManager::Instance().PlayOtherChannel(BGM_TAVERN); }
 void ViewExploreTreasure::OnClose() { BGMManager::Instance().StopOtherChannel(); }
-void ViewExploreTreasure::OnCloseTweenFinished() { BGMManager::Instance().FadeIn(mMusicVolume); }
 
 void ViewExploreTreasure::UpdateInfo() {
   if (mPage) mPage->UpdateInfo();

@@ -40,7 +40,6 @@ class ViewExploreTreasure : public ui::View {
   void OnStart() override;
   void OnStartTweenFinished() override;
   void OnClose() override;
-  void OnCloseTweenFinished() override;
 
  private:
   void InitEnter();
@@ -53,7 +52,6 @@ class ViewExploreTreasure : public ui::View {
   engine::Ref<ExplorePage> mPage;
   engine::RoutineRef mBack;
   engine::Colour mHomeMask;
-  float mMusicVolume = 0;
 };
 
 }  // namespace features

@@ -45,7 +45,7 @@ struct Mine {};
 // Heroes.
 struct HeroList {};
 struct HeroInfo {
-  enum class Page { Ability = 1, Equipment, Spar };
+  enum class Page { Ability, Equipment, Spar };
   std::shared_ptr<state::HeroData> hero;
   Page page = Page::Ability;
 };

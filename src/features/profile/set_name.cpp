@@ -42,7 +42,8 @@ void ViewSetName::OnStart() {
   buttonRandom->click.Set(this, &ViewSetName::RandomCreatName);
   buttonConfirm->click.Set(this, &ViewSetName::OnTapConfirm);
   inputName->submitted.Set(this, &ViewSetName::OnTapConfirm);
-  labelFeelback->text = "";
+  inputName->changed.Set(this, [this] { labelFeelback->text = ""; });
+  isCH = data::LocalizationMgr::CurrentLanguage() != data::Language::EN;
   RandomCreatName();
 }
 

@@ -1,6 +1,8 @@
 #include "features/rewards/view_fight_power.h"
 
 #include "data/tables/Sfx.h"
+#include "engine/widgets/widget.h"
+#include "ui/ports/guide_port.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
@@ -17,18 +19,30 @@ void ViewFightPower::Show(int oldPower, int newPower, engine::Callback<> closed)
   view.afterClose.Add(std::move(closed));
 }
 
-// Without heroes the total is 1.
-void ViewFightPower::SetInfo(int oldPower, int newPower) {
-  labelAddPowerValue->text = fmt::format("+{}", oldPower == 1 ? newPower : newPower - oldPower);
-  if (!mWait) {
-    mWait = Run(WaitForPlay(oldPower, newPower));
-  } else {
-    mWait.Stop();
-    Play(oldPower, newPower);
-  }
+void ViewFightPower::ShowBelow(int oldPower, int newPower) {
+  Show(oldPower, newPower);
+  if (auto* popup = ui::ViewManager::GetView<ViewFightPower>()) popup->GetObject().SetPosition({0, -282, 0});
 }
 
+// Without heroes the total is 1.
+void ViewFightPower::SetInfo(int oldPower, int newPower) {
+  if (mGuideSpeaks) oldPower = mOldPower;  // all that rises meanwhile is shown as one
+  mOldPower = oldPower;
+  labelAddPowerValue->text = fmt::format("+{}", oldPower == 1 ? newPower : newPower - oldPower);
+  const bool isOpen = mWait && !mGuideSpeaks;
+  mWait.Stop();
+  if (isOpen)
+    Play(oldPower, newPower);
+  else
+    mWait = Run(WaitForPlay(oldPower, newPower));
+}
+
+// The guide stands where the number would be, and her lesson is what has raised it.
 engine::Routine<> ViewFightPower::WaitForPlay(int oldPower, int newPower) {
+  mGuideSpeaks = true;
+  co_await engine::Until([] { return !ui::GuidePort::instance->IsTutorialShowing(); });
+  mGuideSpeaks = false;
+  if (mPanelTween) mPanelTween->Play(showAnim);
   co_await engine::Seconds(0.5f);
   Play(oldPower, newPower);
 }
@@ -51,7 +65,10 @@ engine::Routine<> ViewFightPower::WaitClose() {
 
 void ViewFightPower::OnStart() {
   mPanelTween = std::exchange(playTween, {});
-  mPanelTween->Play(showAnim);
+  if (mGuideSpeaks)
+    Get<engine::Widget>()->alpha = 0;
+  else
+    mPanelTween->Play(showAnim);
 }
 void ViewFightPower::OnClose() {
   if (mPanelTween) mPanelTween->Play(hideAnim);

@@ -1,5 +1,5 @@
 // Celebrates a rise of the player's total fight power: rolls the number up, then closes by itself. If the power rises
-// again meanwhile, the open popup shows that, too.
+// again meanwhile, the open popup shows that, too. In a lesson it waits until the guide has gone.
 #pragma once
 #include "ui/view.h"
 
@@ -11,6 +11,8 @@ class ViewFightPower : public ui::View {
 
   // Does nothing if the power has not risen; `closed` then never runs.
   static void Show(int oldPower, int newPower, engine::Callback<> closed = {});
+  // The same at the foot of the screen, where it hides neither a heading nor a price.
+  static void ShowBelow(int oldPower, int newPower);
 
   void SetInfo(int oldPower, int newPower);
   void OnStart() override;
@@ -23,7 +25,9 @@ class ViewFightPower : public ui::View {
 
   engine::PartRef<engine::PlayTween> mPanelTween;
   engine::Tween mTotalPowerTween;
-  engine::RoutineRef mWait;  // waits before the first rise is rolled up
+  engine::RoutineRef mWait;  // before the first rise is rolled up
+  bool mGuideSpeaks = false;
+  int mOldPower = 0;
 };
 
 }  // namespace features

@@ -6,6 +6,7 @@
 #include "core/save_store.h"
 #include "core/time_clock.h"
 #include "data/tables/BuffNumber.h"
+#include "data/tables/Heroes.h"
 #include "data/tables/TeamTournamen.h"
 #include "data/tables/TeamTournamenParam.h"
 #include "net/errors.h"
@@ -24,7 +25,6 @@ using namespace data::ERId;
 namespace {
 
 constexpr std::string_view StartBattleDay = "GuildCrusadeTowerStartBattle";
-constexpr int DefaultHero = 100;
 
 // The seats of a wire::GuildTeam or wire::GuildTeamInfo that are taken.
 template <class Team>
@@ -61,7 +61,7 @@ proto::Records<wire::GuildTeamPlayerHero> GuildTeamData::MyTeamHeroes() const {
 
 int GuildTeamData::MyBestTeamHeroId() const {
   const auto heroes = MyTeamHeroes();
-  if (heroes.empty()) return DefaultHero;
+  if (heroes.empty()) return HERO_BAREN;
   return (*std::ranges::max_element(heroes, {}, [](const auto& hero) { return +hero->battlePower; }))->id;
 }
 

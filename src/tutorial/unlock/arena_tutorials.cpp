@@ -1,6 +1,7 @@
 // The way into the first bout of the arena, and the word on the defence that follows it.
 #include "app/services/analytics.h"
 #include "data/tables/MapLevel.h"
+#include "data/tables/PlayerInfo.h"
 #include "features/arena/main/arena_results.h"
 #include "features/arena/main/view_arena.h"
 #include "features/battle/enter_battle.h"
@@ -26,7 +27,7 @@ constexpr std::pair<int /*hero*/, int /*slot*/> StagedDefenders[] = {
     {104, 6}, {100, 8}, {105, 10}, {109, 12}, {118, 14}};
 
 wire::ArenaRefreshOpponents::response StagedOffer() {
-  constexpr int Level = 9, FirstHead = 1001, FirstFrame = 2001;
+  constexpr int Level = 9;
   wire::ArenaRefreshOpponents::response offer{.arenaRank = 0};
   for (const StagedOpponent& staged : StagedOpponents) {
     const int place = int(offer.opponents.size());
@@ -37,8 +38,8 @@ wire::ArenaRefreshOpponents::response StagedOffer() {
                                                           .arenaPoint = staged.point,
                                                           .arenaRank = staged.rank,
                                                           .winPoint = staged.winPoint,
-                                                          .head = FirstHead + place,
-                                                          .frame = FirstFrame + place});
+                                                          .head = PALYERINFO_1001 + place,
+                                                          .frame = PALYERINFO_2001 + place});
     opponent->heroes.Set().push_back(proto::Make<wire::HeroBase>({.id = staged.hero, .lv = Level, .evl = 1, .brk = 1}));
     offer.opponents.Set().push_back(opponent);
   }

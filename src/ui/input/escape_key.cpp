@@ -1,10 +1,12 @@
 // Escape does what a click on the way out of the uppermost screen does, and pauses a battle. Buttons say in their
 // template where they lead (Button::Leads). It presses only one that the mouse could reach, so popups, tutorials and
-// locks hold it back as they do a click. In a text field it only ends the typing. A phone's back key does nothing.
+// locks hold it back as they do a click. A tooltip, which any press closes, goes first. In a text field it only ends
+// the typing. A phone's back key does nothing.
 #include "engine/device/input.h"
 #include "engine/run/places.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/interface.h"
+#include "ui/boxes/tooltip.h"
 
 namespace ui {
 namespace {
@@ -24,6 +26,8 @@ void PressWayOut(engine::Key key) {
   if (key != engine::Key::Escape || !engine::Input::WentDown(key)) return;  // a held key closes one screen
   engine::InterfaceRoot* root = Interface::Root();
   if (!root || engine::Input::IsTyping()) return;
+  for (Tooltip* tip : root->GetObject().AllBelow<Tooltip>())
+    if (engine::Places::Touchable(tip->GetObject())) return tip->Close();
   auto ways = root->GetObject().AllBelow<Button>();
   std::erase_if(ways, [](const Button* button) {
     return button->leads == Button::Leads::Onward || !engine::Places::Touchable(button->GetObject());

@@ -1,10 +1,8 @@
 // Music on two channels: the scene's own, and over it the one of a screen that has music of its own:
 //
-//   mVolume = BGMManager::Instance().GoalVolume();   // in OnStart()
-//   BGMManager::Instance().FadeOut();
+//   HushMusicFor(*this);                                   // in OnStart(), from quiet_music.h
 //   BGMManager::Instance().PlayOtherChannel(BGM_TAVERN);   // in OnStartTweenFinished()
 //   BGMManager::Instance().StopOtherChannel();             // in OnClose()
-//   BGMManager::Instance().FadeIn(mVolume);                // in OnCloseTweenFinished()
 //
 // Ids are those of the BGM table; a negative volume, delay or time stands for what its record says. Times are seconds
 // of game time, volumes 0 to 1. The newest request wins. The player's switch for music mutes both channels.

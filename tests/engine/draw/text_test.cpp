@@ -24,7 +24,9 @@ std::string Broken(Text& text) {
   return seen;
 }
 
-TextStyle Wide(float width, float size = 20) { return {.size = size, .box = {0, 0, width, 0}, .align = Align::Left}; }
+TextStyle Wide(float width, bool markup = false) {
+  return {.size = 20, .box = {0, 0, width, 0}, .align = Align::Left, .markup = markup};
+}
 
 TEST(Text, BreaksLinesAsReadersExpect) {
   const struct {
@@ -49,6 +51,47 @@ TEST(Text, BreaksLinesAsReadersExpect) {
     EXPECT_EQ(Broken(text), c.lines);
     EXPECT_LE(text.Size().x, c.width);
   }
+}
+
+TEST(Text, ChineseLinesEndAfterAPause) {
+  const struct {
+    const char* text;
+    float width;
+    const char* lines;
+  } cases[] = {
+      {"装备等级不能高过英雄，先给英雄升级吧。", 240, "装备等级不能高过英雄，|先给英雄升级吧。"},
+      {"钱庄老板也有高兴的日子，那时给得更多。", 240, "钱庄老板也有高兴的日子，|那时给得更多。"},
+      {"莉瑞丝的客栈", 100, "莉瑞丝|的客栈"},                                              // no character stands alone
+      {"好，我们今天就从这里一直走到江边去", 200, "好，我们今天就从这|里一直走到江边去"},  // too far from the middle
+      {"一二三四五六七八九，十一二三四五六七八九二十一", 180, "一二三四五六七八|九，十一二三四五|六七八九二十一"},
+  };
+  for (const auto& c : cases) {
+    Text text;
+    text.Set(c.text, Wide(c.width, true));
+    EXPECT_EQ(Broken(text), c.lines);
+    EXPECT_LE(text.Size().x, c.width);
+  }
+}
+
+TEST(Text, HebrewAndArabicRunFromRightToLeft) {
+  // The characters in the order in which one writes before them, from the left.
+  const auto seen = [](const char* words) {
+    Text text;
+    text.Set(words, {.size = 20});
+    std::vector<std::pair<float, int>> places;
+    for (int i = 0; i < text.Length(); ++i) places.emplace_back(text.CaretAt(i).left, i);
+    std::ranges::sort(places);
+    std::string order;
+    for (const auto& [left, i] : places) order += char('a' + i);
+    return order;
+  };
+  EXPECT_EQ(seen("עברית"), "edcba");
+  EXPECT_EQ(seen("Al: אבג 12"), "abcdgfehij") << "what stands around a name keeps its place";
+  EXPECT_EQ(seen("Al"), "ab");
+  Text joined, apart;
+  joined.Set("بب", {.size = 20});
+  apart.Set("ب ب", {.size = 20});
+  EXPECT_LT(joined.Size().x, apart.Size().x - Fonts::Advance(Font::Text, 20, ' ')) << "joined letters are narrower";
 }
 
 TEST(Text, CentredLinesAreSimilarlyLong) {
@@ -148,6 +191,10 @@ TEST(Text, ShrinksAndCutsToFit) {
   text.Set("Words enough to fill five lines of this narrow box, and then some more", style);
   EXPECT_EQ(text.Lines(), 2);
   EXPECT_LE(text.Size().x, 120);
+  style = {.size = 20, .box = {0, 0, 200, 0}, .align = Align::Left, .maxLines = 1, .markup = false};
+  text.Set("Marla: Goooooooooooooooooooooooooooal!", style);
+  EXPECT_GT(text.Size().x, 180) << "a long word is shown as far as it goes";
+  EXPECT_LE(text.Size().x, 200);
 }
 
 TEST(Text, ShowsTheFirstCharactersWithoutMovingThem) {

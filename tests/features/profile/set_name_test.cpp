@@ -9,6 +9,7 @@ namespace features {
 namespace {
 
 using namespace data::ERId;
+using data::Loc;
 using state::GameData;
 using ui::ViewManager;
 
@@ -46,6 +47,15 @@ TEST_F(SetNameTest, AnErrorIsShownAndTheViewStays) {
   EXPECT_THAT(CloseBox(), testing::HasSubstr("As asked for."));
   EXPECT_FALSE(GameData::HaveSetName());
   EXPECT_TRUE(See("ViewSetName"));
+}
+
+TEST_F(SetNameTest, TheNextKeyTakesTheReproachAway) {
+  Propose("Tom Reed");
+  Tap("buttonConfirm");
+  ViewSetName& view = *ViewManager::GetView<ViewSetName>();
+  EXPECT_EQ(view.labelFeelback->text, Loc::Str(LOC_NAME_LIMIT_ILLEGAL));
+  Type("inputName", "Tom");
+  EXPECT_EQ(view.labelFeelback->text, "");
 }
 
 TEST_F(SetNameTest, SaysWhatIsWrongWithAName) {

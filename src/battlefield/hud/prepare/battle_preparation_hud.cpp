@@ -19,6 +19,7 @@
 #include "data/tables/Boss.h"
 #include "data/tables/BossType.h"
 #include "data/tables/Localization.h"
+#include "data/tables/Tutorial.h"
 #include "engine/base/clock.h"
 #include "engine/widgets/play_tween.h"
 #include "features/battle/enter_battle.h"
@@ -50,8 +51,8 @@ bool IsAutoArrangeLocked() { return GameData::IsLoaded() && !GameData::UnlockAut
 
 // Until the tutorial has explained the menu, only a player who has a choice sees its button.
 bool KnowsHeroMenu() {
-  constexpr int SwapHeroTutorial = 101;
-  return !GameData::IsLoaded() || GameData::IsTutorialShowed(SwapHeroTutorial) || GameData::GetHeroes().size() > 5;
+  return !GameData::IsLoaded() || GameData::IsTutorialShowed(TUTORIAL_SWAP_HERO_BATTLE) ||
+         GameData::GetHeroes().size() > 5;
 }
 
 bool HaveAllGroupsArrived() {

@@ -5,6 +5,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
 #include "features/battle/ask_to_start.h"
+#include "features/battle/enemy_leader.h"
 #include "features/battle/enter_battle.h"
 #include "features/challenges/corps/view_corps.h"
 #include "state/levels/level_data.h"
@@ -29,20 +30,8 @@ void ViewCorpsDetail::SetInfo(std::shared_ptr<CorpsLevel> level) {
   EnergyCostCount->text = fmt::format("-{}", state::CorpsBattleData::EnergyCost);
   ShowCorpsRules(LevelCondition, *Data);
   ShowPrizes(Rewards, CorpsPrizes(*Data));
-  ShowLeader();
+  ShowEnemyLeader(Data->MapLevelId, *enemyLeader, *labelLeader, *pictureLeader);
   BtnStartBattle->click.Set(this, &ViewCorpsDetail::OnTapStartBattle);
-}
-
-void ViewCorpsDetail::ShowLeader() {
-  enemyLeader->Show(false);
-  const auto* enemies = GameData::LevelEnemy(Data->MapLevelId);
-  if (!enemies) return;
-  const auto leader = std::ranges::find_if(*enemies, &state::EnemyData::IsLeader);
-  if (leader == enemies->end() || !data::HeroesCsvData::Data.contains(leader->Id)) return;
-  enemyLeader->Show(true);
-  enemyLeader->SetHeroInfo(leader->Id, leader->Level, leader->Star, leader->Break, leader->Character);
-  labelLeader->text = Loc::Str(data::HeroesCsvData::NameKey(leader->Id));
-  pictureLeader->SetPath("Portrait/" + data::HeroesCsvData::UISpritePoseName(leader->Id));
 }
 
 engine::Routine<> ViewCorpsDetail::OnTapStartBattle() {

@@ -12,7 +12,7 @@ namespace features::events {
 inline engine::Callback<> PowerFromNow() {
   using state::FightPowerHelper;
   return engine::Unowned([before = FightPowerHelper::CalculateTotalFightPower()] {
-    ViewFightPower::Show(before, FightPowerHelper::CalculateTotalFightPower());
+    ViewFightPower::ShowBelow(before, FightPowerHelper::CalculateTotalFightPower());
   });
 }
 

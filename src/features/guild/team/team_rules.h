@@ -3,6 +3,7 @@
 #include <array>
 #include <span>
 
+#include "data/tables/Heroes.h"
 #include "proto/heroes.sproto.h"
 #include "state/guild/guild_team_data.h"
 #include "state/heroes/player_hero_data.h"
@@ -20,8 +21,8 @@ using TeamHeroes = proto::Records<wire::GuildTeamPlayerHero>;
 using Catalogue = std::vector<state::PlayerHeroData>;
 
 constexpr int Seats = 3;
-constexpr int StandInHero = 100;                    // for a member who has brought none
-constexpr int64_t CreateCell = -1, EmptyCell = -2;  // ids of the placeholders in the list
+constexpr int StandInHero = data::ERId::HERO_BAREN;  // for a member who has brought none
+constexpr int64_t CreateCell = -1, EmptyCell = -2;   // ids of the placeholders in the list
 
 state::GuildTeamData& Data();
 

@@ -17,7 +17,7 @@
 #include "net/game_client.h"
 #include "ui/boxes/message_box.h"
 #include "ui/boxes/system_msg_box.h"
-#include "ui/sound/bgm_manager.h"
+#include "ui/sound/quiet_music.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -38,15 +38,11 @@ void ViewGuildTeam::OnStart() {
   if (IsClosing()) return;
   if (!isTutorial) net::GameClient::Instance().OnReceiveNotify.Add(this, &ViewGuildTeam::OnNotify);
   if (HomeHUD* hud = HomeHUD::Find()) hud->ShowGuildTeamBackground();
-  mMusicVolume = ui::BGMManager::Instance().GoalVolume();
-  ui::BGMManager::Instance().FadeOut();
-}
-
-void ViewGuildTeam::OnClose() {
-  if (!mMusicVolume) return;
-  if (HomeHUD* hud = HomeHUD::Find()) hud->CloseGuildTeamBackground();
-  net::GameClient::Instance().OnReceiveNotify.Remove(this, &ViewGuildTeam::OnNotify);
-  ui::BGMManager::Instance().FadeIn(*mMusicVolume);
+  ui::HushMusicFor(*this);
+  afterClose.Add(this, [this] {
+    if (HomeHUD* hud = HomeHUD::Find()) hud->CloseGuildTeamBackground();
+    net::GameClient::Instance().OnReceiveNotify.Remove(this, &ViewGuildTeam::OnNotify);
+  });
 }
 
 void ViewGuildTeam::Update() {

@@ -65,7 +65,6 @@ class ViewGuildTeam : public ui::View {
   void QuitTeamSuccess(bool isEstablish);  // call it when GameData has no team for the player any more
 
   void OnStart() override;
-  void OnClose() override;
   void Update() override;
 
  private:
@@ -79,7 +78,6 @@ class ViewGuildTeam : public ui::View {
 
   State mViewCurrentTeamState = State::NO;
   team::Team mCurrentGuildTeam;
-  std::optional<float> mMusicVolume;  // the volume to go back to; empty before the start
 };
 
 }  // namespace features

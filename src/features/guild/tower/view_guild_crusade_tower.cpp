@@ -20,6 +20,7 @@
 #include "features/shops/base/shop_widgets.h"
 #include "state/guild/guild_team_data.h"
 #include "ui/sound/bgm_manager.h"
+#include "ui/sound/quiet_music.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
@@ -121,7 +122,7 @@ void ViewGuildCrusadeTower::SetInfo(GuildCrusadeTowerMgr& towerMgr, const Tour& 
     SetBuff();
     ShowButtonStartBattle(true);
   }
-  SwitchSound();
+  ui::HushMusicFor(*this);
 
   towerMgr.Show(mTour.tour);
   if (GuildCrusadeTowerMgr::IsTutorial) return;
@@ -152,13 +153,6 @@ void ViewGuildCrusadeTower::LateUpdate() {
   button.SetPosition({engine::Vec2(button.Position()), 0});
 }
 
-// Only one of the two screens may keep the volume: when both close at once, the other would bring back silence.
-void ViewGuildCrusadeTower::SwitchSound() {
-  if (Screens::Find<screen::GuildTeam>()) return;
-  mMusicVolume = ui::BGMManager::Instance().GoalVolume();
-  ui::BGMManager::Instance().FadeOut();
-}
-
 void ViewGuildCrusadeTower::OnStartTweenFinished() {
   if (!IsClosing()) ui::BGMManager::Instance().PlayOtherChannel(BGM_GUILD_CRUSADE, -1, -1, -1);
 }
@@ -169,10 +163,6 @@ void ViewGuildCrusadeTower::OnClose() {
   GuildCrusadeTowerMgr::IsTutorial = false;
   if (mTowerMgr) mTowerMgr->Hide();
   ui::BGMManager::Instance().StopOtherChannel();
-}
-
-void ViewGuildCrusadeTower::OnCloseTweenFinished() {
-  if (mMusicVolume) ui::BGMManager::Instance().FadeIn(*mMusicVolume);
 }
 
 void ViewGuildCrusadeTower::Begin(engine::Routine<> sequence) {

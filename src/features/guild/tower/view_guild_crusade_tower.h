@@ -38,7 +38,6 @@ class ViewGuildCrusadeTower : public ui::View {
   void UpdateInfo() override;
   void OnStartTweenFinished() override;
   void OnClose() override;
-  void OnCloseTweenFinished() override;
   void LateUpdate() override;
 
   GuildCrusadeTowerMgr& CrusadeTowerMgr() const { return *mTowerMgr; }
@@ -76,13 +75,11 @@ class ViewGuildCrusadeTower : public ui::View {
   void HideFate();
   void ShowButtonStartBattle(bool shown);
   void ShowButtonDice();
-  void SwitchSound();
 
   engine::Ref<GuildCrusadeTowerMgr> mTowerMgr;
   Tour mTour;  // a copy: a push replaces the client's record at any time
   engine::RoutineRef mSequence, mMeeting;
   bool mIsBeforeDice = true;
-  std::optional<float> mMusicVolume;  // the volume to go back to; null while the lobby keeps the music quiet
 };
 
 }  // namespace features

@@ -57,6 +57,11 @@ void WidgetHeroUpgrade::SetInfo(HeroPtr hero) {
   EndHold();
 }
 
+// Another finger may have opened another page.
+void WidgetHeroUpgrade::Hidden() {
+  if (std::exchange(mIsUpgradePressed, false)) onBattleSoulChange({});
+}
+
 void WidgetHeroUpgrade::EndHold() {
   mIsUpgradePressed = false;
   mBar.Kill();

@@ -33,7 +33,7 @@ class WidgetHeroUpgrade : public WidgetHeroInfo {
   void UpdateInfo() override;
   void Started() override;
   void Update() override;
-  void Hidden() override { mIsUpgradePressed = false; }
+  void Hidden() override;
 
  private:
   void EndHold();  // ends the counting without buying

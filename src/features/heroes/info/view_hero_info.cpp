@@ -16,7 +16,7 @@
 #include "state/game_data.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"
-#include "ui/sound/bgm_manager.h"
+#include "ui/sound/quiet_music.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -35,24 +35,15 @@ static constexpr int BarsInView = 10;
 
 static const bool heroInfoProvided = Screens::Provide<screen::HeroInfo>([](const screen::HeroInfo& asked) {
   auto& view = ViewManager::Show<ViewHeroInfo>();
-  view.SetInfo(asked.hero, static_cast<ViewHeroInfo::Page>(asked.page));
+  view.SetInfo(asked.hero, asked.page);
   return &view;
 });
 
 void ShowPowerSince(int oldPower) {
-  ViewFightPower::Show(oldPower, FightPowerHelper::CalculateTotalFightPower());
+  ViewFightPower::ShowBelow(oldPower, FightPowerHelper::CalculateTotalFightPower());
   auto* popup = ViewManager::GetView<ViewFightPower>();
-  if (!popup) return;
-  if (auto* screen = ViewManager::GetView<ViewHeroInfo>())
-    popup->GetObject().SetWorldPosition(screen->buttonNext->GetObject().Parent()->WorldPosition());
-  else
-    popup->GetObject().SetPosition({0, -282, 0});
-}
-
-void HushMusicFor(ui::View& view) {
-  const float volume = ui::BGMManager::Instance().GoalVolume();
-  ui::BGMManager::Instance().FadeOut();
-  view.afterClose.Add(&view, [volume] { ui::BGMManager::Instance().FadeIn(volume); });
+  auto* screen = ViewManager::GetView<ViewHeroInfo>();
+  if (popup && screen) popup->GetObject().SetWorldPosition(screen->buttonNext->GetObject().Parent()->WorldPosition());
 }
 
 void WidgetScrollerBarHeroInfo::SetNull() {
@@ -123,7 +114,7 @@ void ViewHeroInfo::OnStart() {
   buttonSpar->SetUsable(GameData::IsSparSlotUpUnlock());
   sparUnlock->SetActive(!GameData::IsSparSlotUpUnlock());
   OpenPage(mCurrentPage);
-  if (!ViewManager::GetView<ViewHeroList>()) HushMusicFor(*this);
+  ui::HushMusicFor(*this);
 }
 
 // Brings the chosen hero's bar into view.

@@ -4,6 +4,7 @@
 #include "engine/widgets/layout.h"
 #include "engine/widgets/list.h"
 #include "features/heroes/info/widget_hero_info.h"
+#include "features/home/screens.h"
 #include "features/shops/base/purse.h"
 #include "ui/view.h"
 
@@ -26,7 +27,7 @@ class WidgetScrollerBarHeroInfo : public WidgetHeroInfo {
 
 class ViewHeroInfo : public ui::View {
  public:
-  enum class Page { Unknown, Ability, Equipment, Spar };
+  using Page = screen::HeroInfo::Page;
 
   PART(WidgetPurse, labelBattleSoul, labelGold, labelGem, labelSparDust);
   PART(engine::List, mainAttributes);
@@ -65,7 +66,7 @@ class ViewHeroInfo : public ui::View {
   void OpenPage(Page page);
   void TurnScroller(int bars);
 
-  Page mCurrentPage = Page::Unknown;
+  Page mCurrentPage = Page::Ability;
   HeroPtr mHeroData;
   engine::Ref<WidgetHeroSubInfo> mCurrentSubInfo;
 };
@@ -73,8 +74,5 @@ class ViewHeroInfo : public ui::View {
 // Shows the rise of the player's total fight power since `oldPower`, at the foot of the screen, where it hides no
 // number.
 void ShowPowerSince(int oldPower);
-
-// The music is silent from now until the view closes.
-void HushMusicFor(ui::View& view);
 
 }  // namespace features

@@ -15,6 +15,7 @@
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"
 #include "ui/roots.h"
+#include "ui/sound/quiet_music.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -89,7 +90,7 @@ void ViewHeroList::OnStart() {
     filter->changed.Set(this, [this, type = armyType++](bool on) {
       if (on) Sort(type);
     });
-  HushMusicFor(*this);
+  ui::HushMusicFor(*this);
 }
 
 void ViewHeroList::UpdateInfo() {

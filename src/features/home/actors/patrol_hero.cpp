@@ -85,14 +85,13 @@ engine::Routine<> PatrolHero::ShowPlayer() {
 }
 
 engine::Routine<> PatrolHero::Claim() {
-  constexpr int GlassItem = 42;  // it chimes as gems do
   const auto answer = co_await state::Ask<state::wire::HomeClaimPromotePlayerReward>({});
   if (!answer) co_return;
   HasReward = false;
   mChat->CloseReward();
   if (!answer->rewards.empty()) {
     const int item = int(answer->rewards[0]->id);
-    if (item == GlassItem) ui::SFXManager::Instance().Play(SFX_GET_CRYSTAL);
+    if (item == ITEM_GRANILE) ui::SFXManager::Instance().Play(SFX_GET_CRYSTAL);
     if (data::ItemCsvData::Data.contains(item)) mChat->PlayRewardByTween(item, int(answer->rewards[0]->count));
   }
   if (IsWalking()) co_await Cheer();

@@ -1,5 +1,6 @@
 #include "core/base64.h"
 #include "core/save_store.h"
+#include "data/tables/MapLevel.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "features/home/actors/patrol_choice.h"
@@ -34,8 +35,7 @@ state::wire::HomePromotePlayers::response StoredVisitors() try {
 void PatrolHeroManager::ClearRecord() { VellSave::ClearAllSave(VellSave::PATROL_SAVE); }
 
 void PatrolHeroManager::Started() {
-  constexpr int FeatureOpenLevel = 105;
-  if (!state::GameData::IsLoaded() || !state::GameData::IsPassLevel(FeatureOpenLevel)) return;
+  if (!state::GameData::IsLoaded() || !state::GameData::IsPassLevel(data::ERId::LEVEL_105)) return;
   mPaths = GetObject().AllBelow<engine::Route>();
   Run(Invite());
   Run(MakeRemarks());

@@ -30,22 +30,21 @@ WidgetHomePlayerChat& WidgetHomePlayerChat::Over(engine::Object& figure, float h
 
 void WidgetHomePlayerChat::Started() { Every(0, 0.25f, {this, &WidgetHomePlayerChat::GiveWay}); }
 
-// The name fades while it passes the tag of a building, or the bubble of somebody who came earlier. A remark may touch
-// them, or it would hardly ever be seen.
+// Each part fades while it passes the tag of a building, or the bubble of somebody who came earlier.
 void WidgetHomePlayerChat::GiveWay() {
-  constexpr float RemarkLeeway = 14;  // units
-  if (namePlate->Running()) FadeTo(*nameLine, CoversOthers(*nameLine, 0) ? 0 : 1, 0.2f);
-  if (chat->Running() && !chat->Playing()) FadeTo(*chatLine, CoversOthers(*chatLine, RemarkLeeway) ? 0 : 1, 0.2f);
+  if (namePlate->Running()) FadeTo(*nameLine, CoversOthers(*nameLine) ? 0 : 1, 0.2f);
+  if (reward->Running()) FadeTo(*rewardLine, CoversOthers(*rewardLine) ? 0 : 1, 0.2f);
+  if (chat->Running() && !chat->Playing()) FadeTo(*chatLine, CoversOthers(*chatLine) ? 0 : 1, 0.2f);
 }
 
-bool WidgetHomePlayerChat::CoversOthers(engine::Widget& part, float leeway) const {
+bool WidgetHomePlayerChat::CoversOthers(engine::Widget& part) const {
   engine::Object* hud = GetObject().Parent();
   const engine::Rect own = engine::BoundsBelow(part.GetObject(), hud);
   const auto earlier = hud->Children().first(size_t(GetObject().ChildIndex()));
   return std::ranges::any_of(earlier, [&](const auto& other) {
     if (!other->Active()) return false;
     const engine::Rect shared = Overlap(own, engine::BoundsBelow(*other, hud));
-    return shared.Width() > leeway && shared.Height() > leeway;
+    return shared.Width() > 0 && shared.Height() > 0;
   });
 }
 
@@ -75,6 +74,7 @@ void WidgetHomePlayerChat::ShowChat(const std::string& text, float seconds) {
 
 engine::Routine<> WidgetHomePlayerChat::KeepChat(float seconds) {
   OpenBubblePart(*chat);
+  co_await engine::Until([this] { return chatLine->alpha == 1; });
   co_await engine::RealSeconds(seconds);
   chat->Play(200);
   HideWhenPlayed(*chat);

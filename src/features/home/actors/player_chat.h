@@ -12,7 +12,7 @@ namespace features {
 class WidgetHomePlayerChat : public engine::Component {
  public:
   PART(engine::PlayTween, namePlate, chat, reward, getReward);  // group 100 opens each, 200 closes it
-  PART(engine::Widget, nameLine, chatLine);                     // around the name plate and the remark
+  PART(engine::Widget, nameLine, chatLine, rewardLine);         // around the name plate, the remark and the present
   PART(engine::Label, labelName, labelChat);
   PART(engine::Button, buttonReward);
   PART(ui::WidgetItemInfo, itemInfo);
@@ -23,14 +23,14 @@ class WidgetHomePlayerChat : public engine::Component {
   void SetInfo(int level, const std::string& heroName);
   void ShowReward(engine::Callback<> tapped);
   void CloseReward();
-  void ShowChat(const std::string& text, float seconds);  // real seconds until it closes
+  void ShowChat(const std::string& text, float seconds);  // real seconds, from when the speaker is clear of all signs
   void PlayRewardByTween(int itemId, int itemCount);
 
   void Started() override;
 
  private:
   void GiveWay();
-  bool CoversOthers(engine::Widget& part, float leeway) const;
+  bool CoversOthers(engine::Widget& part) const;
   engine::Routine<> KeepChat(float seconds);
 
   engine::RoutineRef mRemark;

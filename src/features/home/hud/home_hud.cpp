@@ -4,6 +4,7 @@
 #include "app/services/analytics.h"
 #include "data/localisation.h"
 #include "data/tables/BGM.h"
+#include "data/tables/Buy.h"
 #include "data/tables/Localization.h"
 #include "data/tables/VIP.h"
 #include "engine/draw/camera.h"
@@ -214,9 +215,8 @@ void HomeHUD::ScreenFadeInOut(Callback onScreenBlack, Callback onFinished) {
 }
 
 void HomeHUD::OnTapEnergyPlus() {
-  constexpr int EnergyRow = 1;  // of the table Buy
   const int bought = GameData::GetBuyEnergy(), most = data::VIPCsvData::Energy(GameData::Player.VIP);
-  const auto deal = state::DataHelper::FindBuyInfoBuyData(EnergyRow, bought + 1);
+  const auto deal = state::DataHelper::FindBuyInfoBuyData(BUY_ENERGY, bought + 1);
   auto* box = &ViewManager::Show<ui::MessageBoxGem>();
   const auto yes = [=, this] {
     box->Close();

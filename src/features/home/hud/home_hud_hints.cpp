@@ -5,6 +5,7 @@
 #include "data/localisation.h"
 #include "data/tables/Feature.h"
 #include "data/tables/Localization.h"
+#include "data/tables/MapLevel.h"
 #include "data/tables/Tutorial.h"
 #include "data/tables/VIP.h"
 #include "features/battle/enter_battle.h"
@@ -167,8 +168,7 @@ void HomeHUD::UpdateMainQuestTips() {
 }
 
 void HomeHUD::TryShowLoginRewards() {
-  constexpr int FromLevel = 210;
-  if (GameData::IsLoginRewardAvailable() && GameData::IsPassLevel(FromLevel)) Screens::Open(screen::Events{});
+  if (GameData::IsLoginRewardAvailable() && GameData::IsPassLevel(LEVEL_210)) Screens::Open(screen::Events{});
 }
 
 void HomeHUD::OpenChangeName() { ShowAfter(&ViewManager::Show<ViewSetName>()); }

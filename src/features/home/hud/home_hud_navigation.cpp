@@ -1,5 +1,6 @@
 #include "core/time_clock.h"
 #include "data/tables/Sfx.h"
+#include "data/tables/Shop.h"
 #include "engine/scene/templates.h"
 #include "features/home/home_manager.h"
 #include "features/home/hud/home_hud.h"
@@ -125,9 +126,8 @@ void HomeHUD::OpenShop(bool isEnterTravelShop) {
 }
 
 engine::Routine<> HomeHUD::AskShop(bool isEnterTravelShop) {
-  constexpr int NormalShop = 1;
-  if (GameData::ShopData.CanRefresh(NormalShop))
-    if (!co_await state::Ask<state::wire::ShopRefresh>({.shopId = NormalShop})) co_return;
+  if (GameData::ShopData.CanRefresh(SHOP_NORMAL))
+    if (!co_await state::Ask<state::wire::ShopRefresh>({.shopId = SHOP_NORMAL})) co_return;
   Cover(screen::Shop{isEnterTravelShop});
 }
 

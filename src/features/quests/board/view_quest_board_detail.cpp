@@ -59,7 +59,7 @@ void ViewQuestBoardDetail::OnStartTweenFinished() {
 }
 
 void ViewQuestBoardDetail::OnClose() {
-  if (mWasAcceptedHere && mViewQuestBoard) mViewQuestBoard->UpdateAfterAcceptQuest(mQuest);
+  if (mQuest.Accepted && mViewQuestBoard) mViewQuestBoard->UpdateAfterAcceptQuest(mQuest);
   if (mNpcDialog) mNpcDialog->PlayCloseTween();
 }
 
@@ -101,7 +101,6 @@ void ViewQuestBoardDetail::ShowAccepted() {
   UpdateInfo();
   acceptedTweenPlayer->Show(true);
   acceptedTweenPlayer->Play();
-  mWasAcceptedHere = true;
   // Nothing is left to do here: the paper shows its chest.
   if (mQuest.Completed()) acceptedTweenPlayer->finished.Once(this, &ui::View::Close);
 }

@@ -50,7 +50,6 @@ class ViewQuestBoardDetail : public ui::View {
   engine::Ref<WidgetQuestMemo> mMemo;
   engine::Ref<ViewQuestBoard> mViewQuestBoard;
   engine::Ref<WidgetQuestNPC> mNpcDialog;
-  bool mWasAcceptedHere = false;
 };
 
 // The parts of a row that lists a quest of the story. No screen has such a list.

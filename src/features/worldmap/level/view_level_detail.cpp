@@ -4,12 +4,14 @@
 #include "data/localisation.h"
 #include "data/tables/Boss.h"
 #include "data/tables/BossType.h"
+#include "data/tables/Buy.h"
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/VIP.h"
 #include "features/battle/ask_to_start.h"
+#include "features/battle/enemy_leader.h"
 #include "features/battle/enter_battle.h"
 #include "features/home/screens.h"
 #include "features/worldmap/level/level_rules.h"
@@ -65,19 +67,11 @@ static std::string PoseOfUnit(int troopOrBoss) {
 }
 
 void ViewLevelDetail::ShowLeader() {
-  enemyLeader->Show(false);
+  if (ShowEnemyLeader(mLevelId, *enemyLeader, *labelLeader, *pictureLeader)) return;
   const auto* enemies = GameData::LevelEnemy(mLevelId);
   if (!enemies) return;
-  const auto leader = std::ranges::find_if(*enemies, &state::EnemyData::IsLeader);
-  if (leader == enemies->end() || !data::HeroesCsvData::Data.contains(leader->Id)) {
-    const auto troop = std::ranges::find_if(*enemies, &state::EnemyData::Character);
-    if (troop != enemies->end()) spriteTroop->name = PoseOfUnit(troop->Character);
-    return;
-  }
-  enemyLeader->SetHeroInfo(leader->Id, leader->Level, leader->Star, leader->Break, leader->Character);
-  const data::HeroesRecord& hero = data::HeroesCsvData::At(leader->Id);
-  labelLeader->text = Loc::Str(hero.NameKey);
-  pictureLeader->SetPath("Portrait/" + hero.UISpritePoseName);
+  const auto troop = std::ranges::find_if(*enemies, &state::EnemyData::Character);
+  if (troop != enemies->end()) spriteTroop->name = PoseOfUnit(troop->Character);
 }
 
 void ViewLevelDetail::ShowPowers() {
@@ -127,10 +121,9 @@ engine::Routine<> ViewLevelDetail::OnTapQuickBattle() {
 }
 
 void ViewLevelDetail::OnTapAddEntry() {
-  constexpr int BuyEliteEntries = 3;  // row of Buy
   const int bought = GameData::Level(mLevelId)->BuyDaily;
   const int vip = GameData::Player.VIP, allowed = data::VIPCsvData::EliteLevel(vip);
-  const auto offer = state::DataHelper::FindBuyInfoBuyData(BuyEliteEntries, bought + 1);
+  const auto offer = state::DataHelper::FindBuyInfoBuyData(BUY_ELITE_LEVEL, bought + 1);
   const engine::Ref<ui::MessageBoxGem> box = &ViewManager::Show<ui::MessageBoxGem>();
 
   const auto recharge = [box] {

@@ -8,6 +8,7 @@
 #include "battlefield/flow/battle_manager.h"
 #include "core/time_clock.h"
 #include "data/tables/BGM.h"
+#include "data/tables/Skill.h"
 #include "data/tables/Tutorial.h"
 #include "data/tables/TutorialText.h"
 #include "features/worldmap/map/view_chapter.h"
@@ -78,7 +79,6 @@ class BattleTutorialFirstBattle : public GuidedBattle {
   void OnAfterLoadWave() override { prologue::PlaceHeroes(); }
 
   void OnStartBattleInner() override {
-    constexpr int RainOfArrows = 1000, Thunder = 1001, Meteor = 1002;  // rows of Skill
     BattleManager::Instance().DisablePlayerCastSkill = true;
     BattleData::GetTeamData(battle::Side::Player).SkillPoint = 4;
     prologue::HideBattleControls();
@@ -89,8 +89,9 @@ class BattleTutorialFirstBattle : public GuidedBattle {
       else
         unit->BaseDamage = 0;
     }
-    for (const auto& [rid, skill] :
-         {std::pair{prologue::HeroA, Thunder}, {prologue::HeroB, RainOfArrows}, {prologue::HeroC, Meteor}})
+    for (const auto& [rid, skill] : {std::pair{prologue::HeroA, SKILL_THUNDER_STRIKE_TUTORIAL},
+                                     {prologue::HeroB, SKILL_RAIN_OF_ARROWS_TUTORIAL},
+                                     {prologue::HeroC, SKILL_FIRE_METEOR_TUTORIAL}})
       if (battle::Hero* hero = LivingPlayerHero(rid)) hero->SkillType = skill;
   }
 

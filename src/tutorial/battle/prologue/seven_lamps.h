@@ -1,5 +1,6 @@
 // What both battles of the prologue do with the four heroes of old whom the player leads there.
 #pragma once
+#include "data/tables/Heroes.h"
 #include "engine/scene/routine.h"
 
 namespace battle {
@@ -8,7 +9,8 @@ class IBuffSource;
 
 namespace tutorial::prologue {
 
-inline constexpr int HeroA = 400, HeroB = 402, HeroC = 401, HeroD = 403;  // rows of Heroes
+inline constexpr int HeroA = data::ERId::HERO_SEVEN_SERPENT, HeroB = data::ERId::HERO_SEVEN_GOAT,
+                     HeroC = data::ERId::HERO_SEVEN_FOX, HeroD = data::ERId::HERO_SEVEN_DRAGON;
 
 // A battle is set up while the loading overlay still covers it. This keeps the screen black until that has gone.
 engine::Routine<> AwaitCurtain();
