@@ -17,6 +17,10 @@ WIDTH, HEIGHT, CELL = 200, 96, 16
 PLAYER_CELLS, DEFENDER_CELLS = list(range(20, 35)), list(range(15))
 HEROES_FIELDED = 5
 HEROES_OF_ARMY = 2  # raised heroes that a player has of one army: his five are spread over three
+# The enemies of the story stand so many levels below the one that a map is made for. Blows at an enemy three levels
+# above lose a quarter of their force, those at one more a third: whoever was a little behind met a wall at the next
+# level whose enemies had grown. So might decides, and the tuning makes up for the levels.
+LEVELS_BELOW = 4
 
 ids = {name: number for table in ("Heroes", "Characters", "Boss", "Towers") for name, number in keys(table).items()}
 # Fight power of towers, bosses and monsters, as a multiple of that of a hero with his troop.
@@ -152,8 +156,8 @@ def level_plan(name, level_id):
         level, percent = strength(level_id), row["strength"]
         power = recommended(level, len(free)) if is_boss(level_id) else enemy_power(groups, level, percent)
         return Plan(groups, level, percent, free, power)
-    return Plan(groups, strength(level_id), percent, free, recommended(exact_strength(level_id), len(free)),
-                layout["formation"])
+    return Plan(groups, max(1, strength(level_id) - LEVELS_BELOW), percent, free,
+                recommended(exact_strength(level_id), len(free)), layout["formation"])
 
 
 # --- Files --------------------------------------------------------------------------------------------------------

@@ -21,6 +21,7 @@ int main(int count, char** arguments) try {
   Report report;
   CheckValues(report);
   if (!report.Finish()) return 1;  // setting up a battle relies on the values
+  CheckSkills(report);
   CheckStory(CheckMaps(report), report);
   return report.Finish() ? 0 : 1;
 } catch (const std::exception& error) {

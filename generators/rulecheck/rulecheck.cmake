@@ -4,7 +4,8 @@ file(GLOB sources CONFIGURE_DEPENDS "${CMAKE_CURRENT_LIST_DIR}/*.cpp")
 add_executable(rulecheck ${sources} "${PROJECT_SOURCE_DIR}/generators/datapack/report.cpp")
 link_rooms(rulecheck battle)
 
-file(GLOB settings CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/-*.json")
+file(GLOB settings CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/-*.json"
+  "${PROJECT_SOURCE_DIR}/resources/SkillConfigFiles/*.json")
 set(checked "${PROJECT_BINARY_DIR}/generated/rules_checked")
 add_custom_command(
   OUTPUT "${checked}"

@@ -1,4 +1,4 @@
-// The three kinds of rules. The tables must be loaded.
+// The kinds of rules. The tables must be loaded.
 #pragma once
 #include <map>
 #include <set>
@@ -7,6 +7,9 @@
 
 // Checks single columns by the table in value_rules.cpp.
 void CheckValues(Report& report);
+
+// Makes every skill with the settings of its file, and looks for settings that no skill reads.
+void CheckSkills(Report& report);
 
 // Sets up a battle on every map and reads every file of special rules. Returns the enemy's heroes and troops by level;
 // levels whose map has an error are left out.

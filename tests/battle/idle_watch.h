@@ -6,6 +6,7 @@
 #include <string>
 
 #include "battle/core/battle_object_manager.h"
+#include "battle/tactics/standing.h"
 #include "battle/units/unit.h"
 
 namespace battle {
@@ -14,8 +15,9 @@ namespace battle {
 class IdleWatch {
  public:
   // Says what is wrong with the first unit that has stood idle for half a minute, or has run for more than 12 seconds
-  // without a blow and is still no further away than two seconds take it. Seconds in which nobody bars its way don't
-  // count: on its way to another enemy it may pass where it started. Empty when there is none.
+  // without a blow and is still no further away than two seconds take it. Waiting for a gap in the crowd counts like
+  // running when every enemy is far. Seconds in which nobody bars its way don't count: on its way to another enemy it
+  // may pass where it started. Empty when there is none.
   std::string FindIdler(int step) {
     for (const Unit* unit : BattleObjectManager::FindUnit(ETeamSide::All)) {
       Seen& seen = mSeen[unit->Id];
@@ -25,7 +27,7 @@ class IdleWatch {
       if (isHeld || strikes || way > 0) seen.lastActive = step;
       const FInt wayInVain = (unit->MapPos() - seen.startOfVain).Magnitude();
       const bool getsOn = wayInVain > unit->MoveSpeed() * 2;
-      if (strikes || unit->IsDead() || !IsRunning(*unit) || getsOn) {
+      if (strikes || unit->IsDead() || getsOn || !(IsRunning(*unit) || WaitsFarOff(*unit))) {
         seen.vainSeconds = 0;
         seen.startOfVain = unit->MapPos();
       } else if (!isHeld && way < unit->MoveSpeed() * 2 / 3) {
@@ -49,6 +51,14 @@ class IdleWatch {
 
   static bool IsRunning(const Unit& unit) {
     return unit.MovingState == EUnitMovingState::Moving && !unit.Velocity.IsZero() && !unit.IsRooted();
+  }
+  static bool WaitsFarOff(const Unit& unit) {
+    constexpr FInt Far = 12;  // from an enemy's middle
+    const auto isNear = [&](const BattleObject* enemy) {
+      return !enemy->IsDead() && (enemy->MapPos() - unit.MapPos()).Magnitude() <= Far;
+    };
+    return unit.CurAction && unit.CurAction->CurrentActionIs<UnitBlockingAction>() &&
+           std::ranges::none_of(BattleObjectManager::Find(unit.EnemySide), isNear);
   }
   static std::string Describe(const Unit& unit, std::string_view fault, int step) {
     return fmt::format("unit {} ({}) {} in step {}", unit.Id, unit.RID, fault, step);

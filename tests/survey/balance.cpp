@@ -95,13 +95,15 @@ int CheckRecommendedPower() {
   std::map<std::string, std::array<Tally, 2>> chapters;
   for (size_t i = 0; i < even.size(); ++i) chapters[ChapterOf(even[i].level)][0].Add(evenBattles[i]);
   for (size_t i = 0; i < weak.size(); ++i) chapters[ChapterOf(weak[i].level)][1].Add(weakBattles[i]);
-  int failed = 0, longest = 0;
-  for (const Summary& battle : std::array{evenBattles, weakBattles} | std::views::join) {
-    failed += !battle.passed;
-    longest = std::max(longest, battle.Seconds());
-  }
-  int missed = Aim(failed == 0, "{} of {} battles fail or stall; the longest takes {} s", failed,
-                   even.size() + weak.size(), longest);
+  int failed = 0;
+  std::pair<int, int> longest;  // seconds, and the level
+  for (const auto& [trials, battles] : {std::pair(&even, evenBattles), {&weak, weakBattles}})
+    for (size_t i = 0; i < trials->size(); ++i) {
+      failed += !battles[i].passed;
+      longest = std::max(longest, {battles[i].Seconds(), (*trials)[i].level});
+    }
+  int missed = Aim(failed == 0, "{} of {} battles fail or stall; the longest takes {} s, on level {}", failed,
+                   even.size() + weak.size(), longest.first, longest.second);
   for (auto& [name, tallies] : chapters) {
     auto& [full, less] = tallies;
     missed += Aim(full.Percent() >= 50 && full.Percent() <= 85 && less.Percent() * 3 < 100 &&
@@ -112,10 +114,53 @@ int CheckRecommendedPower() {
   return missed + CheckLongestLevel(even, evenBattles) + CheckHeroes(even, evenBattles);
 }
 
+// Teams that a player may have raised and keeps to: the story's heroes, gifts of the first weeks, and mixtures.
+const std::vector<std::vector<int>>& UsualTeams() {
+  using namespace data::ERId;
+  static const std::vector<std::vector<int>> teams = {
+      {HERO_BAREN, HERO_THEO, HERO_ULEULE, HERO_NICK, HERO_HEART},
+      {HERO_KAREN, HERO_VADIDA, HERO_VALKYRIE, HERO_GRIZZLY, HERO_DEEYA},
+      {HERO_BAREN, HERO_LUKE, HERO_NICK, HERO_KAREN, HERO_VALKYRIE},
+      {HERO_THEO, HERO_ULEULE, HERO_VADIDA, HERO_GRIZZLY, HERO_LUKE}};
+  return teams;
+}
+
+using Shares = std::map<int, float>;  // of their strength that a level's enemies have
+
+// The levels that one of the usual teams wins less than `leastWins` times out of `fights`, at the recommended power. A
+// chapter's average hides them, as random line-ups win there like anywhere else.
+std::set<int> FindWalls(const Shares& levels, int fights, int leastWins, int firstSeed) {
+  std::vector<Trial> trials;
+  for (const auto& [level, share] : levels)
+    for (const std::vector<int>& team : UsualTeams())
+      for (int i = 0; i < fights; ++i)
+        trials.push_back({.level = level,
+                          .seed = firstSeed + i,
+                          .heroes = team,
+                          .isAutomatic = true,
+                          .enemyShare = share,
+                          .replays = false});
+  const std::span<const Summary> battles = FightInWorkers(trials);
+  std::set<int> walls;
+  for (size_t first = 0; first < trials.size(); first += size_t(fights))
+    if (std::ranges::count_if(battles.subspan(first, size_t(fights)), &Summary::Won) < leastWins)
+      walls.insert(trials[first].level);
+  return walls;
+}
+
+int CheckWalls() {
+  Shares levels;
+  for (const int level : LevelsWithEnemies())
+    if (data::MapLevelCsvData::LevelType(level) == "Story" && !IsFirstChapterByDay(level)) levels[level] = 1;
+  const std::set<int> walls = FindWalls(levels, 10, 1, 1);
+  return Aim(walls.empty(), "{} of {} levels are walls for one of {} usual teams {}", walls.size(), levels.size(),
+             UsualTeams().size(), fmt::join(walls, " "));
+}
+
 // Fights between two armies on open ground, on levels early, in the middle and late in the game.
 Tally Duels(EArmyType player, EArmyType enemy) {
   std::vector<Trial> trials;
-  for (const int level : {301, 1001, 1401})
+  for (const int level : {313, 1012, 1401})
     for (int seed = 1; seed <= 50; ++seed)
       trials.push_back(
           {.level = level, .seed = seed, .isDuel = true, .playerArmy = player, .enemyArmy = enemy, .replays = false});
@@ -186,16 +231,26 @@ int CheckFirstStages() {
 
 int StrengthOf(int level) { return nlohmann::json::parse(MapFileOf(level).Text)["enemy_army"][0]["chara_hp_factor"]; }
 
+// Weakens the enemies of the walls step by step, until each usual team wins a quarter of its fights there.
+void LowerWalls(Shares& shares, Shares levels) {
+  constexpr int MostSteps = 12;
+  for (int step = 0; step < MostSteps && !levels.empty(); ++step) {
+    Shares walls;
+    for (const int level : FindWalls(levels, 20, 5, 500)) walls[level] = shares[level] *= 0.95f;
+    levels = walls;
+  }
+}
+
 }  // namespace
 
-int CheckBalance() { return CheckFirstStages() + CheckRecommendedPower() + CheckDuels() + CheckTower(); }
+int CheckBalance() { return CheckFirstStages() + CheckRecommendedPower() + CheckWalls() + CheckDuels() + CheckTower(); }
 
 // Prints how strong the enemies of each level should be, in per cent. Each round moves a level's strength by how far
 // its fights missed the aim, in ever smaller steps (stochastic approximation).
 int PrintTunedStrengths(const std::set<int>& chapters) {
   constexpr int Rounds = 12, FightsOfRound = 8;
   constexpr int FirstSeed = 500;  // other seeds than the check's, which therefore fights other line-ups
-  std::map<int, float> shares;
+  Shares shares;
   for (const int level : LevelsWithEnemies())
     if (!IsFirstChapterByDay(level)) shares[level] = 1;
   const auto isTuned = [&](int level) {
@@ -215,6 +270,10 @@ int PrintTunedStrengths(const std::set<int>& chapters) {
       shares[trials[i].level] *= std::exp(step * (float(battles[i].Won()) - aim));
     }
   }
+  Shares story;
+  for (const auto& [level, share] : shares)
+    if (isTuned(level) && data::MapLevelCsvData::LevelType(level) == "Story") story[level] = share;
+  LowerWalls(shares, story);
   fmt::print("level,percent\n");
   for (const auto& [level, share] : shares) fmt::print("{},{}\n", level, std::lround(float(StrengthOf(level)) * share));
   return 0;

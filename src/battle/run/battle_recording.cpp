@@ -64,7 +64,11 @@ std::string DumpBattleState() {
 }
 
 core::JSONObject BattleRecording::ToJsonObject() const {
-  return JsonMembers({{"replay", Replay.ToJsonObject()}, {"step_hashes", JsonArray(StepHashes, HashText)}});
+  core::JSONObject origin(core::JSONObject::Type::Object);
+  for (const auto& [name, digest] : MadeWith) origin.Add(name, digest);
+  return JsonMembers({{"replay", Replay.ToJsonObject()},
+                      {"step_hashes", JsonArray(StepHashes, HashText)},
+                      {"made_with", std::move(origin)}});
 }
 
 BattleRecording BattleRecording::Read(const BattleFile& file) {
@@ -74,15 +78,26 @@ BattleRecording BattleRecording::Read(const BattleFile& file) {
   if (!recording.Replay.Terms) json.Fail("comes from an older version of the game, which left out the battle's terms");
   for (const JsonReader& hash : json["step_hashes"].Elements(MaxRecordedSteps))
     recording.StepHashes.push_back(ReadHash(hash));
+  if (!json.Has("made_with")) return recording;
+  const JsonReader origin = json["made_with"];
+  for (const std::string& name : origin.Tree().keys) recording.MadeWith[name] = origin[name].Text();
   return recording;
+}
+
+std::string BattleRecording::DescribeDifference(int step) const {
+  std::string cause;
+  if (MadeWith.empty())
+    cause = "An older version of the game recorded this battle. ";
+  else if (const std::string changes = ChangesSince(MadeWith); !changes.empty())
+    cause = fmt::format("This battle was recorded with another program or other data ({}). ", changes);
+  return fmt::format("{}The replay differs from its original in step {}", cause, step);
 }
 
 std::string ReplayDifference::Write(const std::filesystem::path& name) const {
   const std::string recorded = name.string() + ".recorded.txt";
   const std::string replayed = name.string() + ".replayed.txt";
   const bool written = engine::Files::WriteWhole(recorded, Recorded) && engine::Files::WriteWhole(replayed, Replayed);
-  return fmt::format("The replay differs from step {} on: {} {} {}", Step, written ? "diff" : "could not write",
-                     recorded, replayed);
+  return fmt::format("{}: {} {} {}", Description, written ? "diff" : "could not write", recorded, replayed);
 }
 
 std::optional<ReplayDifference> CheckReplay(const BattleRecording& recording) {
@@ -93,7 +108,7 @@ std::optional<ReplayDifference> CheckReplay(const BattleRecording& recording) {
     if (HashBattleState() == hash) continue;
     const bool hasState = step < std::ssize(recording.StepStates);
     return ReplayDifference{step, hasState ? recording.StepStates[step] : fmt::format("hash {}\n", HashText(hash)),
-                            DumpBattleState()};
+                            DumpBattleState(), recording.DescribeDifference(step)};
   }
   return std::nullopt;
 }

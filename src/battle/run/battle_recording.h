@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "battle/run/recording_origin.h"
 #include "battle/setup/replay_data.h"
 
 namespace battle {
@@ -22,8 +23,12 @@ struct BattleRecording {
   // decision.
   std::vector<std::uint64_t> StepHashes;
   std::vector<std::string> StepStates;  // the same states as text; kept only on request, and not part of the JSON form
+  RecordingOrigin MadeWith;             // empty in a recording of an older version
 
-  // {"replay": the record, "step_hashes": ["16 hex digits", ...]}
+  // Says that a replay takes another course from a step on, and before that what has changed in the game since.
+  std::string DescribeDifference(int step) const;
+
+  // {"replay": the record, "step_hashes": ["16 hex digits", ...], "made_with": {name: digest, ...}}
   core::JSONObject ToJsonObject() const;
   // Also reads a replay record without hashes. Throws an error that names the file and the key.
   static BattleRecording Read(const BattleFile& file);
@@ -32,6 +37,7 @@ struct BattleRecording {
 struct ReplayDifference {
   int Step = 0;                    // the first that differs
   std::string Recorded, Replayed;  // the two states; of a recording without states, only its hash
+  std::string Description;         // a sentence for the reader
 
   // Writes NAME.recorded.txt and NAME.replayed.txt for a diff, and returns a line that says so.
   std::string Write(const std::filesystem::path& name) const;

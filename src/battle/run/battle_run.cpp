@@ -309,6 +309,7 @@ void BattleRun::CastSkill(Unit& unit) {
 BattleRecording BattleRun::Recording() {
   BattleRecording recording = fight.recording;
   recording.Replay.OperatorDic = BattleOperatorManager::Recorded();
+  recording.MadeWith = OriginOfThisGame();
   return recording;
 }
 

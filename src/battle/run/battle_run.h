@@ -69,8 +69,9 @@ struct BattleRun {
   static const BattleMap& Map();
 
   // Both replace all that is on the field by fresh groups and begin the countdown. A live battle takes its groups from
-  // the field. A replay can follow any Init(), as its record brings all that decides it, the map's size and the rules
-  // included; they stay until the next Init(). Only a record without terms is fought under those of the battle set up.
+  // the field. A replay can follow any Init(), as its record brings all but the game's data, the map's size and the
+  // rules included; they stay until the next Init(). Only a record without terms is fought under those of the battle
+  // set up.
   static void StartBattle(int seed, const StartPaths& paths = {});
   static void StartReplay(const ReplayJsonData& replay);
   static bool IsReplay();

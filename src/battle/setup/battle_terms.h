@@ -1,6 +1,6 @@
-// The terms of a battle: all that decides it beside its map, its groups and the player's orders. They are settled once,
-// when it starts, from the player's state, the level's row and the settings. From then on they stand in its record, and
-// a replay asks nothing else.
+// The terms of a battle: all that decides it beside its map, its groups, the player's orders and the game's own data.
+// They are settled once, when it starts, from the player's state, the level's row and the settings. From then on they
+// stand in its record, and a replay asks nothing else.
 #pragma once
 #include <vector>
 

@@ -1,4 +1,4 @@
-// All that is needed to fight a battle again: the seed, how each group started, the terms, and what the player did.
+// What the same game (run/recording_origin.h) needs to fight a battle again: seed, groups, terms, the player's orders.
 #pragma once
 #include <optional>
 #include <vector>

@@ -229,6 +229,7 @@ void Unit::Walk(StateWalk& walk) const {
   walk("innerForce", Forces.Group);
   walk("reach", mCircle.AttackRadius);
   walk("secondsInVain", Headway.Seconds);
+  walk("stepsAside", Headway.StepsAside);
   if (SkillType >= 1) walk("coolDown", SkillCoolDownTimer);
   AttributeModifier.Walk(walk);
   StateBuff.Walk(walk);

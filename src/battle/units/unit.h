@@ -40,10 +40,12 @@ struct UnitForces {
   FInt PushOfOne, MaxGroupPush;
 };
 
-// For how long a soldier or hero has chased enemies without a blow and without getting far from where he started.
+// How a unit gets on that chases one enemy after the other. A blow begins it anew.
 struct UnitHeadway {
   FVector2 Start;
-  int Seconds = 0;
+  int Seconds = 0;     // of chasing, without getting far from there
+  int StepsAside = 0;  // that are still to be done, to get around those in its way
+  bool GoesLeft = false;
 };
 
 // The steps of a cast, from its start. The playground can change them.

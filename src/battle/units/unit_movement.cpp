@@ -41,9 +41,15 @@ void Unit::LaterGameUpdate() {
 }
 
 // The forces count twice: they bend the unit's own step, and then each shifts it once more. Every shift is an
-// assignment of its own, since the map may refuse one of them and each can change the unit's place in its cell.
+// assignment of its own, since the map may refuse one of them and each can change the unit's place in its cell. Whoever
+// steps aside slips through the crowd, which would push him back to where he was.
 void Unit::Move() {
   constexpr FInt Step = core::TimeClock::DeltaTime;
+  if (Headway.StepsAside > 0) {
+    --Headway.StepsAside;
+    Forces.Group = {};
+    Forces.Hero = {};
+  }
   const auto shift = [&](FVector2 velocity) {
     if (!velocity.IsZero()) SetMapPos(mMapPos + velocity * Step);
   };

@@ -74,7 +74,7 @@ void BattleManager::CheckReplayHashes() const {
   const std::vector<std::uint64_t> played = BattleRun::Recording().StepHashes;
   const auto [recorded, _] = std::ranges::mismatch(replay->StepHashes, played);
   if (recorded != replay->StepHashes.end())
-    engine::Log::Error("The replay differs from its original in step {}", recorded - replay->StepHashes.begin());
+    engine::Log::Error("{}", replay->DescribeDifference(int(recorded - replay->StepHashes.begin())));
   else if (!replay->StepHashes.empty())
     engine::Log::Info("The replay repeats all {} steps of its original", replay->StepHashes.size());
 }

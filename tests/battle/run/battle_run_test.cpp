@@ -261,6 +261,19 @@ TEST_F(BattleRunTest, ARecordingKeepsTheHeightFromWhichAScaledCannonFires) {
   EXPECT_TRUE(CheckReplay(read)) << "the scale matters";
 }
 
+TEST_F(BattleRunTest, AReplayThatDiffersTellsFirstWhatHasChangedInTheGameSince) {
+  Begin();
+  Steps(40);
+  BattleRecording read = BattleRecording::Read({"whole", BattleRun::Recording().ToJsonObject().ToString()});
+  read.StepHashes[30] ^= 1;
+  EXPECT_EQ(CheckReplay(read)->Description, "The replay differs from its original in step 30");
+  read.MadeWith["SkillConfigFiles/Tornado"] = "another";
+  read.MadeWith.erase("CsvBin/Skill");
+  EXPECT_EQ(CheckReplay(read)->Description,
+            "This battle was recorded with another program or other data (CsvBin/Skill, SkillConfigFiles/Tornado). "
+            "The replay differs from its original in step 30");
+}
+
 TEST_F(BattleRunTest, TheHashSeesADifferenceThatMovesNobodyWithinOneRoundOfTurns) {
   Begin();
   BattleRun::Step();

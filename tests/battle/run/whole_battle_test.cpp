@@ -107,7 +107,7 @@ TEST_F(WholeBattle, AReplayThatDiffersNamesTheFirstStepAndWritesBothStates) {
   ASSERT_TRUE(difference);
 
   const std::string name = testing::TempDir() + "tampered_battle";
-  EXPECT_THAT(difference->Write(name), HasSubstr("from step 60 on"));
+  EXPECT_THAT(difference->Write(name), HasSubstr("in step 60"));
   EXPECT_THAT(*engine::Files::Read(name + ".recorded.txt"), HasSubstr("hitPoint=7 "));
   EXPECT_THAT(*engine::Files::Read(name + ".replayed.txt"), testing::Not(HasSubstr("hitPoint=7 ")));
 }

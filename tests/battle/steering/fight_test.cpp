@@ -119,12 +119,12 @@ TEST(Crowd, HoldsUpOnlySoldiersWhoFightInMelee) {
 }
 
 TEST_F(Duel, InACrowdASoldierWaitsAndReachesFurtherUntilHisTargetFalls) {
-  striker.SetMapPos({120, 48});
+  striker.SetMapPos({90, 48});
   RunUnderProbe<SBUnitGroupAttack>(*striker.UnitGroup(), *victim.Group);
   ASSERT_TRUE(field.StepUntil([&] { return Does<SBUnitActionChaseTarget>(striker); }, 5));
   EXPECT_GE(field.Steps(), 3);
   const auto waitsWhileHeldUp = [&] {
-    striker.SetMapPos({120, 48});
+    striker.SetMapPos({90, 48});
     return Does<UnitBlockingAction>(striker);
   };
   ASSERT_TRUE(field.StepUntil(waitsWhileHeldUp, 30));
@@ -238,6 +238,32 @@ TEST(ChaseTarget, WhoeverIsHeldUpReachesFurtherAndThenStepsAside) {
     EXPECT_TRUE(field.StepUntil(reports, 40));
     EXPECT_GT(FInt::Abs(unit->Velocity.Y), FInt::Abs(unit->Velocity.X));
   }
+}
+
+TEST(ChaseTarget, AStuckShooterNeverReachesBeyondWhatHisWeaponHurts) {
+  Field field;
+  Unit& victim = field.AddUnit(Side::Player, chara::Swordman, {140, 48});
+  for (const int kind : {chara::Crossbowman, chara::SteamTank}) {
+    Unit& shooter = field.AddUnit(Side::Ai, kind, {60, 48});
+    RunUnderProbe<SBUnitActionChaseTarget>(shooter, victim);
+    for (int second = 0; second < 10; ++second) {
+      shooter.SetMapPos({60, 48});
+      field.Step(25);
+      shooter.SetMapPos({60, 48});
+    }
+    EXPECT_LE(shooter.AttackRangeRadius(), shooter.AttackRadius + 8);
+    if (shooter.DamageRadius > 0)
+      EXPECT_LT(shooter.AttackRangeRadius() + victim.ColliderRadius(), shooter.DamageRadius);
+  }
+}
+
+TEST(ChaseTarget, ASoldierFarFromHisTargetGetsThroughHisComradesWithinTwelveSeconds) {
+  Field field;
+  Unit& soldier = field.AddUnit(Side::Player, chara::Swordman, {100, 48});
+  field.AddTroop(Side::Player, chara::Swordman, 30, {90, 48});
+  Unit& enemy = field.AddUnit(Side::Ai, chara::Swordman, {50, 48});
+  RunUnderProbe<SBUnitGroupAttack>(*soldier.UnitGroup(), *enemy.Group);
+  EXPECT_TRUE(field.StepUntil([&] { return soldier.MapPos().X < 80; }, 12 * 25));
 }
 
 TEST(ChaseTarget, AHeroGetsAroundThoseOfHisSideWhoStandInHisWay) {

@@ -75,6 +75,7 @@ Lineup LineupFor(const Trial& trial, const BattleMapJsonData& map, core::LCG& ra
         army == EArmyType::None ? PickHeroes(most, trial.playerArmy, random) : PickHeroes(HeroesOfArmy, army, random);
   }
   if (trial.heroLevel > 0) return Lineup::OfLevel(heroes, trial.heroLevel);
+  if (std::ssize(heroes) > map.MaxFightingHeroNum) heroes.resize(size_t(map.MaxFightingHeroNum));
   const int power = int(float(map.FightPower) * trial.powerShare);
   return Lineup::OfPower(heroes, power, trial.isDuel ? Raised::AsEnemy : Raised::AsPlayer);
 }
@@ -131,7 +132,7 @@ void CastInTurn(std::vector<int>& waiting) {
 
 void FightAndWatch(const Trial& trial, TrialResult& result) {
   BattleRun::StartBattle(trial.seed);
-  std::vector<int> waiting = trial.heroes;
+  std::vector<int> waiting = trial.isAutomatic ? std::vector<int>() : trial.heroes;
   if (waiting.empty()) BattleRun::SetAutomaticBattle(true);
   IdleWatch watch;
   for (; BattleRun::Outcome() == EBattleOutcome::None; ++result.steps) {
@@ -203,10 +204,10 @@ std::vector<int> LevelsWithEnemies() {
 // then no longer fit either, so make sure that the change was meant.
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
-      {{.level = 107}, 0xcd415e1cf4af369e},   // all three armies
-      {{.level = 420}, 0x35c3b91885fe208c},   // the dragon
-      {{.level = 808}, 0xe3e78b92fbcd9856},   // a tower
-      {{.level = 1320}, 0x4f41291372e75ba5},  // heroes on both sides
+      {{.level = 107}, 0xb1ff4fd7f074896c},   // all three armies
+      {{.level = 420}, 0x7bf9698546372525},   // the dragon
+      {{.level = 808}, 0x6251b3f138823462},   // a tower
+      {{.level = 1320}, 0x6163911f401cce58},  // heroes on both sides
   };
   return battles;
 }

@@ -19,6 +19,7 @@ struct Trial {
   // Empty: the seed picks as many as the level allows. Those named here cast as soon as they can, each once, before
   // the computer takes over. Either way they are raised until they have `powerShare` of the recommended power.
   std::vector<int> heroes;
+  bool isAutomatic = false;  // the computer casts from the start, even if heroes are named
   float powerShare = 1;
   int heroLevel = 0;     // if set, they are raised to this level instead
   float enemyShare = 1;  // multiplies the hit points and the damage of the map's enemies

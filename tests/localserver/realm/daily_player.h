@@ -443,12 +443,13 @@ class DailyPlayer : public RealmTest {
     }
   }
 
-  // Begins the crusade anew, and gets half of the way.
+  // Begins the crusade anew, and gets as far as the ten heroes whom he raises.
   void Crusade() {
+    constexpr int StagesWon = 3;
     state::CursadeChallengeData& run = GameData::CursadeChallengeData;
     if (!run.FreeReset() && run.ResetCount >= VIPCsvData::CrusadeChallenge(GameData::Player.VIP)) return;
     Send<CrusadeChallengeReset>();
-    for (int level = 1; level <= std::ssize(run.LevelsData) / 2; ++level) {
+    for (int level = 1; level <= StagesWon; ++level) {
       Send<CrusadeChallengeStartBattle>({.level = level, .selectLevel = 1});
       run.SelectedIndex = 1;
       Send<CrusadeChallengeEndBattle>({.level = level, .selectLevel = 1, .win = true, .fightHeroes = TeamLineup()});

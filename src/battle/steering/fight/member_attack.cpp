@@ -87,13 +87,21 @@ void MemberAttackAction::Block(FInt seconds) {
 
 // In a thick melee a soldier is pushed to and fro behind his comrades, and his nearest enemy is another every second.
 // Each chase starts its own clocks anew. This clock goes on from target to target, and from one enemy group to the
-// next.
+// next. A hero keeps his target, so the chase's own clock lets him step aside.
 void MemberAttackAction::CountHeadway() {
+  constexpr int BeforeSteppingAside = 4;               // seconds
   const FInt threeSecondsRun = mUnit.MoveSpeed() * 3;  // map units
   UnitHeadway& headway = mUnit.Headway;
-  const bool getsOn = (mUnit.MapPos() - headway.Start).Magnitude() > threeSecondsRun;
-  if (getsOn) headway = {mUnit.MapPos()};
-  if (mDoing == Doing::Chase) ++headway.Seconds;
+  const FVector2 way = mUnit.MapPos() - headway.Start;
+  if (way.Magnitude() > threeSecondsRun) headway = {mUnit.MapPos()};
+  if (mDoing != Doing::Chase) return;
+  if (++headway.Seconds % BeforeSteppingAside == 0 && !mUnit.IsHero() && !IsBehindTheFirstRank())
+    StepAside(mUnit, mTarget->MapPos() - mUnit.MapPos(), way);
+}
+
+bool MemberAttackAction::IsBehindTheFirstRank() const {
+  constexpr FInt TwoRanks = 12;  // map units from the target's middle
+  return (mTarget->MapPos() - mUnit.MapPos()).Magnitude() <= TwoRanks;
 }
 
 bool MemberAttackAction::RunsInVain() const {
@@ -109,7 +117,8 @@ void SBUnitActionAttack::Reconsider() {
   const bool runsInVain = RunsInVain();
   TurnToNearest();
   if (!runsInVain || mDoing != Doing::Chase) return;
-  mUnit.Headway = {mUnit.MapPos()};
+  mUnit.Headway.Seconds = 0;
+  mUnit.Headway.Start = mUnit.MapPos();
   ReachFurther(mUnit);
   OnCrowd();
 }
@@ -135,14 +144,16 @@ void SBUnitActionAttack::HandleActionEvent(ActionEvent& event) {
   }
 }
 
+// Right behind the first rank a soldier waits for a gap. From further away he runs on, and so gets around his comrades:
+// each wait would start the clocks of his chase anew.
 void SBUnitActionAttack::OnCrowd() {
   if (!mTarget) return;
   if (mUnit.IsInAttackRange(*mTarget)) return Strike(*mTarget);
   BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
-  if (nearest == mTarget)
-    Block(1.5_fi);
-  else
+  if (nearest != mTarget)
     Engage(nearest);
+  else if (IsBehindTheFirstRank())
+    Block(1.5_fi);
 }
 
 BattleObject* SBUnitActionHeroAttack::FindFirstTarget() const { return BattleHelper::FindBestBattleTarget(mUnit); }

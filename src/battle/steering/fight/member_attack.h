@@ -32,7 +32,8 @@ class MemberAttackAction : public UnitAction {
   void Chase();
   void Strike(BattleObject& victim);
   void Block(FInt seconds);
-  bool RunsInVain() const;  // has chased one enemy after the other for seconds, without a blow or headway
+  bool IsBehindTheFirstRank() const;  // so close to its target that it may wait for a gap
+  bool RunsInVain() const;            // has chased one enemy after the other for seconds, without a blow or headway
 
   BattleObject* mTarget = nullptr;
   Doing mDoing = Doing::Nothing;

@@ -40,7 +40,6 @@ void SBUnitActionChaseTarget::ActionUpdate() {
 void SBUnitActionChaseTarget::Walk(StateWalk& walk) const {
   walk("lookBack", mUntilLookBack);
   walk("onTrail", mSecondsOnTrail);
-  walk("aside", mStepsAside);
 }
 
 void SBUnitActionChaseTarget::LookBack() {
@@ -58,31 +57,34 @@ void SBUnitActionChaseTarget::LookBack() {
   }
   const FVector2 ahead = (mTarget.MapPos() - start).Normalize();
   const FVector2 way = position - start;
-  if (++mSecondsOnTrail >= std::ssize(mTrail) && way.Dot(ahead) < mUnit.MoveSpeed()) StepAside(ahead, way);
+  if (++mSecondsOnTrail >= std::ssize(mTrail) && way.Dot(ahead) < mUnit.MoveSpeed()) {
+    mSecondsOnTrail = 0;
+    StepAside(mUnit, ahead, way);
+    SendActionEventUpwards(UEWedged{});
+  }
 }
 
 // Comrades who stand and fight block the way until the enemy has died. A shooter reaches over one more of their ranks
-// each time.
+// each time, and over two at most: a Boiler Wagon's steam hurts nobody beyond.
 void ReachFurther(Unit& unit) {
   constexpr FInt Rank = 4;
-  unit.ChangeAttackRangeRadius(unit.IsRanged ? unit.AttackRangeRadius() + Rank : unit.AttackRadius * 1.8_fi);
+  const FInt reach = unit.IsRanged ? std::min(unit.AttackRangeRadius() + Rank, unit.AttackRadius + 2 * Rank)
+                                   : unit.AttackRadius * 1.8_fi;
+  unit.ChangeAttackRangeRadius(reach);
 }
 
-// The unit goes on to the side to which it has already moved.
-void SBUnitActionChaseTarget::StepAside(FVector2 ahead, FVector2 way) {
-  mSecondsOnTrail = 0;
-  mStepsAside = 2 * core::TimeClock::Framerate;
-  mGoesLeft = ahead.X * way.Y >= ahead.Y * way.X;
-  SendActionEventUpwards(UEWedged{});
+void StepAside(Unit& unit, FVector2 ahead, FVector2 way) {
+  unit.Headway.StepsAside = 2 * core::TimeClock::Framerate;
+  unit.Headway.GoesLeft = ahead.X * way.Y >= ahead.Y * way.X;
 }
 
 // The ring of a target at the edge of the map reaches beyond it. The map refuses the whole of a step that would leave
 // it, so a unit that has come to the edge on its way to such a place makes for the target itself.
 FVector2 SBUnitActionChaseTarget::Destination() const {
   const FVector2 place = mTarget.Encircle->Center + mPlaceOnRing;
-  if (mStepsAside > 0) {
+  if (mUnit.Headway.StepsAside > 0) {
     const FVector2 ahead = place - mUnit.MapPos();
-    return mUnit.MapPos() + (mGoesLeft ? FVector2{-ahead.Y, ahead.X} : FVector2{ahead.Y, -ahead.X});
+    return mUnit.MapPos() + (mUnit.Headway.GoesLeft ? FVector2{-ahead.Y, ahead.X} : FVector2{ahead.Y, -ahead.X});
   }
   if (!MapHelper::IsOutOfMapRange(place)) return place;
   const FVector2 twoSteps = (place - mUnit.MapPos()).Truncate(mUnit.MoveSpeed() * core::TimeClock::DeltaTime * 2);
@@ -91,7 +93,6 @@ FVector2 SBUnitActionChaseTarget::Destination() const {
 
 void SBUnitActionChaseTarget::RunToRing() {
   const FVector2 place = Destination();
-  if (mStepsAside > 0) --mStepsAside;
   const FVector2 offset = place - mUnit.MapPos();
   const FInt distance = offset.Magnitude();
   const FInt speed = mUnit.MoveSpeed();

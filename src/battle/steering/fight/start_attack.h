@@ -26,7 +26,6 @@ class SBUnitActionChaseTarget final : public UnitAction {
   void OnResume() override;
   void Walk(StateWalk& walk) const override;
   void LookBack();
-  void StepAside(FVector2 ahead, FVector2 way);
   FVector2 Destination() const;
   void RunToRing();
 
@@ -35,12 +34,12 @@ class SBUnitActionChaseTarget final : public UnitAction {
   std::array<FVector2, 5> mTrail;  // its place after each of the last seconds of running, the latest last
   int mSecondsOnTrail = 0;
   int mUntilLookBack = 0;  // steps
-  int mStepsAside = 0;     // that are still to be done
-  bool mGoesLeft = false;
 };
 
 // Lengthens the attack range of a unit whose comrades bar the way to its target.
 void ReachFurther(Unit& unit);
+// Lets a unit that chases step aside for two seconds, to the side to which it has already moved on its `way`.
+void StepAside(Unit& unit, FVector2 ahead, FVector2 way);
 
 // Swings at the target at the unit's attack speed. Only at the start of a swing does it report UEAttackTargetDestroy or
 // UEAttackTargetLost, so a target that walks off during a swing is still struck.

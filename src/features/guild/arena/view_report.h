@@ -2,6 +2,7 @@
 // match; in the battle's scene it shows one, before the first fight.
 #pragma once
 #include "state/guild/guild_arena_data.h"
+#include "state/player_data.h"
 #include "ui/view.h"
 
 namespace features {
