@@ -51,11 +51,12 @@ void ViewRewardHelper::ShowReward(const state::PlayerData& oldPlayer, const Rewa
   const Gains gains = Sort(rewards);
   std::vector<Hero> all = gains.newHeroes;
   all.insert(all.end(), gains.pennants.begin(), gains.pennants.end());
-  ShowHeroes(all, 0, [=] {
+  ShowHeroes(all, 0, [=, hasNoRoom = rewards.empty()] {
     engine::Guard("reward callback", heroes);
     auto& view = ui::ViewManager::Show<ViewRewards>();
     if (isLoveHeroReward) view.GetObject().SetPosition(view.GetObject().Position() + engine::Vec3(0, 0, -500));
     view.SetInfo(gains.items, gains.spars, oldPlayer);
+    view.noRoom->SetActive(hasNoRoom);
     view.afterClose.Add(items);
   });
 }

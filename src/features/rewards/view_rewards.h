@@ -36,6 +36,7 @@ class ViewRewards : public RewardSummary {
   PART(engine::Label, labelEarnExp, labelLevel);
   PART(engine::Object, expRoot, rewardsRoot);
   PART(engine::Object, rewardsWithoutExpPos);  // where the grid goes when no renown was gained
+  PART(engine::Object, noRoom);                // shown when the player's purse is too full for any of it
   PART(engine::Button, buttonDismiss);
 
   // `oldPlayer` as he was before.

@@ -59,7 +59,7 @@ void StartGuildArenaDay(Account& account);
 // --- What invented players do: neighbours.cpp ---
 
 void FoundInventedGuilds(World& world);
-void MakeRoomInTeams(const World& world, Guild& guild);  // for a player who looks for a seat
+void MakeRoomInTeams(const World& world, Guild& guild, int64_t player);  // who looks for a seat
 void PlayNeighboursTurn(World& world, int64_t time);
 void StartNeighboursDay(World& world, int64_t time);
 

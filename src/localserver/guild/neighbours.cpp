@@ -94,10 +94,12 @@ void PlayNeighboursTurn(World& world, int64_t time) {
   }
 }
 
-// In each team that is full but not yet established, an invented player gives way.
-void MakeRoomInTeams(const World& world, Guild& guild) {
+// In each team that is full but not yet established, an invented player gives way, if the player may join it.
+void MakeRoomInTeams(const World& world, Guild& guild, int64_t player) {
+  const Person newcomer = PersonOf(world, player);
   for (const auto& team : guild.teams) {
-    if (team->isEstablished || std::ssize(team->seats) < team->playerLimit || !HasRealMember(*team)) continue;
+    if (team->isEstablished || std::ssize(team->seats) < team->playerLimit) continue;
+    if (!HasRealMember(*team) || !MeetsLimits(*team, newcomer)) continue;
     const Ids members = IdsOf(team->seats);
     const auto last = std::find_if(members.rbegin(), members.rend(), IsInvented);
     if (last != members.rend()) Unseat(world, guild, *last);

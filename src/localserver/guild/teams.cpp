@@ -105,7 +105,7 @@ void ShowTeams(Caller& me, In<GetGuildTeamsInfo>, Out<GetGuildTeamsInfo> respons
   Guild& guild = GuildOfTeams(me);
   const auto mine = FindTeam(me.world, me.player.id);
   response.isValid = MayJoinTeams(me.account);
-  if (!mine && response.isValid) MakeRoomInTeams(me.world, guild);
+  if (!mine && response.isValid) MakeRoomInTeams(me.world, guild, me.player.id);
   me.account.climb->teamsSeen = guild.teamsVersion;
   for (const auto& team : guild.teams) response.list.push_back(Describe(me.world, *team));
   response.board = Make<Board>();

@@ -136,6 +136,18 @@ TEST_F(RewardsTest, WhatANewerServerGivesIsLeftOutAlone) {
   EXPECT_THAT(Slots(ui::ViewManager::GetView<ViewRewardsPopup>()->GetObject()), ElementsAre("icon_Gold 5"));
 }
 
+TEST_F(RewardsTest, AFullPurseIsToldWhyNothingIsThere) {
+  ViewRewardHelper::Rewards rewards;
+  for (const bool hasNoRoom : {true, false}) {
+    ViewRewardHelper::ShowReward(GameData::Player, rewards);
+    EXPECT_EQ(ui::ViewManager::GetView<ViewRewards>()->noRoom->ActiveSelf(), hasNoRoom);
+    Wait(1);
+    Tap("buttonDismiss");
+    Step();
+    rewards.push_back(proto::Make(Reward{.id = data::ERId::ITEM_GOLD, .count = 5}));
+  }
+}
+
 TEST_F(RewardsTest, TheFavouriteHerosRewardStandsNearerAndCanBeDismissed) {
   ViewRewardHelper::ShowReward(GameData::Player, {}, {}, Tell("closed"), true);
   EXPECT_EQ(ui::ViewManager::GetView<ViewRewards>()->GetObject().Position().z, -500);

@@ -378,6 +378,17 @@ TEST_F(FamilyTest, AnInventedMemberGivesWayToAPlayerWhoComesLate) {
   Join(carl, 2);
 }
 
+TEST_F(FamilyTest, NobodyGivesWayToAPlayerWhoMayNotJoin) {
+  const int64_t guild = Do<GuildView>().guildInfo->id;
+  Do<CreateGuildTeam>({.heroes = Five, .playerLimit = 3, .levelLimit = 40, .name = "Sweeps"});
+  Pass(4 * SecondsOfDay);
+  Prepare(R"({"account": "dora", "name": "dora", "level": 35, "heroes": {"all": {"level": 10}}})");
+  Do<GuildJoin>({.guildId = guild});
+  Do<GetGuildTeamsInfo>();
+  me = anna;
+  EXPECT_TRUE(Do<GetGuildTeamsInfo>().myself->playerInfo3);
+}
+
 TEST_F(FamilyTest, WoundsBelongToHeroesAndNotToSeats) {
   Found(2);
   Join(bert, 2);
