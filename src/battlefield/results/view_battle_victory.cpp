@@ -9,6 +9,7 @@
 #include "engine/widgets/input_lock.h"
 #include "features/battle/enter_battle.h"
 #include "features/rewards/view_player_levelup.h"
+#include "proto/shared.sproto.h"
 #include "state/game_data.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"

@@ -1,6 +1,7 @@
 #include "battlefield/tutorial/battle_tutorial_helper.h"
 #include "battlefield/tutorial/simple_actions.h"
 #include "data/tables/Tutorial.h"
+#include "proto/tutorial.sproto.h"
 #include "tests/battlefield/battle_test.h"
 
 namespace battlefield {

@@ -7,6 +7,7 @@
 #include "features/battle/ask_to_start.h"
 #include "features/battle/enter_battle.h"
 #include "features/challenges/corps/view_corps.h"
+#include "proto/battles.sproto.h"
 #include "state/levels/level_data.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"

@@ -7,6 +7,7 @@
 #include "data/localisation.h"
 #include "data/tables/GuildAthletic.h"
 #include "data/tables/Localization.h"
+#include "proto/guild_arena.sproto.h"
 
 namespace features::guild_arena {
 

@@ -3,9 +3,10 @@
 #include <array>
 #include <span>
 
-#include "proto/heroes.sproto.h"
+#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_team_data.h"
 #include "state/heroes/player_hero_data.h"
+#include "state/wire.h"
 
 namespace state {
 class HeroData;

@@ -2,6 +2,7 @@
 // pace, and all of them are bought when it is released.
 #pragma once
 #include "features/heroes/info/widget_hero_info.h"
+#include "proto/heroes.sproto.h"
 #include "state/game_data.h"
 
 namespace features {
