@@ -12,4 +12,4 @@ add_custom_command(
   DEPENDS backdrops worldmap "${PROJECT_BINARY_DIR}/worldmap.made" "${maker}/places.csv" ${scenery}
   COMMENT "Painting the story's backgrounds")
 add_custom_target(painted_backdrops DEPENDS "${made}")
-add_dependencies(packed_data painted_backdrops)
+makes_resources(painted_backdrops "${made}")

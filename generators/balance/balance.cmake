@@ -9,11 +9,8 @@ add_custom_command(
   DEPENDS ${plans} ${drawn} "${PROJECT_SOURCE_DIR}/resources/CSV/MapLevel.csv"
   COMMENT "Making the battle maps")
 add_custom_target(maps DEPENDS "${made}")
-foreach(reader IN ITEMS battle packed_data)
-  if(TARGET ${reader})
-    add_dependencies(${reader} maps)
-  endif()
-endforeach()
+add_dependencies(battle maps)
+makes_resources(maps "${made}")
 
 # The target `report` shows how a free player gets on, with the game's own fight power.
 add_executable(fight_power EXCLUDE_FROM_ALL "${CMAKE_CURRENT_LIST_DIR}/fight_power.cpp")

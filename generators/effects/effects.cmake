@@ -11,4 +11,4 @@ add_custom_command(
           "${PROJECT_SOURCE_DIR}/resources/-BattleConfig.json" "${PROJECT_SOURCE_DIR}/resources/CSV/Effects.csv"
   COMMENT "Making the effects")
 add_custom_target(effects DEPENDS "${made}")
-add_dependencies(packed_data effects)  # which checks that all templates are there
+makes_resources(effects "${made}")

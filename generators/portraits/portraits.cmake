@@ -18,8 +18,5 @@ add_custom_command(
   DEPENDS portraits ${figures}
   COMMENT "Painting the portraits")
 add_custom_target(painted_portraits DEPENDS "${made}")
-foreach(reader IN ITEMS ui packed_data)
-  if(TARGET ${reader})
-    add_dependencies(${reader} painted_portraits)
-  endif()
-endforeach()
+add_dependencies(ui painted_portraits)
+makes_resources(painted_portraits "${made}")

@@ -3,8 +3,9 @@
 
     protogen.py OUT a.sproto b.sproto ...
 
-gives OUT/a.sproto.h and .cpp for each schema, and OUT/calls.cpp if there are calls. A type stands above its first
-use, in the same file or one named earlier, so no record can hold itself. A file that would not change is left alone.
+gives OUT/a.sproto.h and .cpp for each schema. If there are calls, also OUT/calls.cpp, and OUT/records.h, which only
+declares the records of all schemas. A type stands above its first use, in the same file or one named earlier, so no
+record can hold itself. A file that would not change is left alone.
 Schemas before an argument "--" only lend their types: another run has written their files. Mistakes end the run as
 "file:line: what is wrong".
 """
@@ -184,34 +185,44 @@ class Schema:
         return f"std::shared_ptr<{inner.cpp}>", "Record"
 
 
-def header(schema):
-    out = [f"// Written from {schema.name}.sproto.", "#pragma once", '#include "proto/record.h"']
+def declarations(schemas):
+    out = ["// Declares every record, and every call but for the fields of its two parts. Those are in the header of its",
+           "// schema, which only a file that reads or fills them needs: a new field then compiles no other."]
+    out += ["#pragma once", '#include "proto/record.h"', "", "namespace QuillornSprotoType {"]
+    for schema in schemas:
+        out += ["", f"// {schema.name}.sproto.h"]
+        for item in schema.content:
+            if isinstance(item, Record):
+                out.append(f"struct {item.name};")
+                continue
+            out += [f"struct {item.name} {{", f"  static constexpr std::int64_t Tag = {item.tag};"]
+            out += ["  struct request;", "  struct response;", "};"]
+    return out + ["", "}  // namespace QuillornSprotoType"]
+
+
+def header(schema, declared):
+    out = [f"// Written from {schema.name}.sproto.", "#pragma once"]
+    out += [f'#include "proto/{"records" if declared else "record"}.h"']
     out += [f'#include "proto/{name}.sproto.h"' for name in sorted(schema.uses - {schema.name})]
     out += ["", "namespace QuillornSprotoType {"]
 
-    def struct(record, name, indent):
-        out.extend(f"{indent}// {line}" for line in record.comment)
-        out.append(f"{indent}struct {name} {{")
-        for f in record.fields:
-            out.append(f"{indent}  {f.cpp} {f.name};" + (f"  // {f.comment}" if f.comment else ""))
-        if record.fields:
-            out.append("")
-        for f in record.fields:
-            test = f"{f.name} != nullptr" if f.kind == "Record" else f"{f.name}.Has()"
-            out.append(f"{indent}  bool {f.has}() const {{ return {test}; }}")
-        out.append(f"{indent}  static const proto::RecordType Type;")
-        out.append(f"{indent}}};")
-
     for item in schema.content:
         out.append("")
-        if isinstance(item, Record):
-            struct(item, item.name, "")
-            continue
-        out.extend(f"// {line}" for line in item.comment)
-        out += [f"struct {item.name} {{", f"  static constexpr std::int64_t Tag = {item.tag};"]
-        for part in ("request", "response"):
-            struct(item.parts[part], part, "  ")
-        out.append("};")
+        records = [item]
+        if isinstance(item, Call):
+            out.extend(f"// {line}" for line in item.comment)
+            records = [item.parts["request"], item.parts["response"]]
+        for record in records:
+            out.extend(f"// {line}" for line in record.comment)
+            out.append(f"struct {record.cpp} {{")
+            for f in record.fields:
+                out.append(f"  {f.cpp} {f.name};" + (f"  // {f.comment}" if f.comment else ""))
+            if record.fields:
+                out.append("")
+            for f in record.fields:
+                test = f"{f.name} != nullptr" if f.kind == "Record" else f"{f.name}.Has()"
+                out.append(f"  bool {f.has}() const {{ return {test}; }}")
+            out += ["  static const proto::RecordType Type;", "};"]
     return out + ["", "}  // namespace QuillornSprotoType"]
 
 
@@ -272,9 +283,10 @@ def main():
     schemas = [Schema(Path(name), records, calls) for name in names]
     out.mkdir(parents=True, exist_ok=True)
     for schema in schemas:
-        write(out / f"{schema.name}.sproto.h", header(schema))
+        write(out / f"{schema.name}.sproto.h", header(schema, bool(calls)))
         write(out / f"{schema.name}.sproto.cpp", source(schema))
     if calls:
+        write(out / "records.h", declarations(schemas))
         write(out / "calls.cpp", call_table(schemas, calls))
 
 

@@ -10,4 +10,4 @@ add_custom_command(
   DEPENDS "${maker}/worldmap.py" "${maker}/chapters.txt" ${grounds} "${PROJECT_SOURCE_DIR}/resources/CSV/MapLevel.csv"
   COMMENT "Making the world map")
 add_custom_target(worldmap DEPENDS "${made}")
-add_dependencies(packed_data worldmap)  # which checks that all templates are there
+makes_resources(worldmap "${made}")

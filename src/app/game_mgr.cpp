@@ -18,6 +18,7 @@
 #include "net/chat_manager.h"
 #include "net/game_client.h"
 #include "net/version.h"
+#include "proto/player.sproto.h"
 #include "state/game_data.h"
 #include "state/guild/guild_data.h"
 #include "state/guild/guild_team_data.h"

@@ -5,7 +5,7 @@
 
 #include "core/time_clock.h"
 #include "engine/scene/singleton.h"
-#include "proto/player.sproto.h"
+#include "state/wire.h"
 #include "ui/boxes/workable.h"
 
 namespace app {

@@ -33,18 +33,31 @@ add_executable(datapack "${generators}/datapack/main.cpp" "${generators}/datapac
 pkg_check_modules(OPENCC REQUIRED IMPORTED_TARGET opencc)
 target_link_libraries(datapack PRIVATE data PkgConfig::OPENCC)
 target_precompile_headers(datapack REUSE_FROM common)
-# Sheets name other resources. This list changes when one comes or goes, and the sheets are then checked again.
+# Sheets name other resources. These two lists change when one comes or goes, and the sheets are then checked again.
 file(GLOB_RECURSE resource_files CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/*")
 file(CONFIGURE OUTPUT "${PROJECT_BINARY_DIR}/generated/resource_files.txt" CONTENT "${resource_files}" @ONLY)
+set(made_files "${PROJECT_BINARY_DIR}/generated/made_files.txt")
+add_custom_command(
+  OUTPUT "${made_files}"
+  COMMAND ${CMAKE_COMMAND} -D "FOLDER=${PROJECT_BINARY_DIR}/resources" -D "LIST=${made_files}" -P "${PROJECT_SOURCE_DIR}/cmake/list_made.cmake"
+  DEPENDS "${PROJECT_SOURCE_DIR}/cmake/list_made.cmake" "$<TARGET_PROPERTY:packed_data,MADE>"
+  COMMENT "Listing the made resources")
 file(GLOB dialogues CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/Dialog/*.csv")
 add_custom_command(
   OUTPUT "${PROJECT_BINARY_DIR}/resources/packed"
   COMMAND datapack "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_SOURCE_DIR}/src" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${PROJECT_BINARY_DIR}/resources/packed"
   DEPENDS datapack ${sheets} ${texts} ${dialogues} "${PROJECT_BINARY_DIR}/generated/resource_files.txt"
+          "${made_files}"
   COMMENT "Packing the data tables")
 add_custom_target(packed_data ALL DEPENDS "${PROJECT_BINARY_DIR}/resources/packed")
-add_dependencies(packed_data sounds)  # what sheets name must be there; other makers of files add themselves
+
+# What sheets name must be there, so whoever makes resources adds himself: the target, and the file that it touches.
+function(makes_resources target made)
+  add_dependencies(packed_data ${target})
+  set_property(TARGET packed_data APPEND PROPERTY MADE "${made}")
+endfunction()
+makes_resources(sounds "${PROJECT_BINARY_DIR}/sounds.made")
 
 # Edited code may call a text with too few values. The check is a step of its own, so that nothing is packed anew.
 file(GLOB_RECURSE callers CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/src/*.cpp" "${PROJECT_SOURCE_DIR}/src/*.h")

@@ -10,7 +10,7 @@ function(wire_records target)
     list(APPEND written "${folder}/proto/${name}.h" "${folder}/proto/${name}.cpp")
   endforeach()
   if(target STREQUAL proto)
-    list(APPEND written "${folder}/proto/calls.cpp")
+    list(APPEND written "${folder}/proto/records.h" "${folder}/proto/calls.cpp")
   endif()
   add_custom_command(
     OUTPUT ${written}

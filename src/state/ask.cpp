@@ -2,9 +2,12 @@
 
 #include "net/errors.h"
 #include "net/game_client.h"
+#include "proto/shared.sproto.h"
 #include "state/screen_port.h"
 
 namespace state {
+
+int64_t CallOutcome::ErrorCode() const { return error ? +error->code : 0; }
 
 // The state's half. The game client calls it, whether or not somebody still waits.
 static CallOutcome TakeAnswer(const PreparedCall& call, const proto::AnyRecord* answer) {

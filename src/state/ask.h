@@ -28,7 +28,7 @@ struct CallOutcome {
   PlayerData before;  // the player just before the answer was applied
 
   explicit operator bool() const { return record.data && !error; }  // accepted and applied
-  int64_t ErrorCode() const { return error ? +error->code : 0; }    // one of net::Errors; 0: no error came
+  int64_t ErrorCode() const;                                        // one of net::Errors; 0: no error came
 };
 
 template <class Call>

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "data/tables/CorpsBreak.h"
-#include "proto/battles.sproto.h"
 #include "state/shops/item_data.h"
 #include "state/wire.h"
 

@@ -19,17 +19,6 @@
 #include "core/ordered_map.h"
 #include "core/time_clock.h"
 #include "engine/base/event.h"
-#include "proto/arena.sproto.h"
-#include "proto/battles.sproto.h"
-#include "proto/guild.sproto.h"
-#include "proto/guild_arena.sproto.h"
-#include "proto/guild_team.sproto.h"
-#include "proto/heroes.sproto.h"
-#include "proto/leaderboards.sproto.h"
-#include "proto/player.sproto.h"
-#include "proto/quests.sproto.h"
-#include "proto/shops.sproto.h"
-#include "proto/tutorial.sproto.h"
 #include "state/heroes/hero_data.h"
 #include "state/player_data.h"
 #include "state/shops/item_data.h"
@@ -475,9 +464,9 @@ class GameData {
   static state::MineData mMine;
 
   // As received, and changed in place. Never null, except for last week's result.
-  static inline std::shared_ptr<wire::DailyInfo> mDailyInfo = std::make_shared<wire::DailyInfo>();
-  static inline std::shared_ptr<wire::RecordInfo> mRecordInfo = std::make_shared<wire::RecordInfo>();
-  static inline std::shared_ptr<wire::SparInfo> mSparInfo = std::make_shared<wire::SparInfo>();
+  static std::shared_ptr<wire::DailyInfo> mDailyInfo;
+  static std::shared_ptr<wire::RecordInfo> mRecordInfo;
+  static std::shared_ptr<wire::SparInfo> mSparInfo;
   static inline std::shared_ptr<wire::ArenaLastWeekInfo> mArenaLastWeekInfo;
 
   static inline core::DateTime mChatMuteTime = core::DateTime::min();  // end of the player's chat ban

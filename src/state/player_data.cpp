@@ -2,6 +2,7 @@
 
 #include "data/tables/Exp.h"
 #include "data/tables/VIP.h"
+#include "proto/player.sproto.h"
 #include "state/each.h"
 #include "state/screen_port.h"
 

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "core/time_clock.h"
-#include "proto/player.sproto.h"
 #include "state/amount.h"
 #include "state/wire.h"
 

@@ -6,4 +6,3 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
-#include "proto/player.sproto.h"

@@ -5,7 +5,6 @@
 #include <memory>
 #include <string_view>
 
-#include "proto/shared.sproto.h"
 #include "state/wire.h"
 
 namespace state {

@@ -11,4 +11,4 @@ add_custom_command(
   COMMENT "Drawing the icons")
 add_custom_target(icons DEPENDS "${made}")
 add_dependencies(${ROOM} icons)
-add_dependencies(packed_data icons)  # which checks that all sprites are there
+makes_resources(icons "${made}")

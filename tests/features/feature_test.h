@@ -12,6 +12,7 @@
 #include "app/game_mgr.h"
 #include "core/save_store.h"
 #include "net/errors.h"
+#include "proto/player.sproto.h"
 #include "state/ask.h"
 #include "tests/app/app_test.h"
 #include "tests/state/client_state.h"

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "net/errors.h"
+#include "proto/guild.sproto.h"
+#include "proto/player.sproto.h"
 #include "state/screen_port.h"
 #include "tests/expect_error.h"
 #include "tests/state/scripted_server.h"

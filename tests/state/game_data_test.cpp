@@ -7,6 +7,7 @@
 #include "data/tables/MapLevel.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "proto/player.sproto.h"
 #include "state/guild/guild_data.h"
 #include "state/levels/level_data.h"
 #include "state/quests/activity_info.h"

@@ -2,6 +2,8 @@
 #include "data/tables/Equipment.h"
 #include "data/tables/GuildAthletic.h"
 #include "data/tables/HeroBadge.h"
+#include "proto/guild_arena.sproto.h"
+#include "proto/player.sproto.h"
 #include "state/arena/arena_data.h"
 #include "state/guild/guild_arena_data.h"
 #include "state/heroes/opponent_builder.h"

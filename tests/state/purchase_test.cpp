@@ -4,6 +4,7 @@
 #include "data/tables/LevelRewards.h"
 #include "data/tables/VIP.h"
 #include "engine/base/clock.h"
+#include "proto/quests.sproto.h"
 #include "state/data_helper.h"
 #include "state/game_data.h"
 #include "tests/state/tables.h"

@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "localserver/prepared_player.h"
 #include "localserver/realm.h"
+#include "proto/guild_team.sproto.h"
 #include "proto/protocol.h"
 
 namespace battle {

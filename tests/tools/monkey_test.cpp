@@ -416,15 +416,16 @@ class LongStay : public features::FeatureTest {
   int mRounds = 0;
 };
 
-TEST_F(LongStay, TwoHoursAtHomeLeaveMemoryWhereItWasAfterTenMinutes) {
-  LeastBytesDuring(8);
+TEST_F(LongStay, TwoHoursAtHomeLeaveMemoryWhereItWasAfterOne) {
+  // The first hour adds 80 kB that are kept, and the second none.
+  LeastBytesDuring(58);
   const int64_t early = LeastBytesDuring(2);
-  LeastBytesDuring(108);
+  LeastBytesDuring(58);
   const int64_t late = LeastBytesDuring(2);
-  fmt::print("at home: {} kB in use after ten minutes, {} kB after two hours\n", early / 1000, late / 1000);
+  fmt::print("at home: {} kB in use after one hour, {} kB after two\n", early / 1000, late / 1000);
   EXPECT_EQ(Scenes::Current(), "Home");
-  // The paths of those who walk about make 20 kB either way. The smallest block lost once a second makes over 100.
-  EXPECT_LT(late - early, 64'000);
+  // The paths of those who walk about make 20 kB either way. The smallest block lost once a second makes 57.
+  EXPECT_LT(late - early, 40'000);
 }
 
 // It would take ten minutes under sanitizers, so only `./check monkey` runs it, optimised.

@@ -17,6 +17,7 @@
 #include "net/errors.h"
 #include "net/game_client.h"
 #include "net/version.h"
+#include "proto/player.sproto.h"
 #include "state/game_data.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/ports/guide_port.h"

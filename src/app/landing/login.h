@@ -4,8 +4,8 @@
 
 #include "engine/widgets/input_lock.h"
 #include "engine/widgets/text_input.h"
-#include "proto/player.sproto.h"
 #include "state/ask.h"
+#include "state/wire.h"
 #include "ui/view.h"
 
 namespace app {

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "battlefield/flow/battle_manager.h"
+#include "proto/arena.sproto.h"
+#include "proto/battles.sproto.h"
+#include "proto/guild_team.sproto.h"
 
 namespace battlefield {
 namespace {

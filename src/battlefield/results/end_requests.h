@@ -3,10 +3,6 @@
 #include <span>
 
 #include "battlefield/results/battle_summary.h"
-#include "proto/arena.sproto.h"
-#include "proto/battles.sproto.h"
-#include "proto/guild_arena.sproto.h"
-#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_arena_data.h"
 #include "state/wire.h"
 

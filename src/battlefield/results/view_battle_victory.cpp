@@ -8,6 +8,7 @@
 #include "data/tables/texts_battle.h"
 #include "engine/scene/tween.h"
 #include "features/battle/enter_battle.h"
+#include "proto/shared.sproto.h"
 #include "state/game_data.h"
 #include "ui/sound/sfx_manager.h"
 

@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "features/rewards/view_reward_helper.h"
+#include "proto/shops.sproto.h"
 #include "ui/view_manager.h"
 
 namespace features {

@@ -12,6 +12,7 @@
 #include "features/home/screens.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/shops/base/shop_widgets.h"
+#include "proto/shops.sproto.h"
 #include "state/data_helper.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"

@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/reach.h"
 #include "engine/run/script.h"
+#include "proto/battles.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 

@@ -6,6 +6,7 @@
 
 #include "engine/scene/routine.h"
 #include "proto/leaderboards.sproto.h"
+#include "state/wire.h"
 
 namespace features::boards {
 

@@ -4,6 +4,8 @@
 #include "data/tables/Localization.h"
 #include "features/guild/main/guild_rules.h"
 #include "features/profile/player_details.h"
+#include "proto/heroes.sproto.h"
+#include "proto/leaderboards.sproto.h"
 #include "state/ask.h"
 
 namespace features {

@@ -5,6 +5,7 @@
 #include "data/tables/texts_arena.h"
 #include "features/guild/main/guild_rules.h"
 #include "features/profile/player_details.h"
+#include "proto/leaderboards.sproto.h"
 #include "ui/items/icons.h"
 
 namespace features {

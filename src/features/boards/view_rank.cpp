@@ -3,6 +3,7 @@
 #include "engine/widgets/input_lock.h"
 #include "features/guild/arena/view_player_detail.h"
 #include "features/home/screens.h"
+#include "proto/leaderboards.sproto.h"
 #include "ui/view_manager.h"
 
 namespace features {
@@ -15,7 +16,7 @@ VIEW(features::ViewRank, ui::View, "View/Rank/ViewRank")
 
 [[maybe_unused]] static const bool providesRank = Screens::Provide<screen::Rank>([](const screen::Rank& asked) {
   auto& view = ui::ViewManager::Show<ViewRank>();
-  view.SetInfo(asked.board);
+  view.SetInfo(*asked.board);
   return &view;
 });
 

@@ -2,6 +2,7 @@
 
 #include "app/services/device_time.h"
 #include "data/tables/RechargeProduct.h"
+#include "proto/quests.sproto.h"
 #include "state/terms.h"
 
 namespace features::events {

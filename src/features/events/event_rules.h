@@ -2,8 +2,6 @@
 #pragma once
 #include <string>
 
-#include "proto/player.sproto.h"
-#include "proto/quests.sproto.h"
 #include "state/wire.h"
 
 namespace features::events {

@@ -3,6 +3,7 @@
 #include "features/events/lovehero/love_hero_page.h"
 #include "features/events/pages/server_event_page.h"
 #include "features/home/screens.h"
+#include "proto/quests.sproto.h"
 #include "state/quests/activity_info.h"
 #include "ui/view_manager.h"
 

@@ -6,6 +6,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/Treasure.h"
 #include "engine/base/log.h"
+#include "proto/shared.sproto.h"
 #include "state/data_helper.h"
 #include "ui/widgets/clock_text.h"
 

@@ -3,7 +3,7 @@
 //
 //   static const bool provided = Screens::Provide<screen::Arena>([](const screen::Arena& asked) {
 //     auto& view = ViewManager::Show<ViewArena>();
-//     view.SetInfo(asked.opponents);
+//     view.SetInfo(*asked.opponents);
 //     if (asked.shop) view.afterStart.Add(&view, &ViewArena::OpenShop);
 //     return &view;
 //   });
@@ -53,16 +53,16 @@ struct SkillTree {};
 
 // Other players.
 struct Arena {
-  wire::ArenaRefreshOpponents::response opponents;
+  std::shared_ptr<wire::ArenaRefreshOpponents::response> opponents;
   bool shop = false;
 };
 struct ArenaTopRank {};
 struct Rank {
-  wire::LeaderboardPlayer::response board;
+  std::shared_ptr<wire::LeaderboardPlayer::response> board;
 };
 struct PlayerInformation {};
 struct PlayerDetails {
-  wire::PlayerAllHeroesInfo::response player;
+  std::shared_ptr<wire::PlayerAllHeroesInfo::response> player;
   std::int64_t id = 0;
 };
 

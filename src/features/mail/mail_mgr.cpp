@@ -9,6 +9,7 @@
 #include "engine/base/strings.h"
 #include "features/home/screens.h"
 #include "net/game_client.h"
+#include "proto/player.sproto.h"
 #include "state/ask.h"
 
 namespace features {

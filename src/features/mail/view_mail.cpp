@@ -7,6 +7,7 @@
 #include "features/mail/mail_mgr.h"
 #include "features/rewards/view_reward_helper.h"
 #include "net/errors.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 

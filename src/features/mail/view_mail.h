@@ -1,7 +1,7 @@
 // The mailbox's screen: the list of MailMgr's mails, and on a second page one mail with its attachments.
 #pragma once
 #include "engine/widgets/list.h"
-#include "proto/quests.sproto.h"
+#include "state/wire.h"
 #include "ui/controller.h"
 #include "ui/items/item_slots.h"
 #include "ui/view.h"

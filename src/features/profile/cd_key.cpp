@@ -2,6 +2,7 @@
 
 #include "features/rewards/view_reward_helper.h"
 #include "net/errors.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 
 namespace features {

@@ -4,6 +4,7 @@
 #include "data/tables/Localization.h"
 #include "data/tables/PlayerInfo.h"
 #include "features/home/hud/home_hud.h"
+#include "proto/player.sproto.h"
 #include "state/ask.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"

@@ -1,6 +1,7 @@
 #include "features/profile/hero_lookup.h"
 
 #include "features/heroes/roster/view_hero_detail.h"
+#include "proto/heroes.sproto.h"
 #include "state/ask.h"
 #include "state/each.h"
 #include "state/heroes/opponent_builder.h"

@@ -5,6 +5,7 @@
 #include "data/tables/Localization.h"
 #include "features/heroes/models/hero_presenter.h"
 #include "features/home/screens.h"
+#include "proto/heroes.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 
@@ -19,7 +20,7 @@ VIEW(features::ViewPlayerDetailsInfo, ui::View, "View/Profile/ViewPlayerDetailsI
 [[maybe_unused]] static const bool detailsProvided =
     Screens::Provide<screen::PlayerDetails>([](const screen::PlayerDetails& asked) {
       auto& view = ui::ViewManager::Show<ViewPlayerDetailsInfo>();
-      view.SetInfo(asked.player, asked.id);
+      view.SetInfo(*asked.player, asked.id);
       return &view;
     });
 

@@ -5,6 +5,7 @@
 #include "data/tables/Localization.h"
 #include "data/tables/PlayerInfo.h"
 #include "features/profile/hero_lookup.h"
+#include "proto/shared.sproto.h"
 #include "state/each.h"
 #include "ui/items/icons.h"
 

@@ -6,6 +6,8 @@
 #include "features/profile/head_frame.h"
 #include "features/profile/system_settings.h"
 #include "net/errors.h"
+#include "proto/guild.sproto.h"
+#include "proto/player.sproto.h"
 #include "state/ask.h"
 #include "state/guild/guild_data.h"
 #include "ui/view_manager.h"

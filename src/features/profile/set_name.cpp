@@ -8,6 +8,7 @@
 #include "data/tables/NameBase_CN.h"
 #include "data/tables/NameBase_CNT.h"
 #include "engine/base/random.h"
+#include "proto/player.sproto.h"
 #include "state/ask.h"
 
 namespace features {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "proto/shared.sproto.h"
 #include "state/quests/quest_data.h"
 #include "ui/items/item_slots.h"
 

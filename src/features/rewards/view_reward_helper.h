@@ -7,8 +7,8 @@
 // a new level of the player above it.
 #pragma once
 #include "engine/base/event.h"
-#include "proto/shared.sproto.h"
 #include "state/player_data.h"
+#include "state/wire.h"
 
 namespace features {
 

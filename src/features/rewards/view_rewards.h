@@ -4,6 +4,7 @@
 #include "proto/shared.sproto.h"
 #include "state/levels/corps_battle.h"
 #include "state/player_data.h"
+#include "state/wire.h"
 #include "ui/items/item_grid.h"
 #include "ui/view.h"
 

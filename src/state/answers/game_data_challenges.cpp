@@ -1,4 +1,6 @@
 #include "data/tables/Item.h"
+#include "proto/arena.sproto.h"
+#include "proto/battles.sproto.h"
 #include "state/arena/arena_data.h"
 #include "state/each.h"
 #include "state/game_data.h"

@@ -1,4 +1,5 @@
 #include "net/ports.h"
+#include "proto/player.sproto.h"
 #include "proto/record_type.h"
 #include "state/arena/arena_data.h"
 #include "state/arena/arena_top_rank.h"
@@ -36,6 +37,9 @@ state::GuildArenaData GameData::mGuildArena;
 state::ArenaTopRankData GameData::mArenaTopRank;
 state::GuildTeamData GameData::mGuildTeam;
 state::MineData GameData::mMine;
+std::shared_ptr<wire::DailyInfo> GameData::mDailyInfo = std::make_shared<wire::DailyInfo>();
+std::shared_ptr<wire::RecordInfo> GameData::mRecordInfo = std::make_shared<wire::RecordInfo>();
+std::shared_ptr<wire::SparInfo> GameData::mSparInfo = std::make_shared<wire::SparInfo>();
 
 namespace {
 

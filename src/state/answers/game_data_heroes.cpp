@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/tables/Item.h"
+#include "proto/heroes.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/heroes/opponent_builder.h"

@@ -1,4 +1,5 @@
 #include "data/tables/Item.h"
+#include "proto/player.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/quests/activity_info.h"

@@ -7,6 +7,7 @@
 #include "data/tables/MapLevelChest.h"
 #include "data/tables/Tutorial.h"
 #include "engine/base/resources.h"
+#include "proto/player.sproto.h"
 #include "state/data_helper.h"
 #include "state/each.h"
 #include "state/game_data.h"

@@ -4,6 +4,7 @@
 #include "data/tables/LevelRewards.h"
 #include "data/tables/RechargeProduct.h"
 #include "engine/base/clock.h"
+#include "proto/player.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/quests/activity_info.h"

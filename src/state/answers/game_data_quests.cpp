@@ -5,6 +5,7 @@
 #include "data/tables/MainQuest.h"
 #include "data/tables/VIP.h"
 #include "net/game_client.h"
+#include "proto/quests.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/heroes/skill_tree_data.h"

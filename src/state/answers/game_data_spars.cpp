@@ -4,6 +4,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/Spar.h"
 #include "data/tables/VIP.h"
+#include "proto/heroes.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 

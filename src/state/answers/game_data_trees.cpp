@@ -1,4 +1,5 @@
 #include "data/tables/Item.h"
+#include "proto/heroes.sproto.h"
 #include "state/data_helper.h"
 #include "state/each.h"
 #include "state/game_data.h"

@@ -5,6 +5,8 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
 #include "data/tables/Tutorial.h"
+#include "proto/player.sproto.h"
+#include "proto/tutorial.sproto.h"
 #include "state/arena/arena_data.h"
 #include "state/each.h"
 #include "state/game_data.h"

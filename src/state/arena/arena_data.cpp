@@ -1,5 +1,6 @@
 #include "state/arena/arena_data.h"
 
+#include "proto/player.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/heroes/lineup.h"

@@ -4,8 +4,6 @@
 #include <vector>
 
 #include "core/time_clock.h"
-#include "proto/arena.sproto.h"
-#include "proto/player.sproto.h"
 #include "state/heroes/hero_data.h"
 #include "state/wire.h"
 

@@ -6,6 +6,7 @@
 #include "core/save_store.h"
 #include "engine/base/log.h"
 #include "net/game_client.h"
+#include "proto/player.sproto.h"
 #include "proto/sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "data/tables/GuildAthletic.h"
+#include "proto/guild_arena.sproto.h"
 #include "state/each.h"
 #include "state/heroes/lineup.h"
 #include "state/heroes/opponent_builder.h"

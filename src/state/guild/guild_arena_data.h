@@ -3,7 +3,6 @@
 #include <memory>
 #include <vector>
 
-#include "proto/guild_arena.sproto.h"
 #include "state/heroes/hero_data.h"
 #include "state/wire.h"
 

@@ -8,6 +8,7 @@
 #include "data/tables/TeamTournamen.h"
 #include "data/tables/TeamTournamenParam.h"
 #include "data/tables/Towers.h"
+#include "proto/guild_team.sproto.h"
 #include "state/data_helper.h"
 #include "state/each.h"
 #include "state/heroes/lineup.h"

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "core/json.h"
-#include "proto/guild_team.sproto.h"
 #include "state/levels/battle_loss.h"
 #include "state/wire.h"
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "proto/guild.sproto.h"
 #include "state/wire.h"
 
 namespace state {

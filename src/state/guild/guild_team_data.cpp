@@ -10,6 +10,7 @@
 #include "data/tables/TeamTournamen.h"
 #include "data/tables/TeamTournamenParam.h"
 #include "net/errors.h"
+#include "proto/guild_team.sproto.h"
 #include "state/ask.h"
 #include "state/each.h"
 #include "state/game_data.h"
@@ -37,6 +38,16 @@ std::vector<std::shared_ptr<wire::GuildTeamPlayer>> Members(const Team& team) {
 bool IsMyself(const std::shared_ptr<wire::GuildTeamPlayer>& member) { return member->id == GameData::Player.Id; }
 
 }  // namespace
+
+GuildTeamData::GuildTeamData()
+    : Board(std::make_shared<wire::Board>()), MyselfInfo(std::make_shared<wire::GuildTeamInfo>()) {}
+
+wire::GuildTeam* GuildTeamData::MyTeam() const { return MyselfInfo->hasTeam ? MyselfInfo->team.get() : nullptr; }
+std::int64_t GuildTeamData::TeamID() const { return HasMyTeam() ? +MyTeam()->id : 0; }
+bool GuildTeamData::Established() const { return HasMyTeam() && MyTeam()->isEstablish; }
+bool GuildTeamData::TutorialNextDayStatus() const { return MyselfInfo->guildTeamTutorialStatus == 1; }
+void GuildTeamData::LeaveGuildTeam() { MyselfInfo->hasTeam = false; }
+void GuildTeamData::UpdateBoardList(std::string boardText) { Board->list.Set().push_back(std::move(boardText)); }
 
 int GuildTeamData::MaxTour() { return static_cast<int>(data::TeamTournamenCsvData::Data.size()); }
 

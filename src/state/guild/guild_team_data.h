@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/scene/routine.h"
-#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_battle_data.h"
 #include "state/levels/battle_loss.h"
 #include "state/wire.h"
@@ -15,11 +14,13 @@ namespace state {
 // read it when they draw; what they need from the server, they fetch through the functions below.
 class GuildTeamData {
  public:
-  bool IsValid = false;                   // the player may take part
-  bool IsEstablishedSynchronize = false;  // his team can climb the tower, as of the last sync
-  bool IsLoading = false;                 // about to change: pushes about the team mean nothing now
-  std::shared_ptr<wire::Board> Board = std::make_shared<wire::Board>();                       // never null
-  std::shared_ptr<wire::GuildTeamInfo> MyselfInfo = std::make_shared<wire::GuildTeamInfo>();  // never null
+  GuildTeamData();
+
+  bool IsValid = false;                              // the player may take part
+  bool IsEstablishedSynchronize = false;             // his team can climb the tower, as of the last sync
+  bool IsLoading = false;                            // about to change: pushes about the team mean nothing now
+  std::shared_ptr<wire::Board> Board;                // never null
+  std::shared_ptr<wire::GuildTeamInfo> MyselfInfo;   // never null
   std::vector<BattleLossTroopData> PlayerTroopData;  // the heroes of all members, by fight id, with their losses
   std::vector<FightHeroData> FightHeroes;            // the last line-up; `Id` is a fight id
   GuildTeamBattleData Battle;
@@ -27,9 +28,9 @@ class GuildTeamData {
 
   static int MaxTour();
   bool HasMyTeam() const { return MyTeam() != nullptr; }
-  std::int64_t TeamID() const { return HasMyTeam() ? +MyTeam()->id : 0; }
-  bool Established() const { return HasMyTeam() && MyTeam()->isEstablish; }
-  bool TutorialNextDayStatus() const { return MyselfInfo->guildTeamTutorialStatus == 1; }
+  std::int64_t TeamID() const;  // 0: none
+  bool Established() const;
+  bool TutorialNextDayStatus() const;
   int RealPlayerNum() const;  // in the player's team, without himself
   bool HasRealPlayer() const { return RealPlayerNum() > 0; }
   bool HasMirrorPlayer() const;                                    // a robot plays in the team
@@ -43,8 +44,8 @@ class GuildTeamData {
   void Update(const wire::GetGuildTeamsInfo::response& res);
   void UpdateBattleInfo(std::shared_ptr<wire::GuildBattleInfo> battle);
   void UpdateAfterBattle(const wire::GuildTeamEndBattle::request& req);
-  void LeaveGuildTeam() { MyselfInfo->hasTeam = false; }
-  void UpdateBoardList(std::string boardText) { Board->list.Set().push_back(std::move(boardText)); }
+  void LeaveGuildTeam();
+  void UpdateBoardList(std::string boardText);
   void UpdateRobotsByTutorialData(const proto::Records<wire::GuildTeamPlayer>& robots) { mRobotsByTutorial = robots; }
   void AddRobots();  // fills the player's team with two of them, for the tutorial
 
@@ -61,7 +62,7 @@ class GuildTeamData {
   static void ForceQuitGuildTeam(engine::Callback<> callback = {});
 
  private:
-  wire::GuildTeam* MyTeam() const { return MyselfInfo->hasTeam ? MyselfInfo->team.get() : nullptr; }
+  wire::GuildTeam* MyTeam() const;
   void AddHeroData(const wire::GuildTeamPlayer& player);
   void UpdatePlayerLostInfo(const proto::Records<wire::GuildBattleTroopLossInfo>& losses);
 

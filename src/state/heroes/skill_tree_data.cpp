@@ -5,6 +5,7 @@
 #include "data/tables/ArmyTypeSkillTree.h"
 #include "data/tables/CharacterSkillTree.h"
 #include "data/tables/Item.h"
+#include "proto/shared.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/heroes/attribute.h"

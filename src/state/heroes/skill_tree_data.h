@@ -2,7 +2,6 @@
 #include <memory>
 #include <vector>
 
-#include "proto/shared.sproto.h"
 #include "state/wire.h"
 
 namespace state {

@@ -10,6 +10,7 @@
 #include "data/tables/Spar.h"
 #include "data/tables/SparUnloading.h"
 #include "data/tables/SparUpgrade.h"
+#include "proto/shared.sproto.h"
 #include "state/data_helper.h"
 #include "state/each.h"
 #include "state/heroes/attribute.h"

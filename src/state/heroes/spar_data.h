@@ -4,7 +4,6 @@
 #include <string>
 #include <tuple>
 
-#include "proto/shared.sproto.h"
 #include "state/wire.h"
 
 namespace state {

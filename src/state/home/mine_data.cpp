@@ -5,6 +5,7 @@
 
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
+#include "proto/shops.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 

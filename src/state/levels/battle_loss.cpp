@@ -1,5 +1,8 @@
 #include "state/levels/battle_loss.h"
 
+#include "proto/battles.sproto.h"
+#include "proto/guild_team.sproto.h"
+
 namespace state {
 
 void BattleLossTroopDataExtra::Update(const wire::GuildBattleTroopLossInfo& lost) {

@@ -4,8 +4,6 @@
 #include <variant>
 #include <vector>
 
-#include "proto/battles.sproto.h"
-#include "proto/guild_team.sproto.h"
 #include "state/heroes/boss_data.h"
 #include "state/heroes/hero_data.h"
 #include "state/wire.h"

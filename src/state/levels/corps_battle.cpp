@@ -6,6 +6,7 @@
 #include "core/json.h"
 #include "data/tables/CorpsBattle.h"
 #include "engine/base/resources.h"
+#include "proto/battles.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/levels/jamming_rule.h"

@@ -3,6 +3,7 @@
 #include "core/utils.h"
 #include "data/tables/CrusadeChallenge.h"
 #include "net/game_client.h"
+#include "proto/battles.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/heroes/lineup.h"

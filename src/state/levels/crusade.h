@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "core/ordered_map.h"
-#include "proto/battles.sproto.h"
 #include "state/heroes/hero_data.h"
 #include "state/levels/battle_loss.h"
 #include "state/wire.h"

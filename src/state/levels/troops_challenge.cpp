@@ -2,6 +2,7 @@
 
 #include "core/time_clock.h"
 #include "data/tables/PlayModeAttackOn.h"
+#include "proto/battles.sproto.h"
 #include "state/each.h"
 #include "state/heroes/lineup.h"
 

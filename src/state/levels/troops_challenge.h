@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "core/ordered_map.h"
-#include "proto/battles.sproto.h"
 #include "state/heroes/hero_data.h"
 #include "state/wire.h"
 

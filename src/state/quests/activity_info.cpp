@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "net/game_client.h"
+#include "proto/quests.sproto.h"
 #include "state/each.h"
 
 namespace state {

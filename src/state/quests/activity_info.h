@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/base/event.h"
-#include "proto/quests.sproto.h"
 #include "state/wire.h"
 
 namespace state {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/tables/MapLevel.h"
+#include "proto/battles.sproto.h"
 #include "state/data_helper.h"
 #include "state/game_data.h"
 #include "state/levels/level_data.h"

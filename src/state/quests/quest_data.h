@@ -3,7 +3,6 @@
 #include <string>
 #include <string_view>
 
-#include "proto/shared.sproto.h"
 #include "state/wire.h"
 
 namespace state {

@@ -1,6 +1,7 @@
 #include "state/shops/explore_treasure.h"
 
 #include "data/tables/Item.h"
+#include "proto/shops.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/screen_port.h"

@@ -2,6 +2,7 @@
 
 #include "core/time_clock.h"
 #include "data/tables/Shop.h"
+#include "proto/shops.sproto.h"
 #include "state/each.h"
 
 namespace state {

@@ -2,7 +2,6 @@
 #include <memory>
 
 #include "core/ordered_map.h"
-#include "proto/shops.sproto.h"
 #include "state/wire.h"
 
 namespace state {

@@ -10,6 +10,7 @@
 #include "net/dev_client.h"
 #include "net/errors.h"
 #include "net/version.h"
+#include "proto/player.sproto.h"
 #include "state/game_data.h"
 #include "tools/playground/panel_rows.h"
 

@@ -10,6 +10,7 @@
 #include "core/save_store.h"
 #include "core/time_clock.h"
 #include "data/tables/Tutorial.h"
+#include "proto/shared.sproto.h"
 #include "state/arena/arena_data.h"
 #include "state/heroes/lineup.h"
 #include "tutorial/battle/guided_battle.h"

@@ -4,6 +4,7 @@
 #include "data/tables/Dialog.h"
 #include "data/tables/DialogActor.h"
 #include "engine/base/clock.h"
+#include "proto/battles.sproto.h"
 #include "ui/sound/sound_settings.h"
 #include "ui/sound/speech_line_manager.h"
 

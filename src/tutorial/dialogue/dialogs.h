@@ -4,6 +4,7 @@
 #include "engine/audio/audio.h"
 #include "engine/scene/singleton.h"
 #include "engine/widgets/buttons.h"
+#include "proto/battles.sproto.h"
 #include "state/ask.h"
 #include "tutorial/dialogue/dialog_widgets.h"
 

@@ -5,6 +5,7 @@
 #include "features/guild/team/team_panel.h"
 #include "features/guild/team/view_guild_team.h"
 #include "features/guild/tower/view_guild_crusade_tower.h"
+#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_data.h"
 #include "state/guild/guild_team_data.h"
 #include "tutorial/guild/guild_walk.h"

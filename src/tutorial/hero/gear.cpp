@@ -4,6 +4,7 @@
 #include "data/tables/Item.h"
 #include "features/heroes/equipment/view_success_result.h"
 #include "features/heroes/equipment/widget_hero_equipment.h"
+#include "proto/heroes.sproto.h"
 #include "tutorial/hero/tutorial_hero.h"
 
 namespace tutorial {

@@ -5,6 +5,7 @@
 #include "features/heroes/emblem/view_refining_result.h"
 #include "features/heroes/spar/spar_detail.h"
 #include "features/heroes/spar/widget_hero_spar.h"
+#include "proto/heroes.sproto.h"
 #include "tutorial/hero/tutorial_hero.h"
 
 namespace tutorial {

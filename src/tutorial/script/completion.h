@@ -1,5 +1,6 @@
 // How a tutorial tells the server that it is over, wherever it was played.
 #pragma once
+#include "proto/tutorial.sproto.h"
 #include "state/ask.h"
 
 namespace tutorial {

@@ -6,6 +6,7 @@
 #include "data/tables/Localization.h"
 #include "features/explore/view_explore_treasure.h"
 #include "features/rewards/view_fight_power.h"
+#include "proto/shared.sproto.h"
 #include "state/heroes/fight_power.h"
 #include "state/shops/explore_treasure.h"
 #include "state/shops/first_treasure.h"

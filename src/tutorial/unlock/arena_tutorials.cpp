@@ -6,6 +6,7 @@
 #include "features/arena/main/view_arena.h"
 #include "features/battle/enter_battle.h"
 #include "features/home/camera/home_config.h"
+#include "proto/arena.sproto.h"
 #include "tutorial/unlock/unlock_building.h"
 
 namespace tutorial {

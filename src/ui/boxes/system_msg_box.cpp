@@ -9,6 +9,7 @@
 #include "net/errors.h"
 #include "net/game_client.h"
 #include "net/ports.h"
+#include "proto/shared.sproto.h"
 #include "ui/roots.h"
 #include "ui/sound/sfx_manager.h"
 

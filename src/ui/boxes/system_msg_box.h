@@ -2,7 +2,7 @@
 // the errors of calls in it by itself.
 #pragma once
 #include "engine/widgets/buttons.h"
-#include "proto/shared.sproto.h"
+#include "state/wire.h"
 
 namespace ui {
 

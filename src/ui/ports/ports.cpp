@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "engine/scene/scenes.h"
+#include "proto/shared.sproto.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/view_manager.h"
 

@@ -10,6 +10,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Item.h"
 #include "data/tables/MapLevel.h"
+#include "proto/shared.sproto.h"
 #include "state/game_data.h"
 #include "state/heroes/fight_power.h"
 #include "state/heroes/skill_tree_data.h"

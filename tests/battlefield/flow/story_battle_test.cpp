@@ -10,6 +10,7 @@
 #include "data/tables/MapLevel.h"
 #include "engine/audio/audio.h"
 #include "net/errors.h"
+#include "proto/battles.sproto.h"
 #include "state/ask.h"
 #include "state/levels/level_data.h"
 #include "tests/battlefield/battle_test.h"

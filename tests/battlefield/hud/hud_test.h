@@ -11,6 +11,8 @@
 #include "core/save_store.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
+#include "proto/guild_arena.sproto.h"
+#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_arena_data.h"
 #include "state/guild/guild_team_data.h"
 #include "state/levels/crusade.h"

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "proto/battles.sproto.h"
+#include "proto/guild_team.sproto.h"
+
 namespace battlefield {
 namespace {
 

@@ -6,6 +6,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
 #include "features/battle/enter_battle.h"
+#include "proto/guild_arena.sproto.h"
 #include "state/game_data.h"
 #include "tests/ui/every_view.h"
 

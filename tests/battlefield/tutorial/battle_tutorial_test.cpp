@@ -3,6 +3,7 @@
 #include "battlefield/tutorial/simple_actions.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Tutorial.h"
+#include "proto/tutorial.sproto.h"
 #include "tests/battlefield/battle_test.h"
 
 namespace battlefield {

@@ -10,6 +10,7 @@
 #include "data/tables/MainQuest.h"
 #include "data/tables/MapLevel.h"
 #include "proto/pack.h"
+#include "proto/player.sproto.h"
 #include "proto/sproto.h"
 #include "state/game_data.h"
 #include "state/heroes/fight_power.h"

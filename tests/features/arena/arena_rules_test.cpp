@@ -3,6 +3,7 @@
 #include "core/save_store.h"
 #include "data/tables/VIP.h"
 #include "features/arena/panes/arena_history.h"
+#include "proto/arena.sproto.h"
 #include "state/arena/arena_pay.h"
 #include "tests/features/feature_test.h"
 

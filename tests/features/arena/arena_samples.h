@@ -1,6 +1,7 @@
 // Records as the server sends them, with long names and large numbers.
 #pragma once
 #include "features/profile/player_icons.h"
+#include "proto/arena.sproto.h"
 
 namespace features {
 

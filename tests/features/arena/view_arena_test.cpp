@@ -10,6 +10,7 @@
 #include "features/arena/panes/rank_pane.h"
 #include "features/battle/enter_battle.h"
 #include "features/home/hud/home_hud.h"
+#include "proto/player.sproto.h"
 #include "state/arena/arena_top_rank.h"
 #include "tests/features/arena/arena_samples.h"
 #include "tests/features/feature_test.h"

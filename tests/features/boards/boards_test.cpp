@@ -1,6 +1,7 @@
 // The leaderboards: how answers are read, and the screen against the local server.
 #include "features/boards/view_rank.h"
 #include "features/profile/player_details.h"
+#include "proto/leaderboards.sproto.h"
 #include "tests/features/feature_test.h"
 #include "tests/ui/every_view.h"
 

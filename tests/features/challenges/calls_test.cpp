@@ -10,6 +10,7 @@
 #include "features/challenges/troops/view_attack_on_detail.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
+#include "proto/battles.sproto.h"
 #include "tests/features/feature_test.h"
 
 namespace features {

@@ -9,6 +9,7 @@
 #include "features/challenges/crusade/view_crusade_shop.h"
 #include "features/challenges/troops/view_attack_on.h"
 #include "features/challenges/troops/view_attack_on_detail.h"
+#include "proto/battles.sproto.h"
 #include "state/levels/troops_challenge.h"
 #include "tests/ui/every_view.h"
 

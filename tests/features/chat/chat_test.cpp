@@ -4,6 +4,7 @@
 #include "engine/base/files.h"
 #include "engine/base/resources.h"
 #include "features/chat/view_chat.h"
+#include "proto/player.sproto.h"
 #include "tests/features/feature_test.h"
 #include "tests/state/snapshot.h"
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "features/events/lovehero/rub_measure.h"
+#include "proto/quests.sproto.h"
 
 namespace features::events {
 namespace {

@@ -9,6 +9,7 @@
 #include "features/events/view_events.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
+#include "proto/quests.sproto.h"
 #include "state/quests/activity_info.h"
 #include "tests/features/feature_test.h"
 #include "tests/ui/every_view.h"

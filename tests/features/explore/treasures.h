@@ -2,6 +2,7 @@
 #pragma once
 #include "data/tables/Heroes.h"
 #include "data/tables/Item.h"
+#include "proto/shared.sproto.h"
 #include "state/game_data.h"
 
 namespace features {

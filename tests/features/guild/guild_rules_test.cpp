@@ -8,6 +8,8 @@
 #include "features/guild/panels/guild_members.h"
 #include "features/guild/panels/guild_sign.h"
 #include "features/guild/shop/view_guild_shop.h"
+#include "proto/guild.sproto.h"
+#include "proto/guild_arena.sproto.h"
 #include "tests/ui/every_view.h"
 #include "tests/ui/fixture.h"
 

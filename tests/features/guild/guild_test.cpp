@@ -12,6 +12,8 @@
 #include "features/guild/shop/view_guild_shop.h"
 #include "features/home/hud/home_hud.h"
 #include "features/rewards/view_rewards.h"
+#include "proto/guild_arena.sproto.h"
+#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_data.h"
 #include "state/guild/guild_team_data.h"
 #include "tests/features/feature_test.h"

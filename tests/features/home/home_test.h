@@ -4,6 +4,7 @@
 #include "features/battle/enter_battle.h"
 #include "features/home/home_manager.h"
 #include "features/home/hud/home_hud.h"
+#include "proto/player.sproto.h"
 #include "tests/features/feature_test.h"
 #include "tests/state/snapshot.h"
 #include "ui/input/player_input_handler.h"

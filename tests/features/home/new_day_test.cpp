@@ -1,4 +1,5 @@
 // The game stays open over 05:00.
+#include "proto/quests.sproto.h"
 #include "tests/features/feature_test.h"
 
 namespace features {

@@ -1,6 +1,7 @@
 // A server that sends nonsense. Each number of a login and of every answer becomes absent or odd, one at a time, and
 // the home base still finds all that it asks for.
 #include "net/game_client.h"
+#include "proto/tutorial.sproto.h"
 #include "state/heroes/fight_power.h"
 #include "state/levels/crusade.h"
 #include "state/quests/quest_data.h"

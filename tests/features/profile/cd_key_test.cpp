@@ -4,6 +4,7 @@
 #include "features/profile/system_settings.h"
 #include "features/rewards/view_rewards.h"
 #include "net/errors.h"
+#include "proto/quests.sproto.h"
 #include "state/game_data.h"
 #include "tests/state/scripted_server.h"
 #include "tests/ui/every_view.h"

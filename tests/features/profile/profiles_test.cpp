@@ -4,6 +4,7 @@
 #include "features/profile/head_frame.h"
 #include "features/profile/player_details.h"
 #include "features/profile/player_information.h"
+#include "proto/player.sproto.h"
 #include "state/guild/guild_data.h"
 #include "tests/features/arena/arena_samples.h"
 #include "tests/features/feature_test.h"

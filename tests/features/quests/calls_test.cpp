@@ -15,6 +15,7 @@
 #include "features/rewards/view_rewards.h"
 #include "features/worldmap/map/map_rules.h"
 #include "features/worldmap/map/view_map.h"
+#include "proto/quests.sproto.h"
 #include "tests/features/feature_test.h"
 #include "tests/features/quests/give_quests.h"
 #include "ui/boxes/message_box.h"

@@ -1,5 +1,6 @@
 // Gives the player quests without a server.
 #pragma once
+#include "proto/shared.sproto.h"
 #include "state/game_data.h"
 #include "state/quests/quest_data.h"
 

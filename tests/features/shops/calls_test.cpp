@@ -9,6 +9,7 @@
 #include "features/shops/premium/view_recharge_shop.h"
 #include "features/shops/premium/view_vip.h"
 #include "net/game_client.h"
+#include "proto/shops.sproto.h"
 #include "tests/features/feature_test.h"
 #include "tests/features/shops/stock.h"
 #include "ui/boxes/message_box.h"

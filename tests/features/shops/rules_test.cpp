@@ -7,6 +7,7 @@
 #include "features/shops/premium/view_buy_gold.h"
 #include "features/shops/premium/view_recharge_shop.h"
 #include "features/shops/premium/view_vip.h"
+#include "proto/shared.sproto.h"
 #include "tests/features/shops/stock.h"
 #include "tests/ui/every_view.h"
 #include "tests/ui/fixture.h"

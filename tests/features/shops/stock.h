@@ -3,6 +3,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/Shop.h"
 #include "features/shops/base/shop_rules.h"
+#include "proto/shared.sproto.h"
 #include "state/game_data.h"
 #include "state/shops/shop_data.h"
 

@@ -7,6 +7,8 @@
 #include "features/worldmap/level/view_rush_reward.h"
 #include "features/worldmap/map/view_chapter.h"
 #include "features/worldmap/map/view_map.h"
+#include "proto/battles.sproto.h"
+#include "proto/quests.sproto.h"
 #include "tests/features/worldmap/progress.h"
 #include "tests/ui/every_view.h"
 #include "ui/roots.h"

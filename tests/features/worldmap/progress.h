@@ -1,6 +1,7 @@
 // Gives the player progress on the map without a server.
 #pragma once
 #include "features/worldmap/map/map_rules.h"
+#include "proto/shops.sproto.h"
 #include "state/game_data.h"
 #include "state/levels/level_data.h"
 

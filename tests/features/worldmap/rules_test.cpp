@@ -4,6 +4,7 @@
 #include "data/tables/MainQuest.h"
 #include "data/tables/MapLevel.h"
 #include "features/worldmap/level/level_rules.h"
+#include "proto/quests.sproto.h"
 #include "tests/features/worldmap/progress.h"
 #include "tests/ui/fixture.h"
 

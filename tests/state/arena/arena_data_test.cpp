@@ -1,5 +1,6 @@
 #include "state/arena/arena_data.h"
 
+#include "proto/player.sproto.h"
 #include "tests/state/opponents.h"
 
 namespace state {

@@ -1,6 +1,7 @@
 #include "state/arena/arena_top_rank.h"
 
 #include "core/save_store.h"
+#include "proto/player.sproto.h"
 #include "state/screen_port.h"
 #include "tests/state/opponents.h"
 #include "tests/state/scripted_server.h"

@@ -1,6 +1,7 @@
 #include "state/guild/guild_arena_data.h"
 
 #include "data/tables/GuildAthletic.h"
+#include "proto/guild_arena.sproto.h"
 #include "tests/state/opponents.h"
 
 namespace state {

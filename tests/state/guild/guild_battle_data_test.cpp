@@ -9,6 +9,7 @@
 #include "data/tables/TeamTournamen.h"
 #include "data/tables/TeamTournamenParam.h"
 #include "data/tables/Towers.h"
+#include "proto/guild_team.sproto.h"
 #include "tests/state/opponents.h"
 
 namespace state {

@@ -1,6 +1,7 @@
 #include "state/heroes/opponent_builder.h"
 
 #include "data/tables/Equipment.h"
+#include "proto/shared.sproto.h"
 #include "tests/state/opponents.h"
 
 namespace state {

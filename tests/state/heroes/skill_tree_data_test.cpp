@@ -9,6 +9,7 @@
 #include "data/tables/EquipmentMaster.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Item.h"
+#include "proto/player.sproto.h"
 #include "state/data_helper.h"
 #include "state/game_data.h"
 #include "tests/state/analytics.h"

@@ -1,6 +1,7 @@
 #include "state/home/mine_data.h"
 
 #include "core/save_store.h"
+#include "proto/shops.sproto.h"
 #include "state/home/patrol_data.h"
 #include "tests/state/opponents.h"
 

@@ -4,6 +4,7 @@
 #include "data/tables/CrusadeChallengeBattleSoul.h"
 #include "data/tables/CrusadeChallengeGold.h"
 #include "data/tables/VIP.h"
+#include "proto/battles.sproto.h"
 #include "state/levels/crusade_chest.h"
 #include "state/screen_port.h"
 #include "tests/state/opponents.h"

@@ -1,6 +1,7 @@
 #include "state/levels/troops_challenge.h"
 
 #include "data/tables/PlayModeAttackOn.h"
+#include "proto/battles.sproto.h"
 #include "tests/state/opponents.h"
 
 namespace state {

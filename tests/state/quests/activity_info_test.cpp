@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "proto/quests.sproto.h"
 #include "tests/state/scripted_server.h"
 
 namespace state {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/time_clock.h"
+#include "proto/shared.sproto.h"
 
 namespace state {
 namespace {

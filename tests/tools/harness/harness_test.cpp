@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/templates.h"
 #include "net/game_client.h"
+#include "proto/player.sproto.h"
 #include "tests/features/feature_test.h"
 #include "tools/console/vell_command.h"
 #include "tools/harness/game_client_console.h"

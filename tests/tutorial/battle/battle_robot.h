@@ -13,6 +13,7 @@
 #include "engine/widgets/interface.h"
 #include "net/errors.h"
 #include "net/game_client.h"
+#include "proto/tutorial.sproto.h"
 #include "tests/battlefield/battle_test.h"
 #include "tests/tutorial/shapes.h"
 #include "tutorial/battle/guided_battle.h"

@@ -10,6 +10,7 @@
 #include "features/home/hud/home_hud.h"
 
 #include "net/game_client.h"
+#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_team_data.h"
 #include "tests/tutorial/robot.h"
 #include "tutorial/overlay/tutorial.h"

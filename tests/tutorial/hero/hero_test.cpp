@@ -1,6 +1,7 @@
 #include "data/tables/Heroes.h"
 #include "features/heroes/info/view_hero_info.h"
 #include "features/worldmap/map/view_map.h"
+#include "proto/heroes.sproto.h"
 #include "tests/tutorial/robot.h"
 #include "tutorial/script/tutorial_script.h"
 #include "ui/boxes/message_box.h"

@@ -6,6 +6,7 @@
 #include "features/rewards/view_fight_power.h"
 #include "features/worldmap/map/view_map.h"
 #include "net/game_client.h"
+#include "proto/tutorial.sproto.h"
 #include "state/heroes/fight_power.h"
 #include "tests/tutorial/robot.h"
 #include "tutorial/script/tutorial_script.h"

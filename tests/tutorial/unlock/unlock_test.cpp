@@ -11,6 +11,7 @@
 #include "features/quests/daily/view_daily_quest.h"
 #include "features/worldmap/level/view_level_detail.h"
 #include "features/worldmap/map/view_map.h"
+#include "proto/shared.sproto.h"
 #include "state/shops/shop_data.h"
 #include "tests/tutorial/robot.h"
 #include "tutorial/overlay/tutorial.h"

@@ -9,6 +9,7 @@
 #include "data/tables/Characters.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Skill.h"
+#include "proto/guild_team.sproto.h"
 #include "state/game_data.h"
 #include "state/guild/guild_team_data.h"
 #include "ui/items/icons.h"

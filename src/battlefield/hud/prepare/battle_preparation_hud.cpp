@@ -25,6 +25,7 @@
 #include "features/battle/enter_battle.h"
 #include "net/errors.h"
 #include "proto/arena.sproto.h"
+#include "proto/guild_arena.sproto.h"
 #include "state/ask.h"
 #include "state/guild/guild_team_data.h"
 #include "state/heroes/fight_power.h"

@@ -6,6 +6,7 @@
 #include "data/tables/MapLevel.h"
 #include "features/battle/enter_battle.h"
 #include "net/errors.h"
+#include "proto/arena.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 

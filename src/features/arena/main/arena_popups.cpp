@@ -9,6 +9,7 @@
 #include "data/tables/Localization.h"
 #include "features/profile/player_details.h"
 #include "features/shops/base/purchase.h"
+#include "proto/arena.sproto.h"
 #include "state/arena/arena_data.h"
 #include "state/arena/arena_pay.h"
 #include "state/ask.h"

@@ -3,6 +3,7 @@
 #include "app/services/analytics.h"
 #include "data/tables/Item.h"
 #include "features/home/hud/home_hud.h"
+#include "proto/arena.sproto.h"
 #include "state/arena/arena_data.h"
 #include "state/ask.h"
 #include "state/each.h"

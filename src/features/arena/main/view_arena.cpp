@@ -10,6 +10,7 @@
 #include "features/arena/panes/rank_pane.h"
 #include "features/home/hud/home_hud.h"
 #include "features/shops/base/shop_counter.h"
+#include "proto/arena.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 
@@ -22,7 +23,7 @@ VIEW(features::ViewArena, ui::View, "View/Arena/ViewArena")
 
 [[maybe_unused]] static const bool arenaProvided = Screens::Provide<screen::Arena>([](const screen::Arena& asked) {
   auto& view = ui::ViewManager::Show<ViewArena>();
-  view.SetInfo(asked.opponents);
+  view.SetInfo(*asked.opponents);
   if (asked.shop) view.afterStart.Add(&view, &ViewArena::OpenShop);
   return &view;
 });

@@ -3,6 +3,7 @@
 #include "features/heroes/models/hero_presenter.h"
 #include "features/home/screens.h"
 #include "features/profile/player_details.h"
+#include "proto/player.sproto.h"
 #include "state/arena/arena_top_rank.h"
 #include "ui/view_manager.h"
 

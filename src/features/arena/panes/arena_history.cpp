@@ -3,6 +3,7 @@
 #include "core/base64.h"
 #include "core/save_store.h"
 #include "engine/base/log.h"
+#include "proto/arena.sproto.h"
 #include "proto/sproto.h"
 
 namespace features::arena_history {

@@ -1,6 +1,5 @@
 // The player's latest arena battles, kept in his account's save. The server is only asked for newer ones.
 #pragma once
-#include "proto/arena.sproto.h"
 #include "state/wire.h"
 
 namespace features::arena_history {

@@ -5,6 +5,7 @@
 #include "features/arena/main/arena_battles.h"
 #include "features/arena/main/arena_popups.h"
 #include "features/heroes/models/hero_presenter.h"
+#include "proto/arena.sproto.h"
 
 namespace features {
 

@@ -5,6 +5,7 @@
 #include "features/arena/main/arena_battles.h"
 #include "features/arena/main/arena_popups.h"
 #include "features/arena/panes/arena_history.h"
+#include "proto/arena.sproto.h"
 #include "state/ask.h"
 #include "ui/widgets/clock_text.h"
 

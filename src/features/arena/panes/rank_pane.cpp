@@ -1,6 +1,7 @@
 #include "features/arena/panes/rank_pane.h"
 
 #include "features/arena/main/arena_popups.h"
+#include "proto/leaderboards.sproto.h"
 #include "state/ask.h"
 
 namespace features {

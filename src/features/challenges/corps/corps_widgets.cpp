@@ -9,6 +9,7 @@
 #include "features/challenges/corps/view_corps.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/rewards/view_rewards.h"
+#include "proto/battles.sproto.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
 

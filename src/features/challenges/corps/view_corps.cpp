@@ -6,6 +6,7 @@
 #include "features/home/screens.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/shops/modes/mode_shops.h"
+#include "proto/battles.sproto.h"
 #include "ui/view_manager.h"
 
 namespace features {

@@ -8,6 +8,7 @@
 #include "features/battle/enemy_leader.h"
 #include "features/battle/enter_battle.h"
 #include "features/challenges/corps/view_corps.h"
+#include "proto/battles.sproto.h"
 #include "state/levels/level_data.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"

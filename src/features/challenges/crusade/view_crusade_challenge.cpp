@@ -10,6 +10,7 @@
 #include "features/challenges/crusade/view_crusade_shop.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
+#include "proto/battles.sproto.h"
 #include "state/ask.h"
 #include "ui/roots.h"
 #include "ui/scrolling/widget_drag_bg.h"

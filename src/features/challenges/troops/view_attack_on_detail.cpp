@@ -10,6 +10,7 @@
 #include "features/battle/enter_battle.h"
 #include "features/challenges/shared.h"
 #include "features/home/screens.h"
+#include "proto/battles.sproto.h"
 #include "state/levels/troops_challenge.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"

@@ -5,6 +5,7 @@
 #include "data/tables/Sfx.h"
 #include "features/events/lovehero/vadida.h"
 #include "features/rewards/view_reward_helper.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "state/terms.h"
 #include "ui/sound/sfx_manager.h"

@@ -1,6 +1,7 @@
 #include "features/events/pages/energy_page.h"
 
 #include "features/rewards/view_reward_helper.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 
 namespace features {

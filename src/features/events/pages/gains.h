@@ -4,6 +4,7 @@
 #include "data/tables/Item.h"
 #include "features/rewards/view_fight_power.h"
 #include "features/rewards/view_reward_helper.h"
+#include "proto/shared.sproto.h"
 #include "state/heroes/fight_power.h"
 
 namespace features::events {

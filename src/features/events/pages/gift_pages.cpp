@@ -5,6 +5,7 @@
 #include "features/events/pages/gains.h"
 #include "features/home/hud/home_hud.h"
 #include "features/quests/quest_common.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 

@@ -4,6 +4,7 @@
 #include "data/tables/LevelRewards.h"
 #include "features/events/pages/gains.h"
 #include "features/quests/quest_common.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 
 namespace features {

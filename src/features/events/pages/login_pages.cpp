@@ -6,6 +6,7 @@
 #include "data/tables/QuestText.h"
 #include "data/tables/SevenDaysRewards.h"
 #include "features/events/pages/gains.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"

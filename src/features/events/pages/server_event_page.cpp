@@ -6,6 +6,7 @@
 #include "features/events/event_rules.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_reward_helper.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "state/quests/activity_info.h"
 #include "ui/boxes/system_msg_box.h"

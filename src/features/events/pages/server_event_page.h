@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/widgets/bars.h"
 #include "engine/widgets/list.h"
-#include "proto/quests.sproto.h"
+#include "state/wire.h"
 #include "ui/items/item_slots.h"
 
 namespace features {

@@ -11,6 +11,7 @@
 #include "engine/widgets/input_lock.h"
 #include "features/rewards/view_fight_power.h"
 #include "features/shops/base/purchase.h"
+#include "proto/shops.sproto.h"
 #include "state/ask.h"
 #include "state/data_helper.h"
 #include "state/heroes/fight_power.h"

@@ -5,6 +5,7 @@
 #include "data/localisation.h"
 #include "data/tables/Item.h"
 #include "features/explore/explore_rules.h"
+#include "proto/heroes.sproto.h"
 #include "ui/items/icons.h"
 
 namespace features {

@@ -11,6 +11,7 @@
 #include "features/explore/explore_rules.h"
 #include "features/rewards/view_rewards.h"
 #include "features/shops/base/purchase.h"
+#include "proto/heroes.sproto.h"
 #include "state/ask.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"

@@ -9,6 +9,7 @@
 #include "features/explore/explore_rules.h"
 #include "features/explore/treasure/draw_list.h"
 #include "features/shops/base/purchase.h"
+#include "proto/shops.sproto.h"
 #include "state/ask.h"
 #include "state/data_helper.h"
 #include "state/shops/explore_treasure.h"

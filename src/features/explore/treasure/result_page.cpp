@@ -8,6 +8,7 @@
 #include "engine/widgets/input_lock.h"
 #include "features/rewards/view_fight_power.h"
 #include "features/shops/base/purchase.h"
+#include "proto/shops.sproto.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "state/shops/explore_treasure.h"

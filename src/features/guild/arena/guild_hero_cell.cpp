@@ -5,6 +5,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
 #include "features/profile/hero_lookup.h"
+#include "proto/guild_team.sproto.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
 

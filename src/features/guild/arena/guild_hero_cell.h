@@ -5,7 +5,6 @@
 #pragma once
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/images.h"
-#include "proto/guild_team.sproto.h"
 #include "state/heroes/player_hero_data.h"
 #include "state/wire.h"
 

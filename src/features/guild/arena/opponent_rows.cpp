@@ -5,6 +5,7 @@
 #include "data/tables/Localization.h"
 #include "data/tables/texts_guild.h"
 #include "features/guild/arena/view_player_detail.h"
+#include "proto/guild_arena.sproto.h"
 #include "ui/items/icons.h"
 
 COMPONENT(features::WidgetEnemyStatus, engine::Component)

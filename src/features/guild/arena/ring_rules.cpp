@@ -6,6 +6,7 @@
 #include "core/time_clock.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
+#include "proto/guild_arena.sproto.h"
 #include "state/arena/arena_pay.h"
 
 namespace features::guild_arena {

@@ -3,6 +3,7 @@
 #include "features/guild/arena/log_rows.h"
 #include "features/guild/arena/view_guild_arena.h"
 #include "features/guild/main/guild_errors.h"
+#include "proto/guild_arena.sproto.h"
 #include "ui/items/icons.h"
 
 VIEW(features::ViewGuildArenaBattleLog, ui::View, "View/GuildArena/ViewGuildArenaBattleLog")

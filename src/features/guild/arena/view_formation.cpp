@@ -8,6 +8,7 @@
 #include "features/guild/arena/guild_hero_cell.h"
 #include "features/guild/arena/view_player_detail.h"
 #include "features/guild/main/guild_errors.h"
+#include "proto/guild_arena.sproto.h"
 #include "state/guild/guild_arena_data.h"
 #include "state/heroes/fight_power.h"
 #include "ui/boxes/system_msg_box.h"

@@ -13,6 +13,8 @@
 #include "features/guild/main/view_guild.h"
 #include "features/guild/shop/view_guild_shop.h"
 #include "features/home/hud/home_hud.h"
+#include "proto/guild.sproto.h"
+#include "proto/guild_arena.sproto.h"
 #include "ui/items/icons.h"
 #include "ui/ports/guide_port.h"
 #include "ui/view_manager.h"

@@ -3,7 +3,7 @@
 #include "engine/widgets/images.h"
 #include "engine/widgets/list.h"
 #include "features/guild/arena/opponent_rows.h"
-#include "proto/guild.sproto.h"
+#include "state/wire.h"
 #include "ui/view.h"
 #include "ui/widgets/widget_play_tween.h"
 

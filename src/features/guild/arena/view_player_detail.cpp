@@ -3,6 +3,7 @@
 #include "features/guild/arena/guild_hero_cell.h"
 #include "features/guild/arena/opponent_rows.h"
 #include "features/guild/main/guild_errors.h"
+#include "proto/guild_arena.sproto.h"
 #include "ui/view_manager.h"
 
 COMPONENT(features::WidgetGuildArenaTroop, engine::Component)

@@ -1,6 +1,5 @@
 // Another player's three line-ups in the guild arena. A tap on a hero opens his sheet.
 #pragma once
-#include "proto/guild_arena.sproto.h"
 #include "state/wire.h"
 #include "ui/view.h"
 

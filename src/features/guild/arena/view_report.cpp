@@ -6,6 +6,7 @@
 #include "features/guild/arena/opponent_rows.h"
 #include "features/guild/main/guild_errors.h"
 #include "features/rewards/view_reward_helper.h"
+#include "proto/guild_arena.sproto.h"
 #include "ui/ui_helper.h"
 
 COMPONENT(features::WidgetGuildArenaSkippedRound, engine::Component)

@@ -5,6 +5,7 @@
 #include "engine/widgets/input_lock.h"
 #include "features/guild/main/view_guild.h"
 #include "features/home/hud/home_hud.h"
+#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_team_data.h"
 #include "ui/boxes/message_box.h"
 #include "ui/boxes/system_msg_box.h"

@@ -6,6 +6,7 @@
 #include "data/tables/GuildRole.h"
 #include "data/tables/GuildSign.h"
 #include "data/tables/Localization.h"
+#include "proto/guild.sproto.h"
 
 namespace features::guild {
 

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "core/time_clock.h"
-#include "proto/guild.sproto.h"
 #include "state/terms.h"
 #include "state/wire.h"
 

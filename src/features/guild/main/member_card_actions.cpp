@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "features/guild/main/guild_errors.h"
+#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_team_data.h"
 #include "ui/view_manager.h"
 

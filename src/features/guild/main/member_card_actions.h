@@ -1,7 +1,6 @@
 // The buttons on the card of a member in the lobby of the guild teams. WidgetHeroPositionInfo derives from this class
 // and shows the buttons that apply; the lobby listens to the events.
 #pragma once
-#include "proto/guild_team.sproto.h"
 #include "state/wire.h"
 #include "ui/widgets/widget_play_tween.h"
 

@@ -12,6 +12,8 @@
 #include "features/guild/panels/guild_sign.h"
 #include "features/home/hud/home_hud.h"
 #include "net/game_client.h"
+#include "proto/guild.sproto.h"
+#include "proto/guild_arena.sproto.h"
 #include "state/guild/guild_data.h"
 #include "state/guild/guild_team_data.h"
 #include "ui/view_manager.h"

@@ -10,6 +10,7 @@
 #include "features/shops/base/purchase.h"
 #include "features/shops/base/shop_widgets.h"
 #include "net/errors.h"
+#include "proto/guild.sproto.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
 

@@ -8,6 +8,8 @@
 #include "features/guild/main/view_guild.h"
 #include "features/profile/player_details.h"
 #include "features/profile/player_icons.h"
+#include "proto/guild.sproto.h"
+#include "proto/heroes.sproto.h"
 #include "state/guild/guild_team_data.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/items/icons.h"

@@ -7,6 +7,7 @@
 #include "features/guild/main/guild_errors.h"
 #include "features/guild/main/guild_rules.h"
 #include "features/guild/panels/guild_members.h"
+#include "proto/guild.sproto.h"
 #include "ui/view_manager.h"
 
 namespace features {

@@ -2,7 +2,6 @@
 #pragma once
 #include "engine/widgets/text_input.h"
 #include "features/guild/main/guild_emblem.h"
-#include "proto/guild.sproto.h"
 #include "state/wire.h"
 #include "ui/widgets/widget_play_tween.h"
 

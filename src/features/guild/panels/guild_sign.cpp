@@ -7,6 +7,7 @@
 #include "features/guild/main/guild_rules.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/rewards/view_rewards.h"
+#include "proto/guild.sproto.h"
 #include "ui/view_manager.h"
 
 namespace features {

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/widgets/bars.h"
 #include "engine/widgets/images.h"
-#include "proto/guild.sproto.h"
+#include "state/wire.h"
 #include "ui/items/item_slots.h"
 #include "ui/widgets/widget_play_tween.h"
 

@@ -5,6 +5,7 @@
 #include "data/tables/Shop.h"
 #include "data/tables/texts_shops.h"
 #include "features/guild/main/guild_errors.h"
+#include "proto/shops.sproto.h"
 #include "ui/view_manager.h"
 
 namespace features {

@@ -2,6 +2,7 @@
 // record, which the arena's view shares with the shop and its dialog.
 #pragma once
 #include "features/shops/modes/mode_shops.h"
+#include "proto/guild_arena.sproto.h"
 #include "ui/widgets/widget_play_tween.h"
 
 namespace features {

@@ -7,6 +7,7 @@
 #include "features/guild/team/team_panel.h"
 #include "features/guild/team/team_stage.h"
 #include "features/guild/team/view_guild_team.h"
+#include "proto/guild_team.sproto.h"
 #include "state/game_data.h"
 
 namespace features {

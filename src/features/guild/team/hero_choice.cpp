@@ -5,6 +5,7 @@
 #include "features/guild/arena/guild_hero_cell.h"
 #include "features/guild/main/guild_errors.h"
 #include "features/guild/team/view_guild_team.h"
+#include "proto/guild_team.sproto.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"
 

@@ -1,6 +1,8 @@
 #include "features/guild/team/line_ups.h"
 
 #include "features/guild/arena/guild_hero_cell.h"
+#include "proto/guild_team.sproto.h"
+#include "proto/heroes.sproto.h"
 
 namespace features {
 

@@ -6,6 +6,7 @@
 #include "features/chat/view_chat.h"
 #include "features/guild/main/guild_errors.h"
 #include "features/guild/team/team_rules.h"
+#include "proto/guild_team.sproto.h"
 #include "ui/ui_helper.h"
 #include "ui/view_manager.h"
 

@@ -6,6 +6,7 @@
 #include "features/guild/team/hero_choice.h"
 #include "features/guild/team/view_guild_team.h"
 #include "features/profile/set_name.h"
+#include "proto/guild_team.sproto.h"
 #include "state/game_data.h"
 #include "ui/view_manager.h"
 

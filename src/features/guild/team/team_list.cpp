@@ -3,6 +3,7 @@
 #include "features/guild/team/team_creation.h"
 #include "features/guild/team/view_guild_team.h"
 #include "features/profile/player_details.h"
+#include "proto/guild_team.sproto.h"
 #include "ui/items/icons.h"
 
 namespace features {

@@ -4,6 +4,8 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
 #include "engine/draw/text.h"
+#include "proto/guild_team.sproto.h"
+#include "proto/heroes.sproto.h"
 #include "state/game_data.h"
 #include "state/heroes/fight_power.h"
 

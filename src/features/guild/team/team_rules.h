@@ -4,9 +4,11 @@
 #include <span>
 
 #include "data/tables/Heroes.h"
+#include "proto/guild_team.sproto.h"
 #include "proto/heroes.sproto.h"
 #include "state/guild/guild_team_data.h"
 #include "state/heroes/player_hero_data.h"
+#include "state/wire.h"
 
 namespace state {
 class HeroData;

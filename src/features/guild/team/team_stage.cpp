@@ -9,6 +9,7 @@
 #include "features/guild/team/team_creation.h"
 #include "features/guild/team/view_guild_team.h"
 #include "features/heroes/models/hero_presenter.h"
+#include "proto/heroes.sproto.h"
 #include "state/ask.h"
 #include "ui/sound/sfx_manager.h"
 

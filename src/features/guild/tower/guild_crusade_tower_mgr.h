@@ -11,7 +11,6 @@
 #include "engine/scene/singleton.h"
 #include "engine/scene/templates.h"
 #include "engine/scene/type.h"
-#include "proto/guild_team.sproto.h"
 #include "state/wire.h"
 
 namespace features {

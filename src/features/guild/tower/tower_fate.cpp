@@ -3,6 +3,7 @@
 #include "data/tables/Buy.h"
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
+#include "proto/guild_team.sproto.h"
 #include "state/data_helper.h"
 #include "state/game_data.h"
 #include "state/guild/guild_team_data.h"

@@ -1,7 +1,6 @@
 // The fate of a tour: what the server's dice have decided, and the strip that rolls towards it.
 #pragma once
 #include "engine/widgets/images.h"
-#include "proto/guild_team.sproto.h"
 #include "state/wire.h"
 
 namespace features {

@@ -1,5 +1,6 @@
 #include "features/guild/tower/tower_step.h"
 
+#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_team_data.h"
 
 namespace features {

@@ -1,6 +1,5 @@
 // What comes next on the player's way up the tower. It follows from his tour alone, so the screen only plays it.
 #pragma once
-#include "proto/guild_team.sproto.h"
 #include "state/wire.h"
 
 namespace features {

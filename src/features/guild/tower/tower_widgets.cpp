@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "data/tables/TeamTournamen.h"
+#include "proto/guild_team.sproto.h"
 #include "state/game_data.h"
 #include "state/guild/guild_team_data.h"
 

@@ -2,7 +2,6 @@
 #pragma once
 #include "engine/widgets/label.h"
 #include "engine/widgets/list.h"
-#include "proto/guild_team.sproto.h"
 #include "state/wire.h"
 #include "ui/items/item_slots.h"
 #include "ui/widgets/widget_play_tween.h"

@@ -18,6 +18,7 @@
 #include "features/rewards/view_reward_helper.h"
 #include "features/shops/base/purchase.h"
 #include "features/shops/base/shop_widgets.h"
+#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_team_data.h"
 #include "ui/sound/bgm_manager.h"
 #include "ui/sound/quiet_music.h"

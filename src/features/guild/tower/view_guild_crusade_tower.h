@@ -7,6 +7,7 @@
 #include "features/guild/tower/guild_crusade_tower_mgr.h"
 #include "features/guild/tower/tower_fate.h"
 #include "features/guild/tower/tower_widgets.h"
+#include "proto/guild_team.sproto.h"
 #include "state/ask.h"
 #include "ui/view.h"
 

@@ -17,6 +17,7 @@
 #include "features/heroes/results/break_panels.h"
 #include "features/heroes/results/view_hero_success.h"
 #include "features/heroes/troops/troop_panels.h"
+#include "proto/heroes.sproto.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"

@@ -3,6 +3,7 @@
 #include "engine/widgets/list.h"
 #include "features/heroes/ability/break_widgets.h"
 #include "features/heroes/ability/widget_hero_upgrade.h"
+#include "proto/heroes.sproto.h"
 #include "ui/boxes/message_box.h"
 #include "ui/widgets/widget_play_tween.h"
 

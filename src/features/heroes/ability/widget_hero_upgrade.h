@@ -2,6 +2,7 @@
 // pace, and all of them are bought when it is released. A press that is cut off buys nothing.
 #pragma once
 #include "features/heroes/info/widget_hero_info.h"
+#include "proto/heroes.sproto.h"
 #include "state/game_data.h"
 
 namespace features {

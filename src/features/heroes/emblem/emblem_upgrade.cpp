@@ -15,6 +15,7 @@
 #include "features/heroes/info/view_hero_info.h"
 #include "features/heroes/spar/spar_panels.h"
 #include "features/shops/premium/view_recharge_shop.h"
+#include "proto/tutorial.sproto.h"
 #include "state/ask.h"
 #include "state/each.h"
 #include "state/heroes/fight_power.h"

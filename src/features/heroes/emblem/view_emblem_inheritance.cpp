@@ -8,6 +8,7 @@
 #include "features/heroes/equipment/equipment_panels.h"
 #include "features/heroes/info/view_hero_info.h"
 #include "features/heroes/spar/spar_panels.h"
+#include "proto/heroes.sproto.h"
 #include "state/ask.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"

@@ -10,6 +10,7 @@
 #include "features/heroes/equipment/equipment_panels.h"
 #include "features/heroes/equipment/view_success_result.h"
 #include "features/heroes/info/view_hero_info.h"
+#include "proto/heroes.sproto.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"

@@ -7,7 +7,6 @@
 #include "engine/widgets/list.h"
 #include "features/heroes/equipment/equipment_plans.h"
 #include "features/heroes/info/widget_hero_sub_info.h"
-#include "proto/heroes.sproto.h"
 #include "state/wire.h"
 
 namespace features {

@@ -11,6 +11,7 @@
 #include "features/heroes/models/view_new_hero.h"
 #include "features/heroes/roster/hero_popups.h"
 #include "features/home/hud/home_hud.h"
+#include "proto/heroes.sproto.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"

@@ -12,6 +12,7 @@
 #include "features/heroes/info/view_hero_info.h"
 #include "features/home/screens.h"
 #include "features/shops/base/purchase.h"
+#include "proto/heroes.sproto.h"
 #include "state/heroes/fight_power.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"

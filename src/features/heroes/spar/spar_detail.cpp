@@ -7,6 +7,7 @@
 #include "features/heroes/info/view_hero_info.h"
 #include "features/heroes/spar/spar_panels.h"
 #include "features/heroes/spar/widget_hero_spar.h"
+#include "proto/heroes.sproto.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "ui/boxes/message_box.h"

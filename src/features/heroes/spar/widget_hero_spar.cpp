@@ -10,6 +10,7 @@
 #include "features/heroes/spar/spar_detail.h"
 #include "features/heroes/spar/spar_panels.h"
 #include "features/home/hud/home_hud.h"
+#include "proto/heroes.sproto.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"

@@ -3,6 +3,7 @@
 #include "data/tables/Heroes.h"
 #include "engine/base/log.h"
 #include "engine/scene/templates.h"
+#include "proto/shared.sproto.h"
 
 namespace features {
 

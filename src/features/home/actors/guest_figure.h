@@ -1,7 +1,6 @@
 // The figure of another player's best hero, as it stands on the podium or walks through the base.
 #pragma once
 #include "engine/draw/model.h"
-#include "proto/shared.sproto.h"
 #include "state/wire.h"
 
 namespace features {

@@ -10,6 +10,7 @@
 #include "features/home/actors/guest_figure.h"
 #include "features/home/actors/route_follower.h"
 #include "features/home/hud/home_hud.h"
+#include "proto/player.sproto.h"
 #include "state/ask.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
@@ -81,7 +82,7 @@ void PatrolHero::OnTap() {
 engine::Routine<> PatrolHero::ShowPlayer() {
   const std::int64_t id = mPlayerData->id;
   if (const auto answer = co_await state::Ask<state::wire::PlayerAllHeroesInfo>({.playerId = id}))
-    Screens::Open(screen::PlayerDetails{*answer, id});
+    Screens::Open(screen::PlayerDetails{proto::Make(*answer), id});
 }
 
 engine::Routine<> PatrolHero::Claim() {

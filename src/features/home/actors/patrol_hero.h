@@ -7,7 +7,6 @@
 #include "engine/scene/route.h"
 #include "features/home/actors/player_chat.h"
 #include "features/home/camera/home_input.h"
-#include "proto/player.sproto.h"
 #include "state/home/patrol_data.h"
 #include "state/wire.h"
 

@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "features/home/actors/patrol_choice.h"
 #include "features/home/actors/patrol_hero.h"
+#include "proto/player.sproto.h"
 #include "state/ask.h"
 
 namespace features {

@@ -6,6 +6,7 @@
 #include "features/home/actors/guest_figure.h"
 #include "features/home/buildings/scene_marker.h"
 #include "features/home/hud/home_hud.h"
+#include "proto/player.sproto.h"
 #include "state/arena/arena_top_rank.h"
 #include "state/game_data.h"
 #include "ui/items/icons.h"

@@ -13,6 +13,7 @@
 #include "features/home/home_manager.h"
 #include "features/home/screens.h"
 #include "features/profile/system_settings.h"
+#include "proto/shops.sproto.h"
 #include "state/arena/arena_top_rank.h"
 #include "state/ask.h"
 #include "state/data_helper.h"

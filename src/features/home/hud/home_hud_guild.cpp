@@ -8,6 +8,8 @@
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
 #include "net/errors.h"
+#include "proto/guild.sproto.h"
+#include "proto/guild_team.sproto.h"
 #include "state/ask.h"
 #include "state/game_data.h"
 #include "state/guild/guild_arena_data.h"

@@ -7,6 +7,8 @@
 #include "features/home/rules/gates.h"
 #include "features/home/screens.h"
 #include "features/worldmap/map/view_map.h"
+#include "proto/leaderboards.sproto.h"
+#include "proto/shops.sproto.h"
 #include "state/ask.h"
 #include "state/game_data.h"
 #include "state/home/mine_data.h"
@@ -113,12 +115,12 @@ void HomeHUD::OpenArena(bool isEnterShop) {
 
 engine::Routine<> HomeHUD::AskArena(bool isEnterShop) {
   if (const auto answer = co_await state::Ask<state::wire::ArenaRefreshOpponents>({}))
-    Cover(screen::Arena{*answer, isEnterShop});
+    Cover(screen::Arena{proto::Make(*answer), isEnterShop});
 }
 
 engine::Routine<> HomeHUD::OnTapRank() {
   if (const auto answer = co_await state::Ask<state::wire::LeaderboardPlayer>({.type = 1}))
-    Cover(screen::Rank{*answer});
+    Cover(screen::Rank{proto::Make(*answer)});
 }
 
 void HomeHUD::OpenShop(bool isEnterTravelShop) {

@@ -4,6 +4,7 @@
 #include "data/tables/GoldMine.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
+#include "proto/shops.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
 #include "state/heroes/fight_power.h"

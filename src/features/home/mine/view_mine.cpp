@@ -5,6 +5,7 @@
 #include "data/tables/Localization.h"
 #include "engine/base/log.h"
 #include "features/home/screens.h"
+#include "proto/shops.sproto.h"
 #include "state/ask.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"

@@ -5,6 +5,7 @@
 #include "features/quests/quest_common.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/worldmap/map/view_map.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"

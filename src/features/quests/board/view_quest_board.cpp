@@ -11,6 +11,7 @@
 #include "features/rewards/view_reward_helper.h"
 #include "features/shops/base/purchase.h"
 #include "features/worldmap/map/view_map.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "state/data_helper.h"
 #include "ui/boxes/message_box.h"

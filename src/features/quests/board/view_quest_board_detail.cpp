@@ -5,6 +5,7 @@
 #include "data/tables/MainQuest.h"
 #include "features/quests/board/quest_npc.h"
 #include "features/quests/board/view_quest_board.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 

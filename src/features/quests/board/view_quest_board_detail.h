@@ -3,7 +3,7 @@
 #include "engine/scene/templates.h"
 #include "engine/widgets/bars.h"
 #include "features/quests/quest_common.h"
-#include "proto/quests.sproto.h"
+#include "state/wire.h"
 #include "ui/view.h"
 
 namespace features {

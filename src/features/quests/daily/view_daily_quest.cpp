@@ -6,6 +6,7 @@
 #include "features/rewards/view_player_levelup.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/rewards/view_rewards.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 

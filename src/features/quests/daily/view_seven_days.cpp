@@ -5,6 +5,7 @@
 #include "features/home/hud/home_hud.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/rewards/view_rewards.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 

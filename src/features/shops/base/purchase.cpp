@@ -9,6 +9,7 @@
 #include "engine/widgets/input_lock.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
+#include "proto/shops.sproto.h"
 #include "state/shops/shop_data.h"
 #include "ui/boxes/message_box.h"
 #include "ui/view_manager.h"

@@ -7,6 +7,7 @@
 #include "data/tables/Shop.h"
 #include "data/tables/texts_shops.h"
 #include "engine/widgets/input_lock.h"
+#include "proto/shops.sproto.h"
 #include "state/shops/shop_data.h"
 #include "ui/view_manager.h"
 

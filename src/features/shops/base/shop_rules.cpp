@@ -7,6 +7,7 @@
 #include "data/tables/Shop.h"
 #include "data/tables/VIP.h"
 #include "engine/base/log.h"
+#include "proto/shared.sproto.h"
 #include "state/data_helper.h"
 #include "state/game_data.h"
 #include "state/shops/shop_data.h"

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "core/time_clock.h"
-#include "proto/shops.sproto.h"
 #include "state/wire.h"
 
 namespace features {

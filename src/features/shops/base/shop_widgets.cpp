@@ -4,6 +4,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
 #include "engine/widgets/input_lock.h"
+#include "proto/shared.sproto.h"
 #include "state/game_data.h"
 #include "ui/items/icons.h"
 #include "ui/view_manager.h"

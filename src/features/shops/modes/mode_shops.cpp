@@ -7,6 +7,7 @@
 #include "data/tables/Shop.h"
 #include "data/tables/texts_shops.h"
 #include "engine/base/log.h"
+#include "proto/shops.sproto.h"
 #include "state/levels/corps_battle.h"
 #include "state/levels/troops_challenge.h"
 #include "ui/view_manager.h"

@@ -9,6 +9,7 @@
 #include "features/home/screens.h"
 #include "features/shops/base/shop_widgets.h"
 #include "features/shops/premium/view_recharge_shop.h"
+#include "proto/shops.sproto.h"
 #include "state/ask.h"
 #include "state/data_helper.h"
 #include "state/screen_port.h"

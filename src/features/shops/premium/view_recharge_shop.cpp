@@ -9,6 +9,7 @@
 #include "features/home/screens.h"
 #include "features/rewards/view_reward_helper.h"
 #include "features/shops/base/shop_widgets.h"
+#include "proto/shops.sproto.h"
 #include "ui/view_manager.h"
 
 namespace features {

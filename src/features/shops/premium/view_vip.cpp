@@ -7,6 +7,7 @@
 #include "engine/widgets/input_lock.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_reward_helper.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 

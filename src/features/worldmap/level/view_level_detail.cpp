@@ -16,6 +16,8 @@
 #include "features/home/screens.h"
 #include "features/worldmap/level/level_rules.h"
 #include "features/worldmap/level/view_rush_reward.h"
+#include "proto/battles.sproto.h"
+#include "proto/shops.sproto.h"
 #include "state/ask.h"
 #include "state/data_helper.h"
 #include "state/heroes/fight_power.h"

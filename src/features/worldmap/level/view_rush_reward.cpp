@@ -9,6 +9,7 @@
 #include "features/rewards/view_player_levelup.h"
 #include "features/worldmap/level/level_rules.h"
 #include "features/worldmap/level/view_level_detail.h"
+#include "proto/battles.sproto.h"
 #include "state/ask.h"
 #include "state/data_helper.h"
 #include "ui/view_manager.h"

@@ -1,8 +1,8 @@
 // What rushes through a level have brought, a row for each and one for the extras. The player can go on from here.
 #pragma once
 #include "engine/widgets/list.h"
-#include "proto/battles.sproto.h"
 #include "state/player_data.h"
+#include "state/wire.h"
 #include "ui/items/item_slots.h"
 #include "ui/view.h"
 

@@ -4,6 +4,7 @@
 #include "features/rewards/view_reward_helper.h"
 #include "features/rewards/view_rewards.h"
 #include "features/worldmap/map/view_map.h"
+#include "proto/quests.sproto.h"
 #include "state/ask.h"
 #include "ui/view_manager.h"
 

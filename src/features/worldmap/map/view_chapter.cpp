@@ -6,6 +6,7 @@
 #include "data/tables/texts_levels.h"
 #include "features/worldmap/map/diorama.h"
 #include "features/worldmap/map/map_rules.h"
+#include "proto/battles.sproto.h"
 #include "state/ask.h"
 #include "ui/boxes/system_msg_box.h"
 #include "ui/ports/guide_port.h"

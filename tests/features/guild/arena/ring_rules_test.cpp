@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/tables/Localization.h"
+#include "proto/guild_arena.sproto.h"
 #include "ui/widgets/clock_text.h"
 
 namespace features::guild_arena {

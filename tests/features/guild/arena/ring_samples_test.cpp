@@ -7,6 +7,8 @@
 #include "features/guild/arena/view_guild_arena.h"
 #include "features/guild/arena/view_player_detail.h"
 #include "features/guild/arena/view_report.h"
+#include "proto/guild.sproto.h"
+#include "proto/guild_arena.sproto.h"
 #include "state/game_data.h"
 #include "tests/ui/every_view.h"
 

@@ -16,6 +16,7 @@
 #include "features/home/hud/home_hud.h"
 #include "features/profile/player_details.h"
 #include "net/game_client.h"
+#include "proto/guild_team.sproto.h"
 #include "state/ask.h"
 #include "tests/features/feature_test.h"
 #include "tests/ui/every_view.h"

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "proto/guild_team.sproto.h"
+
 namespace features::team {
 namespace {
 

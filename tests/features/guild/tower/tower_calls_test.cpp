@@ -9,6 +9,7 @@
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
 #include "net/game_client.h"
+#include "proto/guild_team.sproto.h"
 #include "state/guild/guild_team_data.h"
 #include "tests/features/home/home_test.h"
 #include "ui/boxes/message_box.h"

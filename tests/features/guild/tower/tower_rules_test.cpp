@@ -6,6 +6,7 @@
 #include "data/tables/Towers.h"
 #include "features/guild/tower/tower_step.h"
 #include "features/guild/tower/view_guild_crusade_tower.h"
+#include "proto/guild_team.sproto.h"
 #include "state/game_data.h"
 #include "state/guild/guild_team_data.h"
 #include "tests/ui/every_view.h"

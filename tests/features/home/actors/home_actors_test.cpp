@@ -5,6 +5,7 @@
 #include "features/home/actors/patrol_hero.h"
 #include "features/home/actors/townsfolk.h"
 #include "features/home/actors/workers.h"
+#include "proto/player.sproto.h"
 #include "tests/features/home/home_test.h"
 
 namespace features {
@@ -106,7 +107,7 @@ TEST_F(HomeActors, AVisitorWithoutAPresentShowsHisPlayer) {
   PatrolHero& hero = Visitor(false);
   hero.OnTap();
   EXPECT_THAT(TakeOpened(), testing::ElementsAre("player"));
-  EXPECT_THAT(hero.Bubble().labelName->text, testing::EndsWith(std::string(asked->player.playerName)));
+  EXPECT_THAT(hero.Bubble().labelName->text, testing::EndsWith(std::string(asked->player->playerName)));
 }
 
 TEST_F(HomeActors, ARemarkShowsOnlyWhereItHidesNoNameOfABuilding) {

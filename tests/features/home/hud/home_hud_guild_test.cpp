@@ -1,5 +1,6 @@
 // The ways into the guild and its tower, with calls that are answered, refused and lost.
 #include "features/rewards/view_rewards.h"
+#include "proto/guild_team.sproto.h"
 #include "state/ask.h"
 #include "state/guild/guild_arena_data.h"
 #include "state/guild/guild_data.h"

@@ -3,6 +3,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/LevelRewards.h"
 #include "data/tables/MainQuest.h"
+#include "proto/player.sproto.h"
 #include "state/quests/activity_info.h"
 #include "state/quests/quest_data.h"
 #include "tests/features/home/home_test.h"
