@@ -4,7 +4,9 @@
 
 #include "engine/base/files.h"
 #include "engine/base/settings.h"
+#include "engine/device/services.h"
 #include "engine/widgets/images.h"
+#include "engine/widgets/scroll_view.h"
 #include "state/game_data.h"
 #include "tests/thread_time.h"
 #include "ui/roots.h"
@@ -64,6 +66,23 @@ static void TimeStanding(const std::string& name) {
   engine::Renderer::everyFrame = draws;
 }
 
+// Phones keep the lower edge of the screen for the system's own gestures. Only what fills the screen reaches there.
+static void CheckAboveGestures(const Object& view) {
+  constexpr float Share = 0.054f;
+  const bool draws = std::exchange(engine::Renderer::everyFrame, false);
+  engine::Device::safeMargins = [] { return engine::Vec4(0, Share, 0, 0); };
+  for (int frame = 0; frame < 2; ++frame) engine::Engine::Step(0.001f);
+  const float screen = engine::Window::Size().y;
+  for (const engine::Button* button : view.AllBelow<engine::Button>()) {
+    const engine::Rect place = engine::Interface::ScreenPlace(button->GetObject());
+    if (place.Height() < screen && !button->GetObject().GetAbove<engine::ScrollView>())
+      EXPECT_GE(place.bottom, Share * screen - 1)
+          << button->GetObject().Path() << " lies in the margin below: the view lacks a SafeFrame";
+  }
+  engine::Device::safeMargins = nullptr;
+  engine::Renderer::everyFrame = draws;
+}
+
 void EveryView::CheckSample(const ViewSample& sample, const std::string& picture) {
   state::GameData::Init();
   state::GameData::Player.Level = 9;
@@ -77,6 +96,7 @@ void EveryView::CheckSample(const ViewSample& sample, const std::string& picture
   CheckSprites(*object);
   const auto seen = [](const Label* label) { return !label->text.empty() && label->SeenAlpha() > 0.5f; };
   EXPECT_TRUE(std::ranges::any_of(object->AllBelow<Label>(), seen)) << "it shows no text";
+  CheckAboveGestures(*object);
 
   if (View* view = object->Get<View>())
     view->Close();

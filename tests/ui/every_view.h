@@ -4,7 +4,8 @@
 //
 // One test in each room opens each sample in two languages, lets it start, writes its picture and closes it. It fails
 // on a view without a sample, a logged error, an unknown sprite, a text that is missing or stands in the template
-// itself, a view that shows nothing or has nothing to play, and one that stays or leaves input locked.
+// itself, a view that shows nothing or has nothing to play, a button in the lower margin of a phone, and a view that
+// stays or leaves input locked.
 // ONLY_VIEWS=ViewMail,ViewBag in the environment narrows it to those.
 #pragma once
 #include "tests/ui/pictures.h"

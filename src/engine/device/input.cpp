@@ -31,7 +31,8 @@ struct State {
   std::vector<InputEvent> waiting;
   enum class Typing { Off, On, Stopping } typing = Typing::Off;
   SDL_Rect typingPlace{};  // as the system was told
-  // What SDL knows of the left button after its press was cut off. See FindLostRelease().
+  // What SDL knows of the left button after its press was cut off. Lost: it is up, and SDL takes it for held. See
+  // FindUntoldPress().
   enum class Button { Known, CutOff, Lost } left = Button::Known;
 };
 State state;
@@ -124,13 +125,23 @@ void ApplyFinger(InputEvent::Kind kind, const SDL_TouchFingerEvent& finger) {
   Apply({.kind = kind, .touch = number, .position = FromTopLeft(finger.x * size.x, finger.y * size.y)});
 }
 
-// SDL hears nothing of a button that is let go outside the window while another one has the focus. It then takes the
-// next press for none, and tells only of its release.
-void FindLostRelease() {
+// SDL hears nothing of a button that is let go outside the window while another one has the focus. It goes on taking it
+// for held, so it does not tell of the next press, only of its release. That press is found here. One that brings the
+// focus back counts for nothing, as ever.
+void FindUntoldPress() {
+  if (state.left == State::Button::Known) return;
   const auto isDown = [](uint32_t buttons) { return (buttons & SDL_BUTTON_LMASK) != 0; };
-  if (state.left != State::Button::CutOff || isDown(SDL_GetGlobalMouseState(nullptr, nullptr))) return;
-  SDL_PumpEvents();  // the release may have come just now
-  state.left = isDown(SDL_GetMouseState(nullptr, nullptr)) ? State::Button::Lost : State::Button::Known;
+  const bool hasFocus = SDL_GetKeyboardFocus() != nullptr;
+  if (!hasFocus || !isDown(SDL_GetGlobalMouseState(nullptr, nullptr))) {
+    SDL_PumpEvents();  // the release may have come just now
+    const bool isLost = isDown(SDL_GetMouseState(nullptr, nullptr));
+    state.left = !isLost ? State::Button::Known : hasFocus ? State::Button::Lost : State::Button::CutOff;
+  } else if (state.left == State::Button::Lost && SDL_GetMouseFocus()) {
+    int x, y;
+    SDL_GetMouseState(&x, &y);
+    state.left = State::Button::Known;
+    Apply({.kind = InputEvent::Kind::Press, .touch = Touch::MouseLeft, .position = FromTopLeft(float(x), float(y))});
+  }
 }
 
 void ApplyButton(InputEvent::Kind kind, const SDL_MouseButtonEvent& button) {
@@ -260,7 +271,7 @@ void Input::Pump() {
     App::Take(event);
     Take(event);
   }
-  FindLostRelease();
+  FindUntoldPress();
   for (const InputEvent& sent : std::exchange(state.waiting, {})) Apply(sent);
   TellMoves();
   if (state.typing != State::Typing::Stopping) return;

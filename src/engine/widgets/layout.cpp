@@ -81,6 +81,7 @@ Vec2 Grid::Lay(const std::vector<Object*>& rows, std::vector<Vec2>& places) cons
 }
 
 void SafeFrame::LateUpdate() {
+  if (GetObject().Parent()->GetAbove<SafeFrame>()) return;
   const InterfaceRoot* root = GetObject().GetAbove<InterfaceRoot>();
   const Rect safe = root->SafeArea();
   GetObject().SetScale(safe.Height() / root->GetObject().Size().y);

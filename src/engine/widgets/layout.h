@@ -62,7 +62,7 @@ class Grid : public Arranger {
 };
 
 // For a view whose content needs the whole height of the screen: where the system keeps margins free, the view shrinks
-// into what is left.
+// into what is left. Within another one it does nothing.
 class SafeFrame : public Component {
  public:
   void LateUpdate() override;

@@ -1,6 +1,7 @@
 // Where things stand: anchors, grids, tables, scroll views, measures.
 #include "engine/widgets/layout.h"
 
+#include "engine/device/services.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/list.h"
 #include "engine/widgets/scroll_view.h"
@@ -253,6 +254,20 @@ TEST_F(WidgetTest, AListHasARowForEachItem) {
   list.Fill<Button>(std::views::iota(0, 20), name);
   Step();
   EXPECT_EQ(list.view->Offset().y, 0);
+}
+
+TEST_F(LayoutTest, AViewAndThePopupInItShrinkTogetherIntoWhatTheMarginsLeave) {
+  Object& view = Make("view", {0, 0}, {0, 0});
+  view.Add<SafeFrame>();
+  Object& popup = Make("popup", {0, 0}, {0, 0}, &view);
+  popup.Add<SafeFrame>();
+  Device::safeMargins = [] { return Vec4(0, 0.1f, 0, 0); };
+  Step();
+  Device::safeMargins = nullptr;
+  EXPECT_FLOAT_EQ(view.Scale().y, 0.9f);
+  EXPECT_FLOAT_EQ(view.Position().y, 32);
+  EXPECT_EQ(popup.Scale().y, 1);
+  EXPECT_EQ(popup.Position().y, 0);
 }
 
 }  // namespace
