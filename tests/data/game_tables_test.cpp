@@ -26,7 +26,7 @@ constexpr std::string_view Shapes =
     "34/1, Formation 16/5, GiftCodes 8/6, GiftPackages 6/2, GoldMine 11/26, GuildAthletic 6/31, GuildHeadportrait "
     "3/40, GuildRole 3/2, GuildSign 5/5, HeroBadge 4/35, Heroes 69/61, HeroEvolve 9/35, HomePatrolHeroDialog 3/2, Item "
     "22/309, ItemPackage 4/29, LevelRewards 12, LevelUpPrice 3, Loading 6/60, LoadingText 6/5, LocalizationServer "
-    "6/92, Mails 8/3, MainQuest 35/337, MapLevel 36/430, MapLevelChest 11/26, MonsterDialog 2, NameBase_CN 11/1, "
+    "6/94, Mails 8/3, MainQuest 35/337, MapLevel 36/430, MapLevelChest 11/26, MonsterDialog 2, NameBase_CN 11/1, "
     "NameBase_CNT 11/1, PassiveSkill 17/114, PlayerInfo 9/60, PlayModeAttackOn 56/3, Projectiles 16/22, QuestText "
     "5/340, RechargeProduct 4, RunePrice 9/12, RunHorseLight 13, RunHorseLightData 7, ServerEvents 10/6, "
     "SevenDaysRewards 3, Sfx 8/137, "

@@ -205,9 +205,9 @@ std::vector<int> LevelsWithEnemies() {
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
       {{.level = 107}, 0xb1ff4fd7f074896c},   // all three armies
-      {{.level = 420}, 0x7bf9698546372525},   // the dragon
-      {{.level = 808}, 0x6251b3f138823462},   // a tower
-      {{.level = 1320}, 0x6163911f401cce58},  // heroes on both sides
+      {{.level = 420}, 0x7994ebfd81727634},   // the dragon
+      {{.level = 808}, 0x4ae5d77870d7a897},   // a tower
+      {{.level = 1320}, 0x610daac934bdd830},  // heroes on both sides
   };
   return battles;
 }

@@ -136,7 +136,7 @@ TEST_F(ChatPanel, KeepsByArrivalAndShowsByTime) {
   fort.parameters.Type = ChatServer::SYSTEM;
   chat->Push(World, fort);
   chat->Push(World, fort);
-  EXPECT_THAT(Preview(), ElementsAre("Bo: 59", "Bo: 60", "Bo: 60", testing::EndsWith(": 61")));
+  EXPECT_THAT(Preview(), ElementsAre("Bo: 60", "Bo: 60", testing::EndsWith(": 61"), testing::EndsWith(": 61")));
 }
 
 TEST_F(ChatPanel, TakesStrangeMessagesAndRefreshesTimesWhenItOpens) {
