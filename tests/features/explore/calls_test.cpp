@@ -191,11 +191,14 @@ TEST_F(InnCalls, LimitsAndEmptyPursesAreToldWithoutACall) {
   dig.DailyExplore = 30;
   expectBox("buttonExplore", data::Loc::Str(LOC_TREASURE_TIMES_LIMIT, 30));
   TapHastily("buttonGetTicket");
+  dig.DailyExplore = 30 - Tickets();
+  expectBox("buttonBuyTicket", data::Loc::Str(LOC_TREASURE_TIMES_LIMIT, 30));
+  dig.DailyExplore = 0;
   GameData::Player.Gem = GameData::Player.Gold = 0;
   expectBox("buttonBuyTicket", Str(LOC_DRAW_POPUP_NEED_MORE_CRYSTAL));
   dig.DailyBuyTicket = 65;
-  const int missing = 26000 - GameData::GetTotalPurchasedGem();
-  expectBox("buttonBuyTicket", data::Loc::Str(LOC_DRAW_POPUP_NEED_HIGHER_VIP_LEVEL, 10, missing, 10));
+  const int missing = 36000 - GameData::GetTotalPurchasedGem();
+  expectBox("buttonBuyTicket", data::Loc::Str(LOC_DRAW_POPUP_NEED_HIGHER_VIP_LEVEL, 11, missing, 11));
   inn->EnterMeal();
   expectBox("buttonRefresh", Str(LOC_DRAW_POPUP_NEED_MORE_GOLD));
   expectBox("objBottomMeal/buttonMeal", Str(LOC_DRAW_POPUP_NEED_MORE_CRYSTAL));

@@ -54,7 +54,7 @@ TEST_F(ShopRules, NewGoodsCostMoreWithEachBandAndStopAtTheLast) {
   } cases[] = {{SHOP_NORMAL, 0, ITEM_CRYSTAL, 20},   {SHOP_NORMAL, 1, ITEM_CRYSTAL, 20},
                {SHOP_NORMAL, 2, ITEM_CRYSTAL, 50},   {SHOP_NORMAL, 29, ITEM_CRYSTAL, 100},
                {SHOP_NORMAL, -3, ITEM_CRYSTAL, 20},  {SHOP_TRAVEL, 5, ITEM_CRYSTAL, 200},
-               {SHOP_ARENA, 0, ITEM_ARENA_COIN, 50}, {SHOP_CRUSADE, 2, ITEM_CRUSADE_COIN, 100}};
+               {SHOP_ARENA, 0, ITEM_ARENA_COIN, 50}, {SHOP_CRUSADE, 2, ITEM_CRUSADE_COIN, 50}};
   for (const auto& [shop, made, currency, amount] : cases) {
     const shop_rules::Price price = shop_rules::RefreshPrice(shop, made);
     EXPECT_EQ(price.currency, currency) << shop << " after " << made;
