@@ -1,6 +1,7 @@
 // The rounds of a match that the player has won by fight power alone. At home it shows two rounds, which decide the
 // match; in the battle's scene it shows one, before the first fight.
 #pragma once
+#include "proto/guild_arena.sproto.h"
 #include "state/guild/guild_arena_data.h"
 #include "state/player_data.h"
 #include "ui/view.h"
