@@ -24,6 +24,7 @@
 #include "net/chat_manager.h"
 #include "net/game_client.h"
 #include "tests/features/feature_test.h"
+#include "tests/tools/kind_of.h"
 #include "tutorial/battle/guided_battle.h"
 #include "ui/ports/guide_port.h"
 #include "ui/roots.h"
@@ -236,12 +237,6 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
     const double now = engine::Time::realNow;
     if (visits.count++ == 0 || now - visits.last > LongestRut / 2) mLastChange = now;
     visits.last = now;
-  }
-  // The rows of a list are one kind of thing.
-  static std::string KindOf(const Object& object) {
-    std::string path = object.Path();
-    std::erase_if(path, [](unsigned char letter) { return std::isdigit(letter); });
-    return path;
   }
   void Note(const std::string& what) {
     if (mTraces) fmt::print("{} {:.1f} {}\n", actions, engine::Time::realNow, what);

@@ -271,18 +271,21 @@ Vec2 Text::Measured() const {
 
 // Puts the letters that run to the left into their places.
 void Text::TurnRound() {
-  for (int line = 0; line < int(mLines.size()); ++line) {
-    std::vector<Letter*> letters;
-    std::vector<uint32_t> codes;
-    for (Letter& letter : mLetters)
-      if (letter.line == line) {
-        letters.push_back(&letter);
-        codes.push_back(letter.code & ~Fonts::Narrow);
-      }
+  std::vector<Letter*> letters;
+  std::vector<uint32_t> codes;
+  for (Letter& letter : mLetters) {
+    if (letter.line < 0) continue;
+    letters.push_back(&letter);
+    codes.push_back(letter.code & ~Fonts::Narrow);
+  }
+  const ReadingOrder::Levels levels = ReadingOrder::LevelsOf(codes);
+  for (size_t from = 0, to = 0; from < codes.size(); from = to) {
+    while (to < codes.size() && letters[to]->line == letters[from]->line) ++to;
     int x = 0;
-    for (const int i : ReadingOrder::FromTheLeft(codes)) {
-      Letter& letter = *letters[size_t(i)];
-      letter.runsLeft = ReadingOrder::RunsLeft(letter.code);
+    for (const int i : ReadingOrder::FromTheLeft(std::span(codes).subspan(from, to - from),
+                                                 std::span(levels).subspan(from, to - from))) {
+      Letter& letter = *letters[from + size_t(i)];
+      letter.runsLeft = levels[from + size_t(i)] % 2 != 0;
       letter.left = x;
       x += letter.advance;
     }

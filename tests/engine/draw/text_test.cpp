@@ -87,10 +87,16 @@ TEST(Text, HebrewAndArabicRunFromRightToLeft) {
   };
   EXPECT_EQ(seen("עברית"), "edcba");
   EXPECT_EQ(seen("Al: אבג 12"), "abcdgfehij") << "what stands around a name keeps its place";
+  EXPECT_EQ(seen("אב (גד)"), "gfedcba") << "both brackets belong to the letters";
+  EXPECT_EQ(seen("אב?"), "cba");
+  EXPECT_EQ(seen("Al, אב?"), "abcdfeg") << "the question is Al's";
   EXPECT_EQ(seen("Al"), "ab");
   Text joined, apart;
   joined.Set("بب", {.size = 20});
   apart.Set("ب ب", {.size = 20});
+  Text cut;
+  cut.Set("אבגדהוזחטיכלמנ", {.size = 20, .box = {0, 0, 100, 0}, .maxLines = 1});
+  EXPECT_NEAR(cut.CaretAt(0).left, cut.Size().x, 1) << "the dots stand at the other end";
   EXPECT_LT(joined.Size().x, apart.Size().x - Fonts::Advance(Font::Text, 20, ' ')) << "joined letters are narrower";
 }
 

@@ -19,9 +19,6 @@ class ViewCorpsDetail : public ui::View {
 
   void SetInfo(std::shared_ptr<CorpsLevel> level);
   engine::Routine<> OnTapStartBattle();
-
- private:
-  void ShowLeader();
 };
 
 }  // namespace features

@@ -1,5 +1,6 @@
 // Who visits the base, what a tap on him does, and how the townsfolk go about their day.
 #include "core/save_store.h"
+#include "data/tables/texts_home.h"
 #include "engine/base/random.h"
 #include "features/home/actors/patrol_choice.h"
 #include "features/home/actors/patrol_hero.h"
@@ -123,6 +124,21 @@ TEST_F(HomeActors, ARemarkShowsOnlyWhereItHidesNoNameOfABuilding) {
   speaker.SetWorldPosition(tag.WorldPosition() + engine::Vec3(200, 0, 0));
   Pass(1);
   EXPECT_EQ(bubble.labelChat->SeenAlpha(), 1);
+}
+
+TEST_F(HomeActors, ThePedlarIsHeardBesideTheShopThatIsStillLocked) {
+  Become(3, {104});
+  for (const auto& [width, height] : {std::pair(1024, 768), {1600, 720}, {1136, 640}}) {
+    engine::Window::Resize(width, height);
+    ComeHome();
+    ComeHome();  // the first time he may still be on his way
+    const std::string hello = Str(data::ERId::LOC_HOME_MERCHANT_HELLO);
+    EXPECT_TRUE(Until([&] {
+      return std::ranges::any_of(Scenes::FindAll<WidgetHomePlayerChat>(), [&](WidgetHomePlayerChat* bubble) {
+        return bubble->labelChat->text == hello && bubble->labelChat->SeenAlpha() == 1;
+      });
+    })) << width;
+  }
 }
 
 TEST_F(HomeActors, TheListOfVisitorsIsKeptForADay) {
