@@ -105,8 +105,9 @@ std::vector<BattleCameraHandler::Wish> CameraDirector::WishesForFight() const {
     return BattleCameraHandler::Wish{{}, part, farthest};
   };
   const float farthest = mCamera->Limits().FarthestAtRest();
-  // Everybody who fights; the player's army and a boss, with and without room above; those whom he must see and tap.
-  // None wants more than the one before, so they do not contradict each other while all of them fit.
+  // Everybody who fights; the player's army and a boss, with and without room above; the bars of those whom he must see
+  // and tap, if need be without their feet. None wants more than the one before, so they do not contradict each other
+  // while all of them fit.
   std::vector wishes{wish(60, RoomAbove, Usual), wish(25, RoomAbove, Usual), wish(25, 0, farthest),
                      wish(25, 0, farthest)};
   wishes.front().play = 0.4f;
@@ -117,9 +118,14 @@ std::vector<BattleCameraHandler::Wish> CameraDirector::WishesForFight() const {
     const bool isBoss = dynamic_cast<const battle::Boss*>(unit) != nullptr;
     const bool isWanted[] = {true, isOwn || isBoss, isOwn || isBoss, isBoss || (isOwn && unit->IsHero())};
     const float bar = isBoss ? BossBar : unit->IsHero() ? HeroBar : 0;
-    const Vec3 feet = view->WorldPosition(), top = feet + Vec3(0, view->Height() + bar, 0);
-    for (size_t i = 0; i < wishes.size(); ++i)
-      if (isWanted[i]) wishes[i].places.insert(wishes[i].places.end(), {feet, top});
+    Vec3 feet = view->WorldPosition();
+    feet.y = 0;  // a boss who leaps comes down again sooner than the camera could follow
+    const Vec3 top = feet + Vec3(0, view->Height() + bar, 0);
+    for (size_t i = 0; i < wishes.size(); ++i) {
+      if (!isWanted[i]) continue;
+      wishes[i].places.push_back(top);
+      if (i + 1 < wishes.size()) wishes[i].places.push_back(feet);
+    }
   }
   return wishes;
 }

@@ -64,6 +64,10 @@ class ClearField : public HudTest {
       ASSERT_NO_FATAL_FAILURE(ExpectArmyInSight());
     }
   }
+  static battle::Unit& FindBoss() {
+    const auto& units = battle::BattleObjectManager::FindUnit(battle::Side::Ai);
+    return **std::ranges::find_if(units, [](auto* unit) { return dynamic_cast<battle::Boss*>(unit); });
+  }
   static std::string HiddenBadge() {
     for (const battle::Hero* hero : battle::BattleObjectManager::FindHero(battle::Side::Player)) {
       if (hero->IsDead()) continue;
@@ -150,6 +154,19 @@ TEST_F(ClearField, ADeadSoldierWhoFliesAtTheViewerDoesNotTakeTheCameraAlong) {
   }
 }
 
+TEST_F(ClearField, ABossWhoLeapsDoesNotTakeTheCameraAlong) {
+  Own(5);
+  OpenLevel({.LevelId = 420});
+  StartAndSettle();
+  BattleCameraHandler& camera = *BattleCameraHandler::Find();
+  FindBoss().AirHeight = 60;
+  for (int step = 0; step < 25; ++step) {
+    const Vec3 before = camera.TargetPosition;
+    Steps(1);
+    ASSERT_LT(glm::distance(before, camera.TargetPosition), 1) << "step " << step;
+  }
+}
+
 TEST_F(ClearField, ABossShowsWhatHeIsWindingUp) {
   Own(5);
   for (const auto& [width, height] : Screens) {
@@ -158,15 +175,13 @@ TEST_F(ClearField, ABossShowsWhatHeIsWindingUp) {
       SCOPED_TRACE(fmt::format("level {} at {}x{}", level, width, height));
       OpenLevel({.LevelId = level});
       StartAndSettle();
-      const auto& units = battle::BattleObjectManager::FindUnit(battle::Side::Ai);
-      const auto boss = std::ranges::find_if(units, [](auto* unit) { return dynamic_cast<battle::Boss*>(unit); });
-      ASSERT_NE(boss, units.end());
-      battle::Show(battle::cue::CastStrip{*boss, LOC_BOSS_CAST_ROAR, 0.5f});
+      battle::Unit& boss = FindBoss();
+      battle::Show(battle::cue::CastStrip{&boss, LOC_BOSS_CAST_ROAR, 0.5f});
       // The boss fights at the upper edge of the view.
       for (const float farther : {0, 12}) {
         BattleCameraHandler::Find()->MoveToOffset(-farther, -farther);
         Step();
-        const auto& bar = dynamic_cast<BossHealBar&>(*VisObject::Of(*boss)->GetHealthBar());
+        const auto& bar = dynamic_cast<BossHealBar&>(*VisObject::Of(&boss)->GetHealthBar());
         EXPECT_EQ(HiddenBy(bar.skillName->GetObject().WorldPosition()), "");
         EXPECT_EQ(HiddenBy(bar.skillProgress->GetObject().WorldPosition()), "");
       }
@@ -211,7 +226,7 @@ INSTANTIATE_TEST_SUITE_P(Screens, WholeFight, testing::ValuesIn(Screens));
 
 TEST_P(WholeFight, KeepsTheHeroesInSight) {
   const Screen screen(GetParam().first, GetParam().second);
-  for (const int level : {104, 720, 920, 1118}) Watch(level);
+  for (const int level : {104, 720, 803, 920, 1118}) Watch(level);
 }
 
 // For whoever changes the camera: takes some minutes for each screen, and names every fight that fails.

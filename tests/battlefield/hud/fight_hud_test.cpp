@@ -124,6 +124,12 @@ TEST_F(FightHud, TheFirstLevelsInviteToCastAboveFivePoints) {
     Step(0.001f);
     EXPECT_EQ(IsShown(*Fight().castSkillTips), shown) << points;
   }
+  SkillPoints() = 15;
+  Steps(3);
+  EXPECT_EQ(Fight().castSkillTips->bubble->alpha, 1);
+  BattleRun::EndBattle(battle::EBattleOutcome::Won);
+  Step();
+  EXPECT_EQ(Fight().castSkillTips->bubble->alpha, 0) << "nobody can cast after the decision";
 }
 
 TEST_F(FightHud, ATapOnTheInvitationCallsItsHeroWhoseBadgeStaysFree) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/core/battle_data.h"
 #include "battle/core/battle_object_manager.h"
 #include "battle/run/battle_run.h"
 #include "battle/units/hero.h"
@@ -70,7 +71,8 @@ void WidgetBattleChatBox::LateUpdate() {
   const auto& heroes = battle::BattleObjectManager::FindHero(battle::Side::Player);
   const auto speaker =
       std::ranges::find_if(heroes, [](const battle::Hero* hero) { return battle::BattleRun::CanCastSkill(*hero); });
-  mSpeaker = speaker != heroes.end() ? *speaker : nullptr;
+  const bool isFight = battle::BattleData::BattleState == battle::EBattleState::Battle;
+  mSpeaker = isFight && speaker != heroes.end() ? *speaker : nullptr;
   bubble->alpha = mSpeaker ? 1 : 0;
   const VisObject* view = VisObject::Of(mSpeaker);
   const engine::Camera* camera = engine::Camera::Main();
