@@ -79,6 +79,7 @@ TEST(Sounds, MusicLoopsWithoutASeamAndNothingDrownsIt) {
     EXPECT_LT(std::abs(heard.last), 0.02f);
     EXPECT_LT(heard.shrill, 0.35f);
     if (path == "SFX/BattleWin" || path == "SFX/BattleLose") continue;  // they play when the music has ended
+    if (path.starts_with("Speech/")) continue;                          // a voice stands out of the music
     // The sheets play music at two thirds of the volume of effects.
     EXPECT_LT(std::ranges::count_if(heard.levels, [&](float level) { return level > music * 0.66f; }), 20);
   }
