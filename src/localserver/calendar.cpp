@@ -16,7 +16,6 @@ namespace {
 
 constexpr int64_t MostTurnsPlayed = 7 * TurnsOfDay;  // of a longer absence only the end is played
 constexpr int64_t DaysOfPrizes = 30;                 // as long as letters are kept
-constexpr size_t PaidDaysKept = 100;
 constexpr double AttackChance = 3.0 / TurnsOfDay;
 constexpr int64_t ArenaTicketsOfDay = 5;
 
@@ -43,8 +42,7 @@ void EndWeek(World& world, int64_t time) {
 void TurnDay(World& world, int64_t day) {
   const int64_t time = StartOfDay(day);
   if (!world.accounts.empty()) NoteLastRanks(world);
-  EndArenaDay(world, time, !Has(world.paidDays, day));
-  Append(world.paidDays, day, PaidDaysKept);
+  EndArenaDay(world, time);
   EndTeamsDay(world, time);
   if (WeekOf(day) > WeekOf(world.day)) EndWeek(world, time);
   world.day = day;
@@ -76,8 +74,7 @@ void StartPlayersDay(World& world, Account& account) {
   Player& player = *account.player;
   if (WeekOf(world.day) > WeekOf(account.day)) CopyWeek(BlankDay(account), account);
   CountSignIn(account, account.day == 0 ? 1 : world.day - account.day);
-  if (const auto begun = TakeBegunDay(world, account.id)) {
-    CopyDay(*begun, account);
+  if (ResumeBegunDay(world, account)) {
     FollowTroopsWeekday(account);
   } else {
     CopyDay(BlankDay(account), account);

@@ -1,5 +1,7 @@
 #include "localserver/device_clock.h"
 
+#include <ranges>
+
 #include "localserver/calendar.h"
 #include "localserver/player/days.h"
 #include "localserver/player/mail.h"
@@ -9,7 +11,7 @@ namespace localserver {
 namespace {
 
 constexpr size_t GapsKept = 10;
-constexpr int64_t DaysOfDoubt = 7;        // in which a wrong clock should be set right
+constexpr int64_t DaysOfDoubt = 7;        // of play, in which a wrong clock should be set right
 constexpr int64_t LongestAbsence = 1500;  // days; after more of them, the clock has been behind until now
 
 // Times from which on, or up to which, a player waits for something.
@@ -69,15 +71,24 @@ int64_t DaysLost(const World& world) { return (world.turn * SecondsOfTurn - Now(
 // The clock has returned to a time through which nobody played, so it was ahead. The world goes back with it. Players
 // keep what the wrong days have brought them, and find their own day as they left it.
 void SetClockBack(World& world, const SavedGap& gap) {
-  const int64_t today = std::max(DayOf(Now()), DayOf(gap.from));
-  if (&gap != world.gaps.back().get()) world.leftDays.clear();
-  for (const auto& account : world.accounts) {
-    ReturnToWeek(world, *account, WeekOf(world.day) > WeekOf(today));
-    EndWaiting(*account);
-  }
+  const int64_t day = DayOf(gap.from);
+  for (const auto& left : gap.days)
+    ReturnToWeek(world, *Find(world.accounts, left->id), *left, WeekOf(world.day) > WeekOf(day));
+  for (const auto& account : world.accounts) EndWaiting(*account);
+  world.leftDays = gap.days;
   for (const auto& guild : world.guilds) guild->keepsEnemyUntil = std::min(+guild->keepsEnemyUntil, Now());
-  world.turn = Now() / SecondsOfTurn;
-  world.day = today;
+  world.turn = gap.from / SecondsOfTurn;
+  world.day = day;
+}
+
+// A date under which people have played on seven days is right. Absences since then don't count.
+void EndDoubt(World& world) {
+  int64_t played = 0, until = world.day;
+  for (const auto& gap : std::views::reverse(world.gaps)) {
+    played += until - DayOf(gap->to) + 1;
+    if (played > DaysOfDoubt) gap->days.clear();
+    until = DayOf(gap->from);
+  }
 }
 
 void SetClockAhead(World& world, int64_t days) { SetDaysAhead(world.daysAhead = days); }
@@ -92,7 +103,7 @@ bool HasClockChanged(const World& world) {
 
 // A clock that has been behind for a week is believed: the world began while it was ahead.
 void FollowClock(World& world) {
-  if (!world.gaps.empty() && world.day > DayOf(world.gaps.back()->to) + DaysOfDoubt) world.leftDays.clear();
+  EndDoubt(world);
   const int64_t device = DeviceTime(world);
   const auto gap = std::ranges::find_if(world.gaps, [&](const auto& each) { return device < each->to; });
   if (!IsClockBehind(world)) {
@@ -112,8 +123,9 @@ void FollowClock(World& world) {
 }
 
 void NoteGap(World& world) {
-  Append(world.gaps, Make<SavedGap>({.from = world.turn * SecondsOfTurn, .to = Now()}), GapsKept);
-  for (const auto& account : world.accounts) LeaveDay(world, *account);
+  const auto gap = Make<SavedGap>({.from = world.turn * SecondsOfTurn, .to = Now()});
+  for (const auto& account : world.accounts) gap->days.push_back(Make(LeaveDay(world, *account)));
+  Append(world.gaps, gap, GapsKept);
 }
 
 }  // namespace localserver

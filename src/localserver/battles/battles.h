@@ -68,7 +68,7 @@ std::shared_ptr<ArenaPlayer> InArena(const World& world, int64_t player);
 std::shared_ptr<ArenaPlayer> InArenaYesterday(const World& world, int64_t player, int64_t rank);  // as that day ended
 void FightFirstArenaBattle(Caller& me, In<CompleteTutorial> request, Out<CompleteTutorial> response);
 void SufferArenaAttack(World& world, Account& defender, int64_t time);  // by an invented player
-void EndArenaDay(World& world, int64_t time, bool paysPrizes);
+void EndArenaDay(World& world, int64_t time);
 void EndArenaWeek(World& world, int64_t time);
 
 }  // namespace localserver

@@ -63,19 +63,11 @@ Account NoteDay(const Account& account) {
   Account day = BlankDay(account);
   day.id = account.id;
   day.day = account.day;
+  day.days = account.days;
   CopyDay(account, day);
-  return day;
-}
-
-std::shared_ptr<Account> Take(Records<Account>& days, int64_t player) {
-  const auto day = Find(days, player);
-  Remove(days, player);
-  return day;
-}
-
-void PutAside(Records<Account>& days, const Account& day) {
-  Remove(days, day.id);
-  days.push_back(Make(proto::Copy(day)));
+  CopyStreak(account, day);
+  CopyWeek(account, day);
+  return proto::Copy(day);  // the account's own records will change
 }
 
 }  // namespace
@@ -117,6 +109,7 @@ Account BlankDay(const Account& account) {
                                   .corpsChallenge = Make<CorpsChallenge>(),
                                   .crusadeChallenge = Make<CrusadeChallenge>(),
                                   .exploreTreasure = Make<ExploreTreasure>()}),
+          .arena = Make<SavedArena>(),
           .climb = Make<SavedClimb>(),
           .guildArena = Make<SavedGuildArena>(),
           .lastLogin = account.lastLogin};
@@ -127,49 +120,64 @@ void CopyWeek(const Account& from, Account& to) {
   to.player->exploreTreasure->soulbox = from.player->exploreTreasure->soulbox;
 }
 
-void LeaveDay(World& world, const Account& account) {
-  if (account.day > world.day) return;  // he has yet to return to the day that he left before
-  Account day = NoteDay(account);
-  CopyStreak(account, day);
-  CopyWeek(account, day);
+Account LeaveDay(const World& world, const Account& account) {
+  // He may have yet to return to the day that he left before.
+  const auto awaited = account.day > world.day ? Find(world.leftDays, account.id) : nullptr;
+  Account day = awaited ? proto::Copy(*awaited) : NoteDay(account);
   CopyFields<&Player::arenaPoint, &Player::arenaTotalPoint, &Player::arenaLastWeekInfo>(*account.player, *day.player);
-  day.climb = account.climb;
+  day.arena->prizes = account.arena->prizes;
+  day.climb = Make(proto::Copy(*account.climb));
   if (const auto guild = FindGuild(world, account.id))
     day.guildArena->weekPoints = Find(guild->members, account.id)->points;
-  PutAside(world.leftDays, day);
+  return day;
 }
 
-void ReturnToWeek(const World& world, Account& account, bool hasEnded) {
-  const auto left = Find(world.leftDays, account.id);
-  if (!left) return;
-  if (left->climb->today) {
-    account.climb->today = left->climb->today;
-    account.climb->wounds = left->climb->wounds;
+void ReturnToWeek(const World& world, Account& account, const Account& left, bool hasEnded) {
+  account.arena->prizes = left.arena->prizes;
+  if (left.climb->today) {
+    account.climb->today = left.climb->today;
+    account.climb->wounds = left.climb->wounds;
     account.climb->isPaid = true;
   }
   if (!hasEnded) return;
   Player& player = *account.player;
   const int64_t start = player.arenaLastWeekInfo ? +player.arenaLastWeekInfo->startPoint : 0;
   const int64_t wonSince = std::max<int64_t>(0, player.arenaPoint - start);
-  CopyFields<&Player::arenaPoint, &Player::arenaTotalPoint, &Player::arenaLastWeekInfo>(*left->player, player);
+  CopyFields<&Player::arenaPoint, &Player::arenaTotalPoint, &Player::arenaLastWeekInfo>(*left.player, player);
   player.arenaPoint += wonSince;
   if (const auto guild = FindGuild(world, account.id))
-    Find(guild->members, account.id)->points += left->guildArena->weekPoints;
+    Find(guild->members, account.id)->points += left.guildArena->weekPoints;
 }
 
 void ReturnToDay(World& world, Account& account) {
-  const auto left = Take(world.leftDays, account.id);
-  if (left && left->day <= world.day) {
-    PutAside(world.begunDays, NoteDay(account));
-    CopyDay(*left, account);
-    CopyStreak(*left, account);
-    if (WeekOf(account.day) > WeekOf(left->day)) CopyWeek(*left, account);
-    account.day = std::max(+left->day, world.day - 1);  // the days between he has spent under other dates
-  } else {
+  const auto left = Find(world.leftDays, account.id);
+  if (!left || left->day > world.day) {
     account.day = world.day;
+    return;
   }
+  Remove(world.begunDays, account.id);
+  world.begunDays.push_back(Make(NoteDay(account)));
+  CopyDay(*left, account);
+  CopyStreak(*left, account);
+  if (WeekOf(account.day) > WeekOf(left->day))
+    CopyWeek(WeekOf(world.day) > WeekOf(left->day) ? BlankDay(account) : *left, account);
+  // The days between he has spent under other dates.
+  account.day = std::max(+left->day, world.day - 1);
+  account.days = std::min(+account.days, left->days + account.day - left->day);
 }
 
-std::shared_ptr<Account> TakeBegunDay(World& world, int64_t player) { return Take(world.begunDays, player); }
+bool ResumeBegunDay(World& world, Account& account) {
+  if (CountDay(account.days, account.daysBegun)) return false;
+  CopyDay(*Find(world.begunDays, account.id), account);
+  if (account.days == account.daysBegun) Remove(world.begunDays, account.id);
+  return true;
+}
+
+bool CountDay(proto::Integer& days, proto::Integer& most) {
+  days += 1;
+  const bool isNew = days > most;
+  if (isNew) most = days;
+  return isNew;
+}
 
 }  // namespace localserver

@@ -54,7 +54,7 @@ const Answers MailAnswers = {On<MailFetchNew>(FetchMails), On<MailReaded>(ReadMa
 
 const Records<Mail>& CurrentMails(Caller& me) {
   Records<Mail>& mails = me.account.mails;
-  const bool isInDoubt = Find(me.world.leftDays, me.account.id) != nullptr;
+  const bool isInDoubt = std::ranges::any_of(me.world.gaps, [](const auto& gap) { return !gap->days.empty(); });
   const auto isOver = [](const auto& mail) { return mail->expireTime < Now(); };
   std::erase_if(mails, [&](const auto& mail) { return isOver(mail) && (mail->attachments.empty() || !isInDoubt); });
   for (const auto& mail : mails)

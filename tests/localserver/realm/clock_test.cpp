@@ -1,5 +1,6 @@
 // The device's clock may be wrong for a while: a phone starts in the year 2000 until it finds a network, or a month
 // ahead after a flat battery. Once it is right again, the player is where he would be without that.
+#include "data/tables/ServerEvents.h"
 #include "tests/localserver/realm/realm_test.h"
 #include "tests/state/client_state.h"
 
@@ -148,6 +149,49 @@ TEST_F(ClockTest, TheWeeksPointsAndPrizesOfTheRingAreCountedOnce) {
   EXPECT_EQ(early, 30u);
   for (int day = 0; day < 40; ++day) LogInTomorrow();
   EXPECT_EQ(realm.FindAccount("anna")->lastMailId - 3, 40);  // the first three are the fort's
+}
+
+// Each of these days begins blank once. What came ahead of its time does not come again in the days that follow.
+TEST_F(ClockTest, SeveralStepsAheadWithoutAReturnPayNothingTwice) {
+  const int64_t anna = Another("anna", R"(, "arenaRank": 900)");
+  realm.store.Change([&](World& world) { Find(world.accounts, anna)->player->arenaPoint = 500; });
+  int presents = 0;
+  size_t prizes = 0;
+  const auto take = [&] {
+    presents += !Try<ReceiveLoginRewards>().error;
+    prizes += PrizesOfRing();
+    OpenMail();
+  };
+  take();
+  for (int times = 0; times < 2; ++times) {
+    Pass(3 * SecondsOfDay);
+    Look();
+    take();
+    Visit(9, take);
+    Pass(-3 * SecondsOfDay);
+    EXPECT_EQ(Look().arenaPoint, 500);
+  }
+  EXPECT_EQ(presents, 3);
+  for (int day = 1; day <= 15; ++day) {
+    LogInTomorrow();
+    take();
+  }
+  EXPECT_EQ(presents, 16);
+  EXPECT_EQ(prizes, 15u);
+}
+
+// A week has ended before the clock is right again, and other players have gone on meanwhile.
+TEST_F(ClockTest, TheDaysUntilTheClockIsRightPassAsUsual) {
+  const int64_t anna = Another("anna", R"(, "arenaRank": 900)");
+  Do<RedeemCode>({.code = "HOARD"});
+  realm.store.Change([&](World& world) { Find(world.accounts, anna)->player->arenaPoint = 500; });
+  Visit(60);
+  Another("bert");
+  for (int day = 0; day < 4; ++day) LogInTomorrow();
+  me = anna;
+  EXPECT_EQ(Look().arenaPoint, 50);
+  EXPECT_EQ(Find(realm.FindAccount("anna")->events, SERVER_EVENT_BOUGHT)->progress, 0);
+  Do<RedeemCode>({.code = "HOARD"});
 }
 
 TEST_F(ClockTest, AnAbsenceIsPaidForAsLongAsLettersAreKept) {
