@@ -1,12 +1,13 @@
 # What makes the build fast: a cache, precompiled headers, and several files to one run of the compiler.
 
-# One build cache serves every checkout and build folder of this machine.
+# One build cache serves this machine. It reads the precompiled headers themselves, or it would hand out objects that were
+# made with an older state of a header inside them. These hold paths, so other checkouts share only what has none.
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
-      CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
   if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
-    # Precompiled headers without times and folders of their own, so that all can share what was made with them.
+    # Precompiled headers without times of their own, so that the same ones count as the same.
     list(PREPEND CMAKE_CXX_COMPILE_OPTIONS_CREATE_PCH -Xclang -fno-pch-timestamp)
     set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
   endif()
@@ -19,8 +20,6 @@ function(precompile target)
   # header, named by its full path, keeps it from that.
   file(CONFIGURE OUTPUT "${folder}/here.h" CONTENT "")
   target_precompile_headers(${target} PRIVATE ${ARGN} "${folder}/here.h")
-  # The cache reads this in place of the precompiled file. The headers inside it are tracked like any others.
-  file(CONFIGURE OUTPUT "${folder}/cmake_pch.hxx.pch.sum" CONTENT "${target}")
 endfunction()
 
 # Precompiles `own` for the target if that header exists; otherwise the target shares the precompiled header of `base`.
