@@ -1,4 +1,6 @@
 // When a fight starts, the interface hides nobody whom the player must see or tap.
+#include <set>
+
 #include "battle/bosses/boss.h"
 #include "battle/groups/battle_group_manager.h"
 #include "battle/groups/unit_group.h"
@@ -8,6 +10,7 @@
 #include "battlefield/figures/vis_unit.h"
 #include "battlefield/flow/replay_file.h"
 #include "battlefield/preparation/battle_prepare_manager.h"
+#include "data/tables/PlayModeAttackOn.h"
 #include "data/tables/texts_battle.h"
 #include "engine/widgets/interface.h"
 #include "tests/battle/survey/lineups.h"
@@ -232,7 +235,11 @@ TEST_P(WholeFight, KeepsTheHeroesInSight) {
 // For whoever changes the camera: takes some minutes for each screen, and names every fight that fails.
 TEST_P(WholeFight, DISABLED_KeepsTheHeroesInSightOnEveryMap) {
   const Screen screen(GetParam().first, GetParam().second);
-  for (const int level : battle::LevelsWithEnemies()) Watch(level);
+  std::set<int> drills;  // which take only one kind of troops
+  for (const auto& [id, row] : data::PlayModeAttackOnCsvData::Data)
+    drills.insert(row.MapLevel1.begin(), row.MapLevel1.end());
+  for (const int level : battle::LevelsWithEnemies())
+    if (!drills.contains(level)) Watch(level);
 }
 
 }  // namespace
