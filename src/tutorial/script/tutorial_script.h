@@ -109,8 +109,7 @@ class TutorialScript : public engine::Component {
   // The base takes no touches and its camera has no limits, until the overlay goes.
   void HoldBase();
   static features::Building& BuildingOf(features::Building::Type type);
-  // Holds the base and flies the camera there in a second; 0 is the nearest distance. Gives the building's
-  // spot.
+  // Holds the base and flies the camera there in a second; 0 is the nearest distance. Gives the building's spot.
   Routine<Spot> FlyTo(features::Building::Type type, float distance = 0);
   static Spot SpotOf(const features::Building& building);  // its middle
   // Like Tap(), but taps in the first 0.2 s are ignored.
