@@ -5,6 +5,7 @@ link_rooms(backdrops engine/land data/csv)
 
 set(made "${PROJECT_BINARY_DIR}/backdrops.made")
 file(GLOB scenery CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/Models/Scenery/*.json")
+notice_lost(scenery)
 add_custom_command(
   OUTPUT "${made}"
   COMMAND backdrops "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/resources" "${maker}/places.csv"

@@ -85,7 +85,7 @@ def hero_row(key, _):
     gear = f"EQUIPMENT_{hero['type'].upper()}_{2 if shot else 1}_"
     troop = troops[hero["troop"]]
     return {
-        "Name": hero["name"], "NameKey": text("LOC_HEROES_NAMECN_" + key), "DesKey": text("LOC_HEROES_DESCN_" + key),
+        "Name": hero["name"], "NameKey": "LOC_HEROES_NAMECN_" + key, "DesKey": "LOC_HEROES_DESCN_" + key,
         "IsForPlayer": player, "Qualification": 10 + 2 * RANKS[hero["rank"]], "MainColor": "#" + hero["colour"],
         "PrefabName": model, "Prefab3d": model, "Prefab3dScale": 1,
         "PresenterDistance": 12, "PresenterOffsetY": 0, "PresenterAngle": 10, "Genda": hero["sex"],

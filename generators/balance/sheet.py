@@ -59,11 +59,12 @@ def rows(name):
 
 @cache
 def keys(name):
-    """Key names of a sheet with their ids, in the sheet's order."""
+    """Key names of a sheet with their ids, in the sheet's order. A new record may be typed as these two alone."""
     header, *body = rows(name)
     names = [cell.split(":")[0] for cell in header]
     key, value = names.index("_ID"), names.index("_VALUE")
-    return {row[key]: int(row[value]) for row in body if row[value]}
+    pairs = [row if len(row) == 2 else (row[key], row[value]) for row in body]
+    return {key: int(value) for key, value in pairs if value}
 
 
 def value(text):

@@ -3,6 +3,7 @@ find_package(Python3 REQUIRED COMPONENTS Interpreter)
 set(maker "${CMAKE_CURRENT_LIST_DIR}")
 set(made "${PROJECT_BINARY_DIR}/effects.made")
 file(GLOB reaches CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/SkillConfigFiles/*.json")
+notice_lost(reaches)
 add_custom_command(
   OUTPUT "${made}"
   COMMAND Python3::Interpreter -B "${maker}/effects.py" "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/resources"

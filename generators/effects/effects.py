@@ -14,6 +14,7 @@ PICTURES = {"sprite", "streak", "decal"}
 PAIRS = {"life", "out", "up", "lob", "size", "grow"}  # values with two numbers; a single one stands for both
 FLAGS = {"loop", "brakes", "trail", "ground", "taper", "outward", "heroic"}
 PLACES = {"disc", "rim", "box", "row"}
+MISTAKES = (ArithmeticError, AttributeError, LookupError, SyntaxError, TypeError, ValueError)  # what a wrong line raises
 
 
 class Colour:
@@ -105,7 +106,7 @@ class Maker:
             try:
                 plain, keyed = arguments(words, Names({**self.names, **parameters}))
                 made += [shape_layer(word, plain, keyed)] if word in SHAPES else self.family(word, plain, keyed)
-            except (ArithmeticError, AttributeError, LookupError, SyntaxError, TypeError, ValueError) as error:
+            except MISTAKES as error:
                 sys.exit(f"{place}: {error!r}")
         return made
 
@@ -121,9 +122,12 @@ class Maker:
             layer["at"] = [own + shift for own, shift in zip(layer.get("at", (0, 0, 0)), at)]
         return layers
 
-    def template(self, kind, head, lines):
+    def template(self, name, kind, head, lines):
         """The head of an entry names its component, or None, and that one's fields; numbers in it are parameters."""
-        plain, keyed = arguments(head, Names(self.names))
+        try:
+            plain, keyed = arguments(head, Names(self.names))
+        except MISTAKES as error:
+            sys.exit(f"{name}: {error!r}")
         numbers = {key: value for key, value in keyed.items() if not isinstance(value, (str, bool))}
         owner = {"type": plain[0] if plain else kind, **{key: keyed[key] for key in keyed.keys() - numbers.keys()}}
         painter = {"type": "EffectPainter", "layers": self.layers(lines, numbers)}
@@ -152,6 +156,14 @@ def check_sounds(strikes, sheet):
             head.remove("silent")
 
 
+def settings(path):
+    """The values of a settings file, as attributes."""
+    try:
+        return types.SimpleNamespace(**json.loads(path.read_text()))
+    except ValueError as error:
+        sys.exit(f"{path}: {error}")
+
+
 def write(folder, files):
     folder.mkdir(parents=True, exist_ok=True)
     for old in folder.glob("*.json"):
@@ -169,7 +181,6 @@ def main(resources, output):
         tables.update(read_table(pathlib.Path(__file__).with_name(f"{name}.txt")))
     names = {name: Colour(bytes.fromhex(head[0])) for name, (head, _) in tables["colours"].items()}
     # The settings are named as skill.Earthquake.DamageRadius and battle.BossAttack1Radius.
-    settings = lambda path: types.SimpleNamespace(**json.loads(path.read_text()))
     skills = {path.stem: settings(path) for path in (resources / "SkillConfigFiles").glob("*.json")}
     names.update(skill=types.SimpleNamespace(**skills), battle=settings(resources / "-BattleConfig.json"))
     maker = Maker(tables["families"], names)
@@ -180,7 +191,7 @@ def main(resources, output):
     write(output / "Models/Effects", {name: maker.prop(lines) for name, (_, lines) in tables["props"].items()})
     for folder, kind in (("Effects", "BaseEffect"), ("Projectiles", "VisProjectile")):
         entries = tables[folder.lower()].items()
-        write(output / "Prefab" / folder, {name: maker.template(kind, *entry) for name, entry in entries})
+        write(output / "Prefab" / folder, {name: maker.template(name, kind, *entry) for name, entry in entries})
 
 
 if __name__ == "__main__":

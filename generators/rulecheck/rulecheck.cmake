@@ -6,6 +6,7 @@ link_rooms(rulecheck battle)
 
 file(GLOB settings CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/-*.json"
   "${PROJECT_SOURCE_DIR}/resources/SkillConfigFiles/*.json")
+notice_lost(settings)
 set(checked "${PROJECT_BINARY_DIR}/generated/rules_checked")
 add_custom_command(
   OUTPUT "${checked}"

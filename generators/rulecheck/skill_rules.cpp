@@ -67,5 +67,6 @@ void CheckSkills(Report& report) {
   }
   for (const auto& [file, keys] : unreadKeys)
     for (const std::string& key : keys) report.Error(fmt::format("{}: no skill reads the key {}", file, key));
+  SkillConfig::ReadAllConfig();  // the spoilt settings go
   BattleRun::Deinit();
 }

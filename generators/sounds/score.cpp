@@ -170,7 +170,7 @@ Score ScoreBook::Find(std::string_view clip) const {
       fits = name.size();
       found = entry;
     }
-  if (found == mEntries.end()) throw std::runtime_error(fmt::format("no notes for {}", clip));
+  if (found == mEntries.end()) throw std::runtime_error(fmt::format("resources/Sound has no notes for {}", clip));
   const Entry& entry = found->second;
   if (entry.like.empty()) return entry.score;
   Score score = Find(entry.like);

@@ -3,6 +3,7 @@ find_package(Python3 REQUIRED COMPONENTS Interpreter)
 set(maker "${CMAKE_CURRENT_LIST_DIR}")
 set(made "${PROJECT_BINARY_DIR}/worldmap.made")
 file(GLOB grounds CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/Lands/Battlefield*.json")
+notice_lost(grounds)
 add_custom_command(
   OUTPUT "${made}"
   COMMAND Python3::Interpreter -B "${maker}/worldmap.py" "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/resources"

@@ -1,7 +1,7 @@
 // The one way from the simulation to the screen and the speakers. The simulation gives cues, and nothing comes back:
 //
-//   Show(cue::Sound{.rid = 111});
-//   const EffectId dust = PlayEffect({.rid = 10000, .mapPos = unit.MapPos(), .attachTo = &unit});
+//   Show(cue::Sound{.rid = data::ERId::SFX_SKILL_FIRE_METEOR});
+//   const EffectId dust = PlayEffect({.rid = data::ERId::EFFECT_WALK_DUST, .attachTo = &unit});
 //   Show(cue::StopEffect{dust});
 //
 // So a battle is the same with a screen and without one. Without a Presentation a cue costs next to nothing.

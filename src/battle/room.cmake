@@ -6,6 +6,7 @@ foreach(folder IN LISTS folders)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/src/${folder}/*.cpp" "${PROJECT_SOURCE_DIR}/src/${folder}/*.h")
   list(APPEND simulation ${files})
 endforeach()
+notice_lost(simulation)
 add_custom_command(
   OUTPUT "${digest}"
   COMMAND ${CMAKE_COMMAND} "-DFOLDERS=${folders}" "-DOUTPUT=${digest}" -P "${PROJECT_SOURCE_DIR}/cmake/simulation_digest.cmake"

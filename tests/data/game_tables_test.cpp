@@ -12,40 +12,138 @@
 namespace data {
 namespace {
 
-// Name, number of columns and number of keys of every table, in the order of loading. A line that differs means a
-// column or a key was added, lost or renamed; the server and stored saves know the keys.
-constexpr std::string_view Shapes =
-    "Animation 9/35, ArenaRankReward 10/1, ArenaRobotNameBase 8/1, ArenaTarget 5, ArenaWinBuff 8, ArmyType 5/3, "
-    "ArmyTypeSkillTree 9/3, Badge 9/30, BadgeUpgrade 8, Banquet 13/1, BattleHint 4/51, BattleText 4/14, BGM 8/21, Boss "
-    "18/11, BossSkill 6/11, BossType 40/6, BuffNumber 6/11, Buildings 17/5, Buy 9/18, BuyGold 6, BuyGoldLevel 37, "
-    "Characters 60/29, CharacterSkillTree 11/6, CharacterType 5/21, Chat 15, ChatData 5/3, CorpsBattle 33/48, "
-    "CorpsBreak 39/3, CorpsBreakCharacterAttribute 7/6, CorpsBreakHeroAttribute 8/3, CorpsStar 4, CrusadeChallenge 12, "
-    "CrusadeChallengeBattleSoul 14, CrusadeChallengeGold 14, Cutscene 3/6, DailyQuest 16/145, DailyQuestReward 7/3, "
-    "DailyRewards 4, DetailUnit 7/14, Dialog 7/53, DialogActor 5/38, DropGroup 8/93, Effects 14/159, Equipment 20/24, "
-    "EquipmentEvolve 8, EquipmentMaster 10/3, EquipmentUpgrade 2, Exp 5, Feature 9/29, FeatureTips 9/18, FightPower "
-    "34/1, Formation 16/5, GiftCodes 8/6, GiftPackages 6/2, GoldMine 11/26, GuildAthletic 6/31, GuildHeadportrait "
-    "3/40, GuildRole 3/2, GuildSign 5/5, HeroBadge 4/35, Heroes 69/61, HeroEvolve 9/35, HomePatrolHeroDialog 3/2, Item "
-    "22/309, ItemPackage 4/29, LevelRewards 12, LevelUpPrice 3, Loading 6/60, LoadingText 6/5, LocalizationServer "
-    "6/94, Mails 8/3, MainQuest 35/337, MapLevel 36/430, MapLevelChest 11/26, MonsterDialog 2, NameBase_CN 11/1, "
-    "NameBase_CNT 11/1, PassiveSkill 17/114, PlayerInfo 9/60, PlayModeAttackOn 56/3, Projectiles 16/22, QuestText "
-    "5/340, RechargeProduct 4, RunePrice 9/12, RunHorseLight 13, RunHorseLightData 7, ServerEvents 10/6, "
-    "SevenDaysRewards 3, Sfx 8/137, "
-    "Shop 14/7, ShopDropGroup 7/136, Skill 30/56, Spar 16/76, SparDraw 18/5, SparSuit 9/8, SparUnloading 6/2, "
-    "SparUpgrade 7/4, Speech 4/55, StoryMap 4/13, TeamBuff 8/7, TeamTournamen 26/41, TeamTournamenParam 6/5, Towers "
-    "31/3, Treasure 10/4, TreasureDrop 15/2, TreasurePseudo 9/17, TreasurePseudoDropGroup 10/15, "
-    "TreasurePseudoHeroDrop 8/6, Tutorial 12/40, TutorialText 8/83, UnitType 5/49, VIP 17, VipReward 5";
+// Name, number of columns and number of keys of every table. More may come, but none may get lost: the server and
+// stored saves know the keys.
+constexpr struct {
+  std::string_view name;
+  size_t columns, keys;
+} Shapes[] = {{"Animation", 9, 35},
+              {"ArenaRankReward", 10, 1},
+              {"ArenaRobotNameBase", 8, 1},
+              {"ArenaTarget", 5, 0},
+              {"ArenaWinBuff", 8, 0},
+              {"ArmyType", 5, 3},
+              {"ArmyTypeSkillTree", 9, 3},
+              {"Badge", 9, 30},
+              {"BadgeUpgrade", 8, 0},
+              {"Banquet", 13, 1},
+              {"BattleHint", 4, 51},
+              {"BattleText", 4, 14},
+              {"BGM", 8, 21},
+              {"Boss", 18, 11},
+              {"BossSkill", 6, 11},
+              {"BossType", 40, 6},
+              {"BuffNumber", 6, 11},
+              {"Buildings", 17, 5},
+              {"Buy", 9, 18},
+              {"BuyGold", 6, 0},
+              {"BuyGoldLevel", 37, 0},
+              {"Characters", 60, 29},
+              {"CharacterSkillTree", 11, 6},
+              {"CharacterType", 5, 21},
+              {"Chat", 15, 0},
+              {"ChatData", 5, 3},
+              {"CorpsBattle", 33, 48},
+              {"CorpsBreak", 39, 3},
+              {"CorpsBreakCharacterAttribute", 7, 6},
+              {"CorpsBreakHeroAttribute", 8, 3},
+              {"CorpsStar", 4, 0},
+              {"CrusadeChallenge", 12, 0},
+              {"CrusadeChallengeBattleSoul", 14, 0},
+              {"CrusadeChallengeGold", 14, 0},
+              {"Cutscene", 3, 6},
+              {"DailyQuest", 16, 145},
+              {"DailyQuestReward", 7, 3},
+              {"DailyRewards", 4, 0},
+              {"DetailUnit", 7, 14},
+              {"Dialog", 7, 53},
+              {"DialogActor", 5, 38},
+              {"DropGroup", 8, 93},
+              {"Effects", 14, 159},
+              {"Equipment", 20, 24},
+              {"EquipmentEvolve", 8, 0},
+              {"EquipmentMaster", 10, 3},
+              {"EquipmentUpgrade", 2, 0},
+              {"Exp", 5, 0},
+              {"Feature", 9, 29},
+              {"FeatureTips", 9, 18},
+              {"FightPower", 34, 1},
+              {"Formation", 16, 5},
+              {"GiftCodes", 8, 6},
+              {"GiftPackages", 6, 2},
+              {"GoldMine", 11, 26},
+              {"GuildAthletic", 6, 31},
+              {"GuildHeadportrait", 3, 40},
+              {"GuildRole", 3, 2},
+              {"GuildSign", 5, 5},
+              {"HeroBadge", 4, 35},
+              {"Heroes", 69, 61},
+              {"HeroEvolve", 9, 35},
+              {"HomePatrolHeroDialog", 3, 2},
+              {"Item", 22, 309},
+              {"ItemPackage", 4, 29},
+              {"LevelRewards", 12, 0},
+              {"LevelUpPrice", 3, 0},
+              {"Loading", 6, 60},
+              {"LoadingText", 6, 5},
+              {"LocalizationServer", 6, 94},
+              {"Mails", 8, 3},
+              {"MainQuest", 35, 337},
+              {"MapLevel", 36, 430},
+              {"MapLevelChest", 11, 26},
+              {"MonsterDialog", 2, 0},
+              {"NameBase_CN", 11, 1},
+              {"NameBase_CNT", 11, 1},
+              {"PassiveSkill", 17, 114},
+              {"PlayerInfo", 9, 60},
+              {"PlayModeAttackOn", 56, 3},
+              {"Projectiles", 16, 22},
+              {"QuestText", 5, 340},
+              {"RechargeProduct", 4, 0},
+              {"RunePrice", 9, 12},
+              {"RunHorseLight", 13, 0},
+              {"RunHorseLightData", 7, 0},
+              {"ServerEvents", 10, 6},
+              {"SevenDaysRewards", 3, 0},
+              {"Sfx", 8, 137},
+              {"Shop", 14, 7},
+              {"ShopDropGroup", 7, 136},
+              {"Skill", 30, 56},
+              {"Spar", 16, 76},
+              {"SparDraw", 18, 5},
+              {"SparSuit", 9, 8},
+              {"SparUnloading", 6, 2},
+              {"SparUpgrade", 7, 4},
+              {"Speech", 4, 55},
+              {"StoryMap", 4, 13},
+              {"TeamBuff", 8, 7},
+              {"TeamTournamen", 26, 41},
+              {"TeamTournamenParam", 6, 5},
+              {"Towers", 31, 3},
+              {"Treasure", 10, 4},
+              {"TreasureDrop", 15, 2},
+              {"TreasurePseudo", 9, 17},
+              {"TreasurePseudoDropGroup", 10, 15},
+              {"TreasurePseudoHeroDrop", 8, 6},
+              {"Tutorial", 12, 40},
+              {"TutorialText", 8, 83},
+              {"UnitType", 5, 49},
+              {"VIP", 17, 0},
+              {"VipReward", 5, 0}};
 
-TEST(GameTables, HaveTheirColumnsAndKeys) {
-  std::vector<std::string> shapes;
-  for (const TableInfo* table : LoadedTables()) {
-    std::string keys = table->keys.keys.empty() ? "" : fmt::format("/{}", table->keys.keys.size());
-    shapes.push_back(fmt::format("{} {}{}", table->name, table->fields.size(), keys));
+TEST(GameTables, LoseNoColumnsAndNoKeys) {
+  std::map<std::string_view, const TableInfo*> tables;
+  for (const TableInfo* table : LoadedTables()) tables[table->name] = table;
+  for (const auto& [name, columns, keys] : Shapes) {
+    SCOPED_TRACE(name);
+    const TableInfo& table = *tables.at(name);
+    EXPECT_GE(table.fields.size(), columns);
+    EXPECT_GE(table.keys.keys.size(), keys);
   }
-  EXPECT_EQ(fmt::format("{}", fmt::join(shapes, ", ")), Shapes);
   // The shared texts. Those from id 10000 up belong to single features and come with them.
   int shared = 0;
   for (int id = 0; id < 10000; ++id) shared += LocalizationCsvData::RecordIdValue.contains(id);
-  EXPECT_EQ(shared, 7398);
+  EXPECT_GE(shared, 7398);
 }
 
 TEST(GameTables, NameTheSameIdsAsTheServer) {

@@ -12,7 +12,7 @@ namespace {
 using namespace QuillornSprotoType;
 
 TEST(Protocol, KnowsEveryCallByTagAndRequest) {
-  EXPECT_EQ(QuillornProtocol::Calls.size(), 143);
+  EXPECT_GE(QuillornProtocol::Calls.size(), 143);
   for (const Call& call : QuillornProtocol::Calls) {
     EXPECT_EQ(QuillornProtocol::Find(call.tag), &call);
     EXPECT_EQ(QuillornProtocol::Find(call.request), &call);

@@ -19,13 +19,12 @@
 #include "battle/towers/tower_actions.h"
 #include "battle/towers/tower_group.h"
 #include "core/time_clock.h"
+#include "data/tables/Effects.h"
 #include "state/game_data.h"
 #include "state/guild/guild_arena_data.h"
 
 namespace battle {
 namespace {
-
-constexpr int LineupChangeEffect = 10063;
 
 UnitGroup& PlacePlayerTroop(const BattleTroopParam& troop, int slotId) {
   if (troop.TowerParam) throw std::runtime_error("A tower cannot stand on a slot of the player");
@@ -138,7 +137,7 @@ void BattlePreparation::ChangeGuildArenaDefenderLineup(int number) {
     engine::Guard("guild arena line-up", [&] {
       UnitGroup& group = TakeSlot(BattleDatabase::GetTroopDataById(hero.Id, Side::Player), hero.Pos);
       OnGroupAdded.Raise(group);
-      PlayEffect({.rid = LineupChangeEffect, .mapPos = group.Center});
+      PlayEffect({.rid = data::ERId::EFFECT_GROUP_DUST, .mapPos = group.Center});
     });
   }
 }

@@ -1,5 +1,7 @@
 #pragma once
 #include "battle/core/kinds.h"
+#include "battle/units/unit_helper.h"
+#include "data/tables/PassiveSkill.h"
 
 namespace battle {
 
@@ -7,8 +9,9 @@ namespace battle {
 struct BattlePassiveSkill {
   // Returns the share that is added to the damage, such as 0.15, or 0 if the skill is not the one against that kind.
   static FInt GetDamageMadeFactor(int passiveSkillId, int characterType, bool isPvP) {
-    constexpr int FirstSkill = 109;
-    constexpr int Against[] = {1, 7, 2, 9, 4, 8};
+    constexpr int FirstSkill = data::ERId::PASSIVE_SKILL_BREAK_SWORDMAN;
+    constexpr int Against[] = {chara::Swordman,    chara::HeavyWarrior, chara::Archer,
+                               chara::Crossbowman, chara::MaceKnight,   chara::HolyKnight};
     if (passiveSkillId < FirstSkill || passiveSkillId >= FirstSkill + std::ssize(Against)) return 0;
     if (Against[passiveSkillId - FirstSkill] != characterType) return 0;
     return isPvP ? 0.05_fi : 0.15_fi;

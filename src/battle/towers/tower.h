@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/core/battle_object.h"
 #include "core/shapes.h"
+#include "data/tables/Towers.h"
 
 namespace battle {
 
@@ -12,8 +13,8 @@ struct BattleTowerParam;
 class Tower : public BattleObject {
  public:
   // The records of the Towers table that have rules of their own.
-  static constexpr int ArrowRid = 10001;   // answers archers from beyond its range
-  static constexpr int CannonRid = 10002;  // turns its gun before it fires
+  static constexpr int ArrowRid = data::ERId::TOWER_ARROW;    // answers archers from beyond its range
+  static constexpr int CannonRid = data::ERId::TOWER_CANNON;  // turns its gun before it fires
 
   explicit Tower(int rid) : BattleObject(rid, EObjectClass::Tower) {}
 

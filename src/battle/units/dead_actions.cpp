@@ -8,12 +8,12 @@
 #include "battle/units/unit_helper.h"
 #include "core/random.h"
 #include "core/time_clock.h"
+#include "data/tables/Effects.h"
 
 namespace battle {
 namespace {
 
 constexpr FInt DeathStep = core::TimeClock::DeltaTime;
-constexpr int HeroDeathEffect = 10021;
 
 // The body stays opaque while `left` is at least `span`, and is gone when it is 0.
 void FadeBody(const Unit& unit, FInt left, FInt span) {
@@ -36,7 +36,7 @@ void HeroDead3dAction::ActionUpdate() {
   UnitDead3dAction::ActionUpdate();
   if (mIsDissolving || mDuration > FInt::_0_5) return;
   mIsDissolving = true;
-  Show(cue::BodyDissolves{.object = &mUnit, .effectRid = HeroDeathEffect, .height = 2});
+  Show(cue::BodyDissolves{.object = &mUnit, .effectRid = data::ERId::EFFECT_HERO_DEAD, .height = 2});
 }
 
 UnitDeadAnimationAction::UnitDeadAnimationAction(Unit& unit, const IDamageSource& damageSource)

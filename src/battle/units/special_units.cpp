@@ -1,6 +1,7 @@
 #include "battle/units/special_units.h"
 
 #include "battle/core/battle_object_manager.h"
+#include "data/tables/Effects.h"
 
 namespace battle {
 namespace {
@@ -11,7 +12,8 @@ FVector2 AheadOf(const Unit& unit, FInt distance) { return unit.MapPos() + unit.
 
 void SteamTank::OnFireProjectile(int attackIndex, BattleObject& target, FVector2 attackPosition) {
   Character::OnFireProjectile(attackIndex, target, attackPosition);
-  PlayEffect({.rid = 10116, .mapPos = AheadOf(*this, 1), .height = 6, .direction = Direction});
+  PlayEffect(
+      {.rid = data::ERId::EFFECT_STEAM_TANK_FIRE, .mapPos = AheadOf(*this, 1), .height = 6, .direction = Direction});
 }
 
 void Illusion::OnDoAttack(int attackIndex, BattleObject& target, FVector2 attackPosition, int damagePoint,
@@ -26,27 +28,32 @@ void Illusion::OnDoAttack(int attackIndex, BattleObject& target, FVector2 attack
 
 void Illusion::OnDead(IDamageSource& source) {
   Character::OnDead(source);
-  PlayEffect({.rid = 10080, .mapPos = AheadOf(*this, -8), .height = 3, .delay = 2.2f});
+  PlayEffect({.rid = data::ERId::EFFECT_ILLUSION_DEATH, .mapPos = AheadOf(*this, -8), .height = 3, .delay = 2.2f});
 }
 
 void Necromance::OnStartCastSkill() {
   Character::OnStartCastSkill();
-  PlayEffect({.rid = 10122, .mapPos = MapPos()});
+  PlayEffect({.rid = data::ERId::EFFECT_NECROMANCE_NEXUS, .mapPos = MapPos()});
 }
 
 void HugeStone::OnDoAttack(int attackIndex, BattleObject& target, FVector2 attackPosition, int damagePoint,
                            int realDamage) {
   Character::OnDoAttack(attackIndex, target, attackPosition, damagePoint, realDamage);
   if (attackIndex == 0)
-    PlayEffect({.rid = 10110, .mapPos = AheadOf(*this, 25), .height = Height / 2, .direction = Direction});
-  if (attackIndex == 1) PlayEffect({.rid = 10111, .mapPos = AheadOf(*this, 10)});
+    PlayEffect({.rid = data::ERId::EFFECT_HUGE_STONE_ATTACK1,
+                .mapPos = AheadOf(*this, 25),
+                .height = Height / 2,
+                .direction = Direction});
+  if (attackIndex == 1) PlayEffect({.rid = data::ERId::EFFECT_HUGE_STONE_ATTACK2, .mapPos = AheadOf(*this, 10)});
 }
 
 void SoulHunter::OnDoAttack(int attackIndex, BattleObject& target, FVector2 attackPosition, int damagePoint,
                             int realDamage) {
   Character::OnDoAttack(attackIndex, target, attackPosition, damagePoint, realDamage);
-  if (attackIndex == 0) PlayEffect({.rid = 10127, .mapPos = AheadOf(*this, 15), .height = Height});
-  if (attackIndex == 1) PlayEffect({.rid = 10128, .mapPos = AheadOf(*this, 15)});
+  if (attackIndex == 0)
+    PlayEffect({.rid = data::ERId::EFFECT_SOUL_HUNTER_NORMAL_ATTACK1, .mapPos = AheadOf(*this, 15), .height = Height});
+  if (attackIndex == 1)
+    PlayEffect({.rid = data::ERId::EFFECT_SOUL_HUNTER_NORMAL_ATTACK2, .mapPos = AheadOf(*this, 15)});
 }
 
 }  // namespace battle

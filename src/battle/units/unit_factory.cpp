@@ -19,20 +19,21 @@ namespace battle {
 namespace {
 
 Unit* CreateCharacter(int rid) {
+  using namespace data::ERId;
   switch (rid) {
-    case chara::SteamTank:
+    case CHARA_STEAM_TANK:
       return Make<SteamTank>(rid);
-    case 34:
-      return Make<Illusion>(rid, EDamageType::Physical);  // blue
-    case 35:
-      return Make<Illusion>(rid, EDamageType::Magical);  // red
-    case 37:
-    case 40:
+    case CHARA_ILLUSION_BLUE:
+      return Make<Illusion>(rid, EDamageType::Physical);
+    case CHARA_ILLUSION_RED:
+      return Make<Illusion>(rid, EDamageType::Magical);
+    case CHARA_3D_SORCERY_NECROMANCE:
+    case CHARA_3D_DARK_NECROMANCE:
       return Make<Necromance>(rid);
-    case 38:
-    case 41:
+    case CHARA_3D_HUGE_STONE:
+    case CHARA_3D_STONE_MONSTER:
       return Make<HugeStone>(rid);
-    case 43:
+    case CHARA_3D_SOUL_HUNTER:
       return Make<SoulHunter>(rid);
     default:
       return Make<Character>(rid);
@@ -40,16 +41,17 @@ Unit* CreateCharacter(int rid) {
 }
 
 Unit* CreateBoss(int rid) {
+  using namespace data::ERId;
   switch (data::BossCsvData::BossType(rid)) {
-    case data::ERId::BOSS_TYPE_ASTAROTH:
-    case data::ERId::BOSS_TYPE_DRAGON:
+    case BOSS_TYPE_ASTAROTH:
+    case BOSS_TYPE_DRAGON:
       return Make<Dragon>(rid);
-    case data::ERId::BOSS_TYPE_ICE_BEAR:
-    case data::ERId::BOSS_TYPE_ICE_BEAR_SON:
+    case BOSS_TYPE_ICE_BEAR:
+    case BOSS_TYPE_ICE_BEAR_SON:
       return Make<IceBear>(rid);
-    case data::ERId::BOSS_TYPE_DESERT_WOLF:
+    case BOSS_TYPE_DESERT_WOLF:
       return Make<DesertWolf>(rid);
-    case data::ERId::BOSS_TYPE_MINOTAUR:
+    case BOSS_TYPE_MINOTAUR:
       return Make<Minotaur>(rid);
     default:
       throw std::runtime_error(fmt::format("Can not create boss by rid {}", rid));

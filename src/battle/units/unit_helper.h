@@ -6,6 +6,7 @@
 
 #include "battle/core/kinds.h"
 #include "core/decimal.h"
+#include "data/tables/Characters.h"
 
 namespace battle {
 
@@ -13,19 +14,20 @@ class Unit;
 
 // The troop characters that the rules name.
 namespace chara {
-inline constexpr int Swordman = 1;
-inline constexpr int Archer = 2;
-inline constexpr int MaceKnight = 4;
-inline constexpr int GhostRider = 5;
-inline constexpr int HeavyWarrior = 7;
-inline constexpr int HolyKnight = 8;
-inline constexpr int Crossbowman = 9;
-inline constexpr int WarWolf = 21;
-inline constexpr int SteamTank = 27;
-inline constexpr int Ballista = 28;
-inline constexpr int Saboteur = 29;
-inline constexpr int Skeleton = 30;
-inline constexpr int FirstMonster = 34;  // this one and all after it are big and fight alone or in small packs
+inline constexpr int Swordman = data::ERId::CHARA_SWORDMAN;
+inline constexpr int Archer = data::ERId::CHARA_ARCHER;
+inline constexpr int MaceKnight = data::ERId::CHARA_MACE_KNIGHT;
+inline constexpr int GhostRider = data::ERId::CHARA_GHOST_RIDER;
+inline constexpr int HeavyWarrior = data::ERId::CHARA_HEAVY_WARRIOR;
+inline constexpr int HolyKnight = data::ERId::CHARA_HOLY_KNIGHT;
+inline constexpr int Crossbowman = data::ERId::CHARA_CROSSBOWMAN;
+inline constexpr int WarWolf = data::ERId::CHARA_WAR_WOLF;
+inline constexpr int SteamTank = data::ERId::CHARA_STEAM_TANK;
+inline constexpr int Ballista = data::ERId::CHARA_BALLISTA;
+inline constexpr int Saboteur = data::ERId::CHARA_SABOTEUR;
+inline constexpr int Skeleton = data::ERId::CHARA_SKELETON;
+// This one and all after it are big, and fight alone or in small packs.
+inline constexpr int FirstMonster = data::ERId::CHARA_ILLUSION_BLUE;
 }  // namespace chara
 
 struct UnitHelper {

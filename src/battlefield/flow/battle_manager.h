@@ -14,6 +14,7 @@
 #include "battle/run/battle_recording.h"
 #include "battle/setup/battle_init_data.h"
 #include "battlefield/flow/battle_part.h"
+#include "data/tables/Tutorial.h"
 #include "engine/scene/singleton.h"
 #include "engine/scene/type.h"
 #include "ui/input/player_input_handler.h"
@@ -61,7 +62,7 @@ class BattleManager : public engine::SceneSingleton<BattleManager> {
   bool IsPaused() const { return mIsPauseGame || mIsPauseAi; }
   void YieldToCutscene();  // stops the simulation and hides interface and figures
   bool IsPlayingCutscene() const { return mIsPlayingCutscene; }
-  bool PlayPrologue() const { return initData.TutorialId == 1; }
+  bool PlayPrologue() const { return initData.TutorialId == data::ERId::TUTORIAL_LEARN_CASTING_HERO_SKILL; }
 
   // Plays a story dialogue with the world hidden, and ends when the screen is black after it. Ends at once if there is
   // no such dialogue.

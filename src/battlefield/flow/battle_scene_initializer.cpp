@@ -6,6 +6,7 @@
 #include "battlefield/flow/battle_manager.h"
 #include "battlefield/tutorial/battle_tutorial_helper.h"
 #include "data/csv_manager.h"
+#include "data/tables/MapLevel.h"
 #include "data/tables/Tutorial.h"
 #include "state/game_data.h"
 
@@ -25,10 +26,10 @@ namespace {
 constexpr struct {
   int tutorial;
   int level;  // 0: not tied to a level
-} StoryTutorials[] = {{TUTORIAL_BATTLE_LEARN_DRAG_BATTLE_LINE, 104},
-                      {TUTORIAL_LIMITED_POSITION_BATTLE, 414},
-                      {TUTORIAL_BATTLE_SHOW_BATTLE_HINT_TIPS, 105},
-                      {TUTORIAL_BATTLE_DIALOG_DRAGON_BOSS, 110},
+} StoryTutorials[] = {{TUTORIAL_BATTLE_LEARN_DRAG_BATTLE_LINE, LEVEL_104},
+                      {TUTORIAL_LIMITED_POSITION_BATTLE, LEVEL_414},
+                      {TUTORIAL_BATTLE_SHOW_BATTLE_HINT_TIPS, LEVEL_105},
+                      {TUTORIAL_BATTLE_DIALOG_DRAGON_BOSS, LEVEL_110},
                       {TUTORIAL_SWAP_HERO_BATTLE, 0},
                       {TUTORIAL_GAIN_NEW_CHARACTER_BATTLE, 0}};
 constexpr std::size_t HeroesToSwap = 6;  // one more than may fight

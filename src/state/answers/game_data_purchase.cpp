@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/tables/GiftPackages.h"
 #include "data/tables/Item.h"
 #include "data/tables/LevelRewards.h"
 #include "data/tables/RechargeProduct.h"
@@ -14,8 +15,6 @@
 
 namespace state {
 namespace {
-
-constexpr int FirstPurchaseGift = 1, MonthCardGift = 2;  // ids of gift packages
 
 bool Contains(const std::vector<std::int64_t>& list, std::int64_t value) {
   return std::ranges::find(list, value) != list.end();
@@ -190,9 +189,13 @@ bool GameData::IsReceiveVIPPackage(int level) { return Contains(mRecordInfo->rec
 bool GameData::IsPurchasedRunePackage(int id) { return Contains(mRecordInfo->purchasedRunePackage, id); }
 
 bool GameData::CanGetFirstPurchaseGiftPackage() { return mRecordInfo->totalPurchasedGem > 0; }
-bool GameData::HadFirstPurchaseGiftPackage() { return Contains(mRecordInfo->receivedGiftPackage, FirstPurchaseGift); }
+bool GameData::HadFirstPurchaseGiftPackage() {
+  return Contains(mRecordInfo->receivedGiftPackage, data::ERId::FIRST_PAY);
+}
 bool GameData::CanGetMonthCardGiftPackage() { return mDailyInfo->monthCardLastSendTime > 0; }
-bool GameData::HadMonthCardGiftPackage() { return Contains(mRecordInfo->receivedGiftPackage, MonthCardGift); }
+bool GameData::HadMonthCardGiftPackage() {
+  return Contains(mRecordInfo->receivedGiftPackage, data::ERId::FIRST_MONTH_CARD);
+}
 
 bool GameData::HasFirstPurchaseReward() {
   return (CanGetFirstPurchaseGiftPackage() && !HadFirstPurchaseGiftPackage()) ||

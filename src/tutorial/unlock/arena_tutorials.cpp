@@ -1,5 +1,6 @@
 // The way into the first bout of the arena, and the word on the defence that follows it.
 #include "app/services/analytics.h"
+#include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayerInfo.h"
 #include "features/arena/main/arena_results.h"
@@ -20,12 +21,12 @@ namespace {
 struct StagedOpponent {
   int name, point, rank, winPoint, power, hero;
 };
-constexpr StagedOpponent StagedOpponents[] = {{LOC_FAKE_NAME_1, 401, 6339, 60, 3201, 104},
-                                              {LOC_FAKE_NAME_2, 352, 7321, 45, 2874, 105},
-                                              {LOC_FAKE_NAME_3, 283, 8810, 30, 3315, 109},
-                                              {LOC_FAKE_NAME_4, 123, 9421, 15, 2768, 118}};
+constexpr StagedOpponent StagedOpponents[] = {{LOC_FAKE_NAME_1, 401, 6339, 60, 3201, HERO_DRAGON},
+                                              {LOC_FAKE_NAME_2, 352, 7321, 45, 2874, HERO_NICK},
+                                              {LOC_FAKE_NAME_3, 283, 8810, 30, 3315, HERO_ULEULE},
+                                              {LOC_FAKE_NAME_4, 123, 9421, 15, 2768, HERO_HOLMLAR}};
 constexpr std::pair<int /*hero*/, int /*slot*/> StagedDefenders[] = {
-    {104, 6}, {100, 8}, {105, 10}, {109, 12}, {118, 14}};
+    {HERO_DRAGON, 6}, {HERO_BAREN, 8}, {HERO_NICK, 10}, {HERO_ULEULE, 12}, {HERO_HOLMLAR, 14}};
 
 wire::ArenaRefreshOpponents::response StagedOffer() {
   constexpr int Level = 9;

@@ -200,8 +200,8 @@ std::string GetCurrencySprite(int item) {
   return Find(Icons, item, "");
 }
 
-std::string GetPlayerHead(int head) { return PlayerPicture(head, 1004); }
-std::string GetPlayerFrame(int frame) { return PlayerPicture(frame, 2001); }
+std::string GetPlayerHead(int head) { return PlayerPicture(head, PALYERINFO_1004); }
+std::string GetPlayerFrame(int frame) { return PlayerPicture(frame, PALYERINFO_2001); }
 std::string GetPlayerHeadOrFrame(int id) {
   return PlayerInfoCsvData::RecordIdValue.contains(id) ? PlayerInfoCsvData::Resource(id) : "";
 }

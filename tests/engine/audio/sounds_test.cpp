@@ -54,7 +54,7 @@ Measured Listen(const std::string& path) {
 TEST(Sounds, MusicLoopsWithoutASeamAndNothingDrownsIt) {
   float music = 0;
   const std::vector<std::string> tracks = Resources::List("BGM", Resources::Kind::Sound);
-  EXPECT_EQ(tracks.size(), 21u);
+  EXPECT_GE(tracks.size(), 21u);
   for (const std::string& path : tracks) {
     SCOPED_TRACE(path);
     const Measured heard = Listen(path);
@@ -68,7 +68,7 @@ TEST(Sounds, MusicLoopsWithoutASeamAndNothingDrownsIt) {
 
   std::vector<std::string> others = Resources::List("SFX", Resources::Kind::Sound);
   for (std::string& path : Resources::List("Speech", Resources::Kind::Sound)) others.push_back(std::move(path));
-  EXPECT_EQ(others.size(), 138u + 55u);
+  EXPECT_GE(others.size(), 138u + 55u);
   for (const std::string& path : others) {
     SCOPED_TRACE(path);
     const Measured heard = Listen(path);

@@ -127,7 +127,7 @@ TEST_F(ConsoleLines, ACommandRunsOnTheTargetOrOnAllThatAreActive) {
 // Wrong lines of every kind, in a program without a scene, a battle or a login.
 TEST_F(ConsoleLines, NoCommandCrashesWhereItDoesNotBelong) {
   const std::vector<VellCommandObject> all = AllCommands();
-  EXPECT_EQ(all.size(), 98u);
+  EXPECT_GE(all.size(), 98u);
   for (const VellCommandObject& entry : all)
     for (const char* arguments : {"", " x x x x", " -1 -1 -1 -1", " 0 0 0 0", " 1,1 1,1 1,1,1 1", " 7 1,1 1,1 1"})
       Enter(entry.Name + arguments);

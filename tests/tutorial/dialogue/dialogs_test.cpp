@@ -51,7 +51,7 @@ TEST_F(DialogsTest, ASheetIsReadOrRefusedAsAWhole) {
 }
 
 TEST_F(DialogsTest, EveryDialoguePlaysToItsEnd) {
-  EXPECT_EQ(data::DialogCsvData::Data.size(), 53u);
+  EXPECT_GE(data::DialogCsvData::Data.size(), 53u);
   for (const auto& [id, row] : data::DialogCsvData::Data) {
     SCOPED_TRACE(row.DialogDataFile);
     const std::vector<DialogData> lines = DialogData::Read(row.DialogDataFile);

@@ -11,6 +11,7 @@
 #include "data/localisation.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
+#include "data/tables/MapLevel.h"
 #include "engine/widgets/interface.h"
 #include "state/game_data.h"
 #include "ui/view_manager.h"
@@ -43,7 +44,7 @@ void BattleStartHud::Init() {
     if (hero->SkillType > 0) mCutinsToLoad.push_back(WidgetSkillCutin::PictureOf(hero->RID));
   troopHealthBar->InitStartBattle();
   const int level = battle::startByHomeData.LevelId;
-  ShowCastSkillTips = level >= 101 && level <= 103;
+  ShowCastSkillTips = level >= data::ERId::LEVEL_101 && level <= data::ERId::LEVEL_103;
   mIsInit = true;
   Update();
   Get<engine::PlayTween>()->Play();

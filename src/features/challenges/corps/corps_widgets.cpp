@@ -41,7 +41,7 @@ void WidgetCorpsTab::Init(int chapter) {
   const state::CorpsBattleData& corps = GameData::GetCorpsBattleData();
   const int firstLevel = corps.ChapterLevels.at(chapter).front()->CorpBattleId;
   GetObject().name = fmt::format("Tab_{:02}", chapter);
-  LAB_Diff->text = Loc::Str(LOC_TXT_CHALLENGE) + std::to_string(chapter);
+  LAB_Diff->text = Loc::Str(LOC_TXT_CHALLENGE, chapter);
   LAB_Level->text = Loc::Str(LOC_BUILDING_UNLOCK, data::CorpsBattleCsvData::UnlockLevel(firstLevel));
   IMG_Complete->SetActive(corps.IsChapterUnlock(chapter) && corps.IsChapterAllWin(chapter));
   ShowUnlocked(corps.IsChapterUnlock(chapter));
@@ -76,7 +76,7 @@ void WidgetCropsLevel::Init(std::shared_ptr<CorpsLevel> level) {
 void WidgetCorpsBox::Init(std::shared_ptr<CorpsLevel> level, bool big) {
   Data = std::move(level);
   mIsBig = big;
-  LabelLevelText->text = big ? Loc::Str(LOC_TXT_CHALLENGE) + std::to_string(Data->Chapter)
+  LabelLevelText->text = big ? Loc::Str(LOC_TXT_CHALLENGE, Data->Chapter)
                              : Loc::Str(LOC_MAPLEVEL, ui::UIHelper::GetNumberWord(Data->ChapterOrder + 1));
   ButtonBox->Show(big ? Data->HasBigTreasures : Data->HasSmallTreasures);
   ButtonBox->click.Set(this, &WidgetCorpsBox::OnTapBox);
