@@ -16,7 +16,7 @@ Guild& MyGuild(const Caller& me);
 int64_t RoleOf(const Guild& guild, int64_t player);
 Guild& FoundGuild(World& world, const std::string& name, int64_t leader);
 void JoinGuild(World& world, Guild& guild, int64_t player, int64_t time = Now());
-void SignGuildBook(const World& world, Guild& guild, int64_t player, int64_t time = Now());
+void LogSignature(const World& world, Guild& guild, int64_t player, int64_t time = Now());
 
 // --- Teams: teams.cpp ---
 

@@ -80,9 +80,19 @@ void SearchGuilds(Caller& me, In<GuildSearch> request, Out<GuildSearch> response
   }
 }
 
+// The members who have signed today, as the caller sees it: his own day may still be yesterday. Invented players sign
+// when they join, and then first thing in the morning.
+int64_t SignaturesFor(const Caller& me, const Guild& guild) {
+  return std::ranges::count_if(IdsOf(guild.members), [&](int64_t id) {
+    const auto account = Find(me.world.accounts, id);
+    return !account || (account->hasSigned && (id == me.player.id || account->day == me.world.day));
+  });
+}
+
 void ShowGuild(Caller& me, In<GuildView>, Out<GuildView> response) {
   const Guild& guild = MyGuild(me);
-  const auto sign = Make<GuildSignInfo>({.signToday = me.account.hasSigned, .guildSignCount = guild.signatures});
+  const auto sign =
+      Make<GuildSignInfo>({.signToday = me.account.hasSigned, .guildSignCount = SignaturesFor(me, guild)});
   for (int64_t box = 1; box <= state::terms::SignBoxes; ++box) sign->signBox.push_back(Has(me.account.signBoxes, box));
   response.guildInfo = Make<GuildInfo>({.id = guild.id,
                                         .flag = guild.flag,
@@ -189,14 +199,14 @@ void ShowGuildLog(Caller& me, In<GuildLog>, Out<GuildLog> response) {
 }
 
 void SignBook(Caller& me, In<GuildSign>, Out<GuildSign>) {
-  SignGuildBook(me.world, MyGuild(me), me.player.id);
+  LogSignature(me.world, MyGuild(me), me.player.id);
   Allow(!std::exchange(me.account.hasSigned, true), LOC_REFUSED_SIGNED);
   me.Give(AmountsOf(GuildSignCsvData::OutputItem1Array(SIGN_1), GuildSignCsvData::OutputItem1NumArray(SIGN_1)));
 }
 
 void OpenSignBox(Caller& me, In<GuildSignReward> request, Out<GuildSignReward>) {
   const GuildSignRecord& row = Row<GuildSignCsvData>(SIGN_1 + Within(request.index, 1, state::terms::SignBoxes));
-  Allow(MyGuild(me).signatures >= row.SignNumber, LOC_REFUSED_FEW_SIGNED);
+  Allow(SignaturesFor(me, MyGuild(me)) >= row.SignNumber, LOC_REFUSED_FEW_SIGNED);
   TakeOnce(me.account.signBoxes, request.index);
   me.Give(AmountsOf(row.OutputItem1, row.OutputItem1Num));
 }
@@ -241,8 +251,7 @@ void JoinGuild(World& world, Guild& guild, int64_t player, int64_t time) {
   WriteLog(world, guild, Deed::Joined, player, time);
 }
 
-void SignGuildBook(const World& world, Guild& guild, int64_t player, int64_t time) {
-  guild.signatures += 1;
+void LogSignature(const World& world, Guild& guild, int64_t player, int64_t time) {
   WriteLog(world, guild, Deed::Signed, player, time);
 }
 

@@ -64,7 +64,7 @@ void Recruit(World& world, Guild& guild, int64_t time) {
   const int64_t id = InventedId(std::clamp<int64_t>(near + Roll(world, -300, 50), 1, InventedCount));
   if (FindGuild(world, id)) return;
   JoinGuild(world, guild, id, time);
-  SignGuildBook(world, guild, id, time);
+  LogSignature(world, guild, id, time);
 }
 
 }  // namespace
@@ -111,12 +111,8 @@ void MakeRoomInTeams(const World& world, Guild& guild, int64_t player) {
 void StartNeighboursDay(World& world, int64_t time) {
   for (const auto& guild : world.guilds) {
     const Ids members = IdsOf(guild->members);
-    guild->signatures = std::ranges::count_if(members, IsInvented);
     const int64_t first = AnyOf(world, members);
-    if (IsInvented(first) && !std::ranges::all_of(members, IsInvented)) {
-      guild->signatures -= 1;
-      SignGuildBook(world, *guild, first, time);
-    }
+    if (IsInvented(first) && !std::ranges::all_of(members, IsInvented)) LogSignature(world, *guild, first, time);
     for (const auto& team : guild->teams)
       for (const auto& seat : team->seats)
         if (team->isEstablished) seat->stars = PersonOf(world, seat->id).level / 2 + Roll(world, 0, 9);

@@ -220,6 +220,25 @@ TEST_F(RivalsTest, RunsAGuild) {
   EXPECT_THAT(Do<GuildSearch>({.guildId = guild, .type = 1}).guilds, IsEmpty());
 }
 
+TEST_F(RivalsTest, EachMemberCountsOnceInTheGuildsBook) {
+  Another("anna", R"(, "guild": "member")");
+  Look();
+  const auto signatures = [&] { return +Do<GuildView>().guildInfo->sign->guildSignCount; };
+  const int64_t others = signatures();
+  Pass(SecondsOfDay);
+  Do<GuildSign>();  // in the day that she has not ended yet
+  EXPECT_EQ(signatures(), others + 1);
+  Look();
+  EXPECT_EQ(signatures(), others);
+  Do<GuildSign>();
+  EXPECT_EQ(signatures(), others + 1);
+  for (const int64_t days : {60, -60}) {  // the clock is wrong for a while
+    Pass(days * SecondsOfDay);
+    Look();
+  }
+  EXPECT_EQ(signatures(), others + 1);
+}
+
 TEST_F(RivalsTest, WritesToEachInHisLanguage) {
   const int64_t bert = Another("bert", R"(, "arenaRank": 30)");
   Look();
