@@ -38,7 +38,9 @@ SAMPLE(ViewAnnouncement, Two) {
   view.SetInfo(
       {{.Category = "News", .Title = "The ferry runs again", .Content = "Mind your hat."}, {.Category = "Fair"}});
 }
-SAMPLE(ViewLogin, Refused) { view.DisplayErrorMessage(data::Loc::Str(data::ERId::LOC_ALREADY_PASSWORD)); }
+SAMPLE(ViewLogin, Refused) {
+  view.afterStart.Add(&view, [&view] { view.DisplayErrorMessage(data::Loc::Str(data::ERId::LOC_ALREADY_PASSWORD)); });
+}
 SAMPLE(ViewNewPatch, Offer) { view.SetInfo(3'000'000); }
 SAMPLE(ViewConfirmCarrierDownload, Offer) { view.SetInfo(3'000'000); }
 SAMPLE(ViewDownloadProgress, Third) { view.OnProgress(1'000'000, 3'000'000); }

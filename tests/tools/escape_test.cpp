@@ -1,12 +1,13 @@
 // Escape leads home from everywhere. An explorer at the home base taps what he has tapped least, a few taps deep, so he
 // comes through all screens, pages and panels. Then he presses Escape until the base is free again: each press must
-// close something, and never two views at once. ESCAPE_WALKS and ESCAPE_PLAYER in the environment make it another
-// number of such walks, or send another file of tests/scripts/players.
+// close something, and never two views at once. Wherever he comes, no two texts may touch. ESCAPE_WALKS and
+// ESCAPE_PLAYER in the environment make it another number of such walks, or send another file of tests/scripts/players.
 #include "app/loading/scene_loading.h"
 #include "engine/run/places.h"
 #include "features/rewards/view_rewards.h"
 #include "tests/features/feature_test.h"
 #include "tests/tools/kind_of.h"
+#include "tests/ui/texts_apart.h"
 
 namespace tools {
 namespace {
@@ -50,6 +51,8 @@ class EscapeTest : public features::FeatureTest {
   void Settle() {
     Pass(1);
     Until([] { return !engine::InputLock::Locked(); });
+    SCOPED_TRACE(Trail());
+    if (engine::InterfaceRoot* root = engine::Interface::Root()) ui::CheckTextsApart(root->GetObject());
   }
 
   // Leaves the ways out to Escape. Returns false when there is nothing else.

@@ -1,1 +1,2 @@
+target_sources(test_tools PRIVATE "${PROJECT_SOURCE_DIR}/tests/ui/texts_apart.cpp")
 add_dependencies(test_tools packed_data)

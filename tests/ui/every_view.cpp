@@ -9,6 +9,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "state/game_data.h"
 #include "tests/thread_time.h"
+#include "tests/ui/texts_apart.h"
 #include "ui/roots.h"
 
 namespace ui {
@@ -94,6 +95,7 @@ void EveryView::CheckSample(const ViewSample& sample, const std::string& picture
   TimeStanding(picture);
   ASSERT_TRUE(object) << "it has gone by itself";
   CheckSprites(*object);
+  CheckTextsApart(*object);
   const auto seen = [](const Label* label) { return !label->text.empty() && label->SeenAlpha() > 0.5f; };
   EXPECT_TRUE(std::ranges::any_of(object->AllBelow<Label>(), seen)) << "it shows no text";
   CheckAboveGestures(*object);

@@ -1,5 +1,8 @@
 // Pictures of what a person would see, drawn without a window into the folder for temporary files.
+// PICTURE_SIZE=1600x720 in the environment gives the window another size.
 #pragma once
+#include <cstdio>
+
 #include "engine/device/window.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/renderer.h"
@@ -10,7 +13,9 @@ namespace ui {
 class PictureTest : public UiTest {
  protected:
   PictureTest() {
-    opened = engine::Window::Open({.headless = true});
+    engine::WindowOptions options = {.headless = true};
+    if (const char* size = std::getenv("PICTURE_SIZE")) std::sscanf(size, "%dx%d", &options.width, &options.height);
+    opened = engine::Window::Open(options);
     if (opened) engine::Renderer::Start();
   }
   ~PictureTest() override {

@@ -20,7 +20,7 @@ static bool CanBreak(uint32_t before, uint32_t after) {
   if (OneOf(after, U"，。、！？：；）」』》】〉〕’”…—～·％,.!?:;)]}%") || OneOf(before, U"（「『《【〈〔‘“([{"))
     return false;
   if (EndsLine(after)) return false;
-  return EndsLine(before) || before == '-' || Chinese(before) || Chinese(after);
+  return EndsLine(before) || OneOf(before, U"-·") || Chinese(before) || Chinese(after);
 }
 
 void Text::Set(std::string_view text, const TextStyle& style) {

@@ -1,7 +1,7 @@
 #include "features/rewards/view_fight_power.h"
 
 #include "data/tables/Sfx.h"
-#include "engine/widgets/widget.h"
+#include "engine/widgets/interface.h"
 #include "ui/ports/guide_port.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
@@ -21,7 +21,9 @@ void ViewFightPower::Show(int oldPower, int newPower, engine::Callback<> closed)
 
 void ViewFightPower::ShowBelow(int oldPower, int newPower) {
   Show(oldPower, newPower);
-  if (auto* popup = ui::ViewManager::GetView<ViewFightPower>()) popup->GetObject().SetPosition({0, -282, 0});
+  // The plate is 70 units high. A phone keeps the lower edge of its screen for gestures.
+  const float foot = std::max(-320.0f, engine::Interface::Root()->SafeArea().bottom);
+  if (auto* popup = ui::ViewManager::GetView<ViewFightPower>()) popup->GetObject().SetPosition({0, foot + 37, 0});
 }
 
 // Without heroes the total is 1.

@@ -39,6 +39,7 @@ TEST(Text, BreaksLinesAsReadersExpect) {
       {"one\ntwo", 1000, "one|two"},
       {"one\n\ntwo", 1000, "one||two"},
       {"well-known", 70, "well-|known"},
+      {"Hazel·Dunstan", 100, "Hazel·|Dunstan"},
       {"队长矿山到手了", 100, "队长矿山到|手了"},
       {"队长矿山到，手了", 100, "队长矿山|到，手了"},  // no line begins with a comma
       {"队长矿山（到手）", 100, "队长矿山|（到手）"},  // no line ends with an opening bracket

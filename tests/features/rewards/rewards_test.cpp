@@ -4,6 +4,7 @@
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevelChest.h"
 #include "data/tables/Sfx.h"
+#include "engine/device/services.h"
 #include "features/rewards/view_fight_power.h"
 #include "features/rewards/view_get_item.h"
 #include "features/rewards/view_player_levelup.h"
@@ -206,6 +207,18 @@ TEST_F(RewardsTest, MightRollsUpAndASecondRiseGoesOn) {
   ViewFightPower::Show(1400, 1500, engine::Unowned([&] { ViewFightPower::Show(1500, 1600, Tell("after it")); }));
   Wait(5);
   EXPECT_THAT(Told(), ElementsAre("after it"));
+}
+
+TEST_F(RewardsTest, MightAtTheFootOfTheScreenStaysAboveAPhonesGestures) {
+  for (const float share : {0.0f, 0.054f}) {
+    engine::Device::safeMargins = [share] { return engine::Vec4(0, share, 0, 0); };
+    ViewFightPower::ShowBelow(1200, 1350);
+    Wait(0.5f);
+    EXPECT_GE(engine::Interface::ScreenPlace(ui::ViewManager::GetView<ViewFightPower>()->GetObject()).bottom,
+              share * engine::Window::Size().y);
+    Wait(3);
+  }
+  engine::Device::safeMargins = nullptr;
 }
 
 }  // namespace

@@ -59,7 +59,9 @@ void WidgetHeroUpgrade::SetInfo(HeroPtr hero) {
 
 // Another finger may have opened another page.
 void WidgetHeroUpgrade::Hidden() {
-  if (std::exchange(mIsUpgradePressed, false)) onBattleSoulChange({});
+  if (!std::exchange(mIsUpgradePressed, false)) return;
+  mBar.Kill();
+  onBattleSoulChange({});
 }
 
 void WidgetHeroUpgrade::EndHold() {

@@ -89,6 +89,24 @@ TEST_F(AbilityPage, AHoldEndsWhenTheHeroChanges) {
   EXPECT_EQ(view->labelBattleSoul->amount->text, std::to_string(GameData::Player.BattleSoul));
 }
 
+TEST_F(AbilityPage, AHoldEndsWhenAnotherFingerOpensAnotherPage) {
+  const int level = hero->Level;
+  const float share = page->heroUpgrade->sliderExp->Value();
+  page->heroUpgrade->OnPressUpgrade(true);
+  Pass(1.2f);
+  EXPECT_NE(page->heroUpgrade->labelLevel->text, std::to_string(level));
+  for (engine::RadioButton* tab : {view->buttonEquipment.Get(), view->buttonAbility.Get()}) {
+    engine::Input::Tap(engine::Interface::ScreenPlace(tab->GetObject()).Centre());
+    Pass(1);  // the counter rolls back
+    EXPECT_EQ(view->labelBattleSoul->amount->text, std::to_string(GameData::Player.BattleSoul));
+  }
+  page->heroUpgrade->OnPressUpgrade(false);
+  Pass(1);
+  EXPECT_EQ(hero->Level, level);
+  EXPECT_EQ(page->heroUpgrade->labelLevel->text, std::to_string(level));
+  EXPECT_EQ(page->heroUpgrade->sliderExp->Value(), share);
+}
+
 TEST_F(AbilityPage, AFingerThatSlidesOffBuysNoSingleLevel) {
   using Kind = engine::InputEvent::Kind;
   const int level = hero->Level;
