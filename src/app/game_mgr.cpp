@@ -74,7 +74,7 @@ void GameMgr::Synchronize(engine::Callback<> onComplete, bool force) {
     mSyncing = false;
     mLastSyncTime = DeviceTime::Now();
     if (answer && !answer->HasError()) {
-      core::TimeClock::SyncTime(answer->serverTime, answer->timezoneOffset);
+      if (answer->serverTime.Has()) core::TimeClock::SyncTime(answer->serverTime, answer->timezoneOffset);
       GameData::ActivityInfo.hasRewardSynServer = answer->hasCompleteActivity;
       GameData::GuildData.OpenGuildTeam = answer->guildTeamIsOpen;
       GameData::GuildData.GuildArenaBattleCount = int(answer->guildArenaCount);

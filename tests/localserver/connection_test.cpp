@@ -145,8 +145,8 @@ TEST_F(ConnectionTest, OnlyRefusalsTakeTheirTimeAfterWrongPasswords) {
   EXPECT_EQ(logIn("1111", Errors::PLAYER_NOT_EXISTS), 0);
 }
 
-// As many connections as there are places are logged in and stay.
-TEST_F(ConnectionTest, ANewcomerTakesThePlaceOfWhoeverIsSilentLongest) {
+// As many connections as there are places are logged in and stay. Then two newcomers come at once.
+TEST_F(ConnectionTest, NewcomersTakeThePlacesOfThoseWhoAreSilentLongest) {
   std::vector<std::shared_ptr<net::Client>> others;
   const auto play = [&](const std::shared_ptr<net::Client>& other) {
     for (int i = 0; i < 8; ++i) Play(1, 0), other->Process();
@@ -157,19 +157,25 @@ TEST_F(ConnectionTest, ANewcomerTakesThePlaceOfWhoeverIsSilentLongest) {
     play(other);
     return heard;
   };
-  for (int i = 0; i < 32; ++i) {
-    const std::string login = fmt::format("other{}", i);
+  const auto connect = [&] {
     const auto other = others.emplace_back(std::make_shared<net::Client>());
-    engine::Engine::Run(other->Open("127.0.0.1", server->game.Port(), login, 15));
+    engine::Engine::Run(other->Open("127.0.0.1", server->game.Port(), fmt::format("other{}", others.size()), 15));
     play(other);
-    other->Send<PlayerCreate>({.accountId = login}, [&](const auto& response) { EXPECT_FALSE(response.HasError()); });
-    play(other);
-  }
+  };
+  const auto logIn = [&] {
+    others.back()->Send<PlayerCreate>({.accountId = fmt::format("other{}", others.size())},
+                                      [&](const auto& response) { EXPECT_FALSE(response.HasError()); });
+    play(others.back());
+  };
+  for (int i = 0; i < 32; ++i) connect(), logIn();
   EXPECT_TRUE(isAnswered(others[0]));
-  EXPECT_EQ(Begin()->level, 1);
+  Connect();
+  connect();
+  EXPECT_TRUE(Ask<PlayerCreate>({.accountId = "anna"}).player);
+  logIn();
   EXPECT_TRUE(isAnswered(others[0]));
-  EXPECT_FALSE(isAnswered(others[1]));
-  EXPECT_TRUE(isAnswered(others[2]));
+  for (const size_t silent : {1, 2}) EXPECT_FALSE(isAnswered(others[silent]));
+  EXPECT_TRUE(isAnswered(others[3]));
 }
 
 TEST_F(ConnectionTest, StrangersKeepNobodyOut) {

@@ -65,10 +65,8 @@ static Records<SavedLine> EarlierLines(const World& world, int64_t guest, const 
 
 void ChatRoom::Admit() {
   const auto claim = [](const Guest& guest) { return std::pair(!guest.channels.empty(), guest.link.lastHeard); };
-  while (auto socket = mListener.Accept()) {
-    MakeRoom(mGuests, claim);
-    mGuests.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
-  }
+  OpenDoor(mListener, mGuests, claim,
+           [this](auto socket) { return Guest{.link = Link(std::move(socket), ++mLastId, faults)}; });
 }
 
 void ChatRoom::Step() {

@@ -61,17 +61,17 @@ void CheckHandshake(const Link& link, const std::string& login) {
 
 }  // namespace
 
-// When there is no room left, connections without a handshake go first, as the others are about to log in; then those
-// without a player; then whoever has been silent longest.
+// When there is no room left, connections without a handshake go first; then lost ones and those that have not logged
+// in; then whoever has been silent longest. The latest ones stay, or newcomers would only throw out each other.
 void GameServer::Admit() {
-  const auto claim = [](const Client& client) {
+  const auto claim = [this](const Client& client) {
+    constexpr uint32_t Latest = 16;  // half of the places
+    const bool isNew = mLastId - client.link.id < Latest;
     const bool plays = client.player != 0 && client.link.IsOpen();
-    return std::tuple(!client.link.key.empty(), plays, client.link.lastHeard);
+    return std::tuple(!client.link.key.empty(), isNew, isNew || plays, client.link.lastHeard);
   };
-  while (auto socket = mListener.Accept()) {
-    MakeRoom(mClients, claim);
-    mClients.push_back({.link = Link(std::move(socket), ++mLastId, faults)});
-  }
+  OpenDoor(mListener, mClients, claim,
+           [this](auto socket) { return Client{.link = Link(std::move(socket), ++mLastId, faults)}; });
 }
 
 void GameServer::Step() {

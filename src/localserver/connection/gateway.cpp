@@ -124,10 +124,8 @@ json Announcements(bool worldWasDamaged) {
 }  // namespace
 
 void Gateway::Admit() {
-  while (auto socket = mListener.Accept()) {
-    MakeRoom(mVisitors, [](const Visitor&) { return 0; });
-    mVisitors.push_back({std::move(socket), {}, {}});
-  }
+  const auto claim = [](const Visitor&) { return 0; };
+  OpenDoor(mListener, mVisitors, claim, [](auto socket) { return Visitor{std::move(socket), {}, {}}; });
 }
 
 void Gateway::Step() {

@@ -98,10 +98,10 @@ void Redeem(Caller& me, In<RedeemCode> request, Out<RedeemCode>) {
   const GiftCodesRecord& row = (*found).second;
   Allow(!Has(me.account.usedCodes, row._VALUE), "You have used this code already.", net::REDEEM_CODE_RECEIVED);
   me.account.usedCodes.push_back(row._VALUE);
-  for (const Amount& gift : AmountsOf(row.Item, row.ItemNum)) {
-    me.Give({gift});
+  const Amounts gifts = AmountsOf(row.Item, row.ItemNum);
+  me.GiveSome(gifts);
+  for (const Amount& gift : gifts)
     if (row.IsPurchase && gift.item == ITEM_CRYSTAL) NotePurchase(me, gift.count, row.MonthCardDays > 0);
-  }
   if (row.MonthCardDays == 0) return;
   me.player.dailyInfo->monthCardDays += row.MonthCardDays;
   me.player.dailyInfo->monthCardLastSendTime = Now();

@@ -45,6 +45,12 @@ void Caller::Give(const Amounts& goods) {
   Post(account, {LOC_MAIL_NAME_MYSTERIOUS, LOC_SERVER_PARCEL_TITLE, LOC_SERVER_PARCEL_BODY, parcel});
 }
 
+void Caller::GiveSome(const Amounts& goods) {
+  Give(goods);
+  if (given.empty())
+    for (const Amount& amount : goods) CheckRoom(player, amount);
+}
+
 void Caller::GiveBought(const Amounts& goods) {
   for (const Amount& amount : Summed(goods)) CheckRoom(player, amount);
   Give(goods);

@@ -28,6 +28,7 @@ struct Caller {
   // Goods of which the client cannot learn from this response reach the player by letter, and so do spars for which he
   // has no room.
   void Give(const Amounts& goods);
+  void GiveSome(const Amounts& goods);    // refuses when he can carry none of them
   void GiveBought(const Amounts& goods);  // refuses when he cannot carry all that he pays for
   void GiveHero(int64_t id);              // or his pennants, when the player has him already
   // Pays for one more of today's purchases of a row of the sheet Buy, counts it, and returns what the row offers.

@@ -3,6 +3,7 @@
 #include "data/tables/GiftCodes.h"
 #include "data/tables/ServerEvents.h"
 #include "localserver/guild/guild.h"
+#include "localserver/world/rankings.h"
 #include "proto/sproto.h"
 
 namespace localserver {
@@ -70,6 +71,13 @@ Account NoteDay(const Account& account) {
   return proto::Copy(day);  // the account's own records will change
 }
 
+// Attacks on days that are yet to come have cost him places in the Ring.
+void RegainPlace(World& world, int64_t player, int64_t rank) {
+  const int64_t now = ArenaRankOf(world, player);
+  const auto first = world.ladder.begin();
+  if (0 < rank && rank < now) std::rotate(first + rank - 1, first + now - 1, first + now);
+}
+
 }  // namespace
 
 void CopyDay(const Account& from, Account& to) {
@@ -126,14 +134,16 @@ Account LeaveDay(const World& world, const Account& account) {
   Account day = awaited ? proto::Copy(*awaited) : NoteDay(account);
   CopyFields<&Player::arenaPoint, &Player::arenaTotalPoint, &Player::arenaLastWeekInfo>(*account.player, *day.player);
   day.arena->prizes = account.arena->prizes;
+  day.arena->lastRank = ArenaRankOf(world, account.id);
   day.climb = Make(proto::Copy(*account.climb));
   if (const auto guild = FindGuild(world, account.id))
     day.guildArena->weekPoints = Find(guild->members, account.id)->points;
   return day;
 }
 
-void ReturnToWeek(const World& world, Account& account, const Account& left, bool hasEnded) {
+void ReturnToWeek(World& world, Account& account, const Account& left, bool hasEnded) {
   account.arena->prizes = left.arena->prizes;
+  RegainPlace(world, account.id, left.arena->lastRank);
   if (left.climb->today) {
     account.climb->today = left.climb->today;
     account.climb->wounds = left.climb->wounds;

@@ -13,7 +13,7 @@ Account BlankDay(const Account& account);  // on which nothing has been used
 // Before an absence: the player's day and week, in case that it turns out to be the clock that was ahead.
 Account LeaveDay(const World& world, const Account& account);
 // The clock has been set right: takes back what the ends of days, and perhaps of a week, have done since then.
-void ReturnToWeek(const World& world, Account& account, const Account& left, bool hasEnded);
+void ReturnToWeek(World& world, Account& account, const Account& left, bool hasEnded);
 // The player's next login after that: he goes on with the day that he had left.
 void ReturnToDay(World& world, Account& account);
 // What he began ahead of its time is his next day. False: there is none, and a new one begins.

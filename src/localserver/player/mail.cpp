@@ -37,9 +37,9 @@ void OpenParcel(Caller& me, In<MailReceiveAttachments> request, Out<MailReceiveA
   const Mail mail = MailOf(me, request.mailId);
   Remove(me.account.mails, mail.id);
   me.tells.level = me.tells.vip = true;
-  for (const auto& item : mail.attachments) me.Give({{item->id, item->count}});
-  if (me.given.empty())
-    for (const auto& item : mail.attachments) CheckRoom(me.player, {item->id, item->count});
+  Amounts parcel;
+  for (const auto& item : mail.attachments) parcel.push_back({item->id, item->count});
+  me.GiveSome(parcel);
   response.type = mail.type;
   response.vipExp = 0;  // the client would add it to the gems
   response.vip = me.player.vip;

@@ -140,11 +140,13 @@ TEST_F(ClockTest, ANewcomersClockMayBeWrongFromTheStart) {
 }
 
 TEST_F(ClockTest, TheWeeksPointsAndPrizesOfTheRingAreCountedOnce) {
-  const int64_t anna = Another("anna", R"(, "arenaRank": 900)");
+  const int64_t anna = Another("anna", R"(, "arenaRank": 30)");  // more than she can defend for long
+  const int64_t rank = Do<ArenaRefreshOpponents>().arenaRank;
   OpenMail();
   realm.store.Change([&](World& world) { Find(world.accounts, anna)->player->arenaPoint = 500; });
   for (int times = 0; times < 3; ++times) Visit(40, [&] { EXPECT_LT(Look().arenaPoint, 500); });
   EXPECT_EQ(Look().arenaPoint, 500);
+  EXPECT_EQ(Do<ArenaRefreshOpponents>().arenaRank, rank);
   const size_t early = PrizesOfRing();
   EXPECT_EQ(early, 30u);
   for (int day = 0; day < 40; ++day) LogInTomorrow();

@@ -55,6 +55,9 @@ TEST_F(MailAndQuestsTest, AFullPurseCostsNothingButTheGold) {
   EXPECT_EQ(rest[0]->attachments.at(0)->id, ITEM_SPAR_RED_ATK_1);
   Refuse<MailReceiveAttachments>({.mailId = rest[0]->id});
 
+  Do<RedeemCode>({.code = "WELCOME"});
+  realm.store.Change([&](World& world) { Find(world.accounts, me)->player->gem = Full; });
+  Refuse<RedeemCode>({.code = "HOARD"});
   Refuse<BuyGold>();
   Refuse<SellItem>({.items = AsItems({{ITEM_GOLD_PACKAGE_2, 1}})});
   Do<SparDecompose>({.sparIds = {1}});
