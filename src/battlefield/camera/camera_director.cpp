@@ -138,7 +138,7 @@ void CameraDirector::ShowRest() {
 
 void CameraDirector::Update() {
   constexpr float SecondsBetweenLooks = 0.2f, Nearest = 130;
-  if (!mFollows || mDistanceBefore) return;
+  if (!mFollows || mBefore) return;
   mFollows = mCamera->TargetPosition == mShown.target && mCamera->Distance() == mShown.distance;
   if (!mFollows) return;
   const float seconds = engine::Time::delta * Stage::Instance().Pace();
@@ -153,35 +153,46 @@ void CameraDirector::Update() {
 }
 
 void CameraDirector::OnPlayerCastSkill(battle::Unit& hero) {
-  // This skill falls on the ground ahead of its caster, so the camera leans there and returns afterwards.
-  mZoomCentre = hero.MapPos();
-  const bool fallsAhead = hero.SkillType == data::ERId::SKILL_THUNDER_STRIKE_TUTORIAL;
-  if (fallsAhead) mZoomCentre -= core::FVector2(20, 20);
-  if (fallsAhead || mTargetToRestore) mTargetToRestore = mCamera->TargetPosition;
+  mZoomCentre = battle::MapHelper::MapToWorld(hero.MapPos());
+  // This skill falls on the ground ahead of its caster.
+  if (hero.SkillType == data::ERId::SKILL_THUNDER_STRIKE_TUTORIAL) mZoomCentre -= Vec3(20, 0, 20);
 }
 
-// In an automatic battle the next cast may come while the camera is still on its way back. It returns to the distance
+// In an automatic battle the next cast may come while the camera is still on its way back. It returns to where it was
 // before the first of them, or each such cast would leave it nearer.
 void CameraDirector::OnStartSkillTime() {
-  mZoom.Kill();
-  mDistanceBefore = mDistanceBefore.value_or(mCamera->Distance());
+  constexpr float UsualSpeed = 20;  // world units a second: a badge that was at the edge comes back without a jerk
+  if (!mBefore) mBefore = WithBadges({mCamera->TargetPosition, mCamera->Distance()});
+  const float share = BattleConfig::SkillTimeZoomInPercentage;
   SetRestricted(false);
-  const float nearer = *mDistanceBefore * (1 - BattleConfig::SkillTimeZoomInPercentage);
-  mZoom = mCamera->StartZoomIn(BattleManager::SkillZoomSeconds, nearer, mZoomCentre);
+  const auto lean = WithBadges({engine::Lerp(mBefore->target, mZoomCentre, share), mBefore->distance * (1 - share)});
+  const float way = glm::distance(mCamera->TargetPosition, lean.target);
+  ZoomTo(lean, std::max(BattleManager::SkillZoomSeconds, way / UsualSpeed));
+}
+
+// The fight stands still meanwhile, and so would a badge that the lean pushes behind the interface.
+BattleCameraHandler::Rest CameraDirector::WithBadges(const BattleCameraHandler::Rest& rest) const {
+  if (!mFollows) return rest;
+  const std::vector<BattleCameraHandler::Wish> wishes = WishesForFight();
+  return mCamera->RestThatShows(std::span(wishes).last(1), rest,
+                                std::min(rest.distance, mCamera->Limits().FarthestAtRest()));
 }
 
 void CameraDirector::OnEndSkillTime() {
-  if (!mDistanceBefore) return;
+  if (!mBefore) return;
   const auto back = [this] {
-    if (mTargetToRestore) mCamera->TargetPosition = *mTargetToRestore;
-    mTargetToRestore.reset();
-    mDistanceBefore.reset();
+    mBefore.reset();
     SetRestricted(true);
     mShown = {mCamera->TargetPosition, mCamera->Distance()};
     mSpeed = {};
   };
+  ZoomTo(*mBefore, BattleManager::SkillZoomSeconds);
+  mZoom.OnDone({this, back});
+}
+
+void CameraDirector::ZoomTo(const BattleCameraHandler::Rest& rest, float seconds) {
   mZoom.Kill();
-  mZoom = mCamera->StartZoomIn(BattleManager::SkillZoomSeconds, *mDistanceBefore, mZoomCentre, {this, back});
+  mZoom = mCamera->Glide({.target = rest.target, .distance = rest.distance}, seconds, Ease::OutQuad);
 }
 
 void CameraDirector::SetRestricted(bool restricted) {
@@ -194,8 +205,7 @@ void CameraDirector::StopMoves() {
   StopRoutines();
   mFollows = false;
   mCamera->IsDisable = false;
-  mTargetToRestore.reset();
-  mDistanceBefore.reset();
+  mBefore.reset();
   RemoveClouds();
 }
 

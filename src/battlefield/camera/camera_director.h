@@ -31,6 +31,8 @@ class CameraDirector : public engine::Component, public BattlePart {
   engine::Routine<> FollowFight(float fromDistance);
   std::vector<BattleCameraHandler::Wish> WishesForFight() const;  // the most important ones last
   void ShowRest();
+  BattleCameraHandler::Rest WithBadges(const BattleCameraHandler::Rest& rest) const;  // the nearest that shows them
+  void ZoomTo(const BattleCameraHandler::Rest& rest, float seconds);
   void SetRestricted(bool restricted);
   void StopMoves();
   void RemoveClouds();
@@ -43,9 +45,8 @@ class CameraDirector : public engine::Component, public BattlePart {
   BattleCameraHandler::Rest mGoal, mShown, mSpeed;  // the speed in units a second
   float mToNextLook = 0;                            // seconds
   // These belong to the skill time.
-  core::FVector2 mZoomCentre;
-  std::optional<engine::Vec3> mTargetToRestore;
-  std::optional<float> mDistanceBefore;  // set until the camera is back there
+  engine::Vec3 mZoomCentre;
+  std::optional<BattleCameraHandler::Rest> mBefore;  // set until the camera is back there
   engine::Tween mZoom;
 };
 

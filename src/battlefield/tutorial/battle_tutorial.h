@@ -58,6 +58,8 @@ class BattleTutorial : public engine::Referable {
   virtual void EndBattle(bool /*win*/) {}
   virtual void Deinit() {}
 
+  virtual bool IsSpeaking() const { return false; }  // or leads the player: nobody else gives advice meanwhile
+
  private:
   std::deque<std::unique_ptr<BattleAction>> mActionQueue;
   bool mIsInit = false;

@@ -71,6 +71,7 @@ class GuidedAction : public battlefield::BattleAction {
 class GuidedBattle : public battlefield::BattleTutorial {
  public:
   void Deinit() override;
+  bool IsSpeaking() const override { return mGuide && mGuide->fullscreenButton->GetObject().ActiveSelf(); }
 
  protected:
   using Condition = battlefield::BattleAction::Condition;

@@ -229,7 +229,7 @@ INSTANTIATE_TEST_SUITE_P(Screens, WholeFight, testing::ValuesIn(Screens));
 
 TEST_P(WholeFight, KeepsTheHeroesInSight) {
   const Screen screen(GetParam().first, GetParam().second);
-  for (const int level : {104, 720, 803, 920, 1118}) Watch(level);
+  for (const int level : {104, 720, 803, 920, 1118, 11201}) Watch(level);
 }
 
 // For whoever changes the camera: takes some minutes for each screen, and names every fight that fails.

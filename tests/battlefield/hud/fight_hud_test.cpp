@@ -1,3 +1,4 @@
+#include "battle/map/map_helper.h"
 #include "battle/run/skill_time.h"
 #include "battlefield/bars/health_bar.h"
 #include "battlefield/figures/vis_object.h"
@@ -146,6 +147,32 @@ TEST_F(FightHud, ATapOnTheInvitationCallsItsHeroWhoseBadgeStaysFree) {
   EXPECT_EQ(Stage::GetClickHero(badge), &hero);
   Touch({bubble.left + 5, bubble.top - 5});
   EXPECT_TRUE(Until([] { return battle::SkillTime::IsRunning(); }));
+}
+
+TEST_F(FightHud, TheInvitationHidesNoBadge) {
+  Own(2);
+  OpenLevel({.LevelId = 101});
+  StartFight();
+  SkillPoints() = 15;
+  Pass(0.5f);
+  Manager().PauseGameAi();
+  const engine::Camera& camera = *engine::Camera::Main();
+  const auto words = [] { return engine::Interface::ScreenPlace(Fight().castSkillTips->paper->GetObject()); };
+  const auto badgeOf = [&](const battle::Hero& hero) {
+    const auto& bar = dynamic_cast<HeroHealthBar&>(*VisObject::Of(&hero)->GetHealthBar());
+    return engine::Vec2(camera.WorldToScreen(bar.medal->WorldPosition()));
+  };
+  for (const float share : {0.1f, 0.5f, 0.9f}) {
+    // He who is silent steps behind the words.
+    const engine::Rect now = words();
+    const bool isFirstSilent = Fight().castSkillTips->SpeakerAt(now.Centre()) != &OwnHero(0);
+    battle::Hero& silent = OwnHero(isFirstSilent ? 0 : 1);
+    const engine::Vec2 behind{engine::Lerp(now.left, now.right, share), now.Centre().y};
+    const engine::Vec2 feet(camera.WorldToScreen(VisObject::Of(&silent)->WorldPosition()));
+    silent.SetMapPos(battle::MapHelper::WorldToMap(*camera.ScreenToGround(feet + behind - badgeOf(silent))));
+    Steps(3);
+    for (const int hero : {0, 1}) EXPECT_FALSE(words().Contains(badgeOf(OwnHero(hero)))) << share;
+  }
 }
 
 TEST_F(FightHud, ACastBringsItsBanner) {

@@ -203,7 +203,6 @@ TEST_F(PreparationHud, TheHintStandsClearOfTheArmyAndTheControlsOnEveryScreen) {
     for (const auto& [width, height] : {std::pair(1136, 640), {1024, 768}, {2340, 1080}}) {
       SCOPED_TRACE(fmt::format("level {} at {}x{}", level, width, height));
       const Screen screen(width, height);
-      hint.Repeat();
       Steps(3);
       const engine::Object& root = Interface::Root()->GetObject();
       const engine::Rect bubble = engine::BoundsBelow(hint.paper->GetObject(), &root);

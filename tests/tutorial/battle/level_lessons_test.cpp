@@ -1,9 +1,13 @@
+#include "battle/groups/battle_group_manager.h"
+#include "battle/map/map_helper.h"
 #include "battle/setup/map_data.h"
 #include "battlefield/hud/battle_gui_manager.h"
 #include "battlefield/hud/heroes/menu_battle_change_hero.h"
+#include "battlefield/hud/prepare/battle_hint.h"
 #include "battlefield/paths/start_path.h"
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_victory.h"
+#include "engine/device/services.h"
 #include "state/arena/arena_data.h"
 #include "tests/tutorial/battle/battle_robot.h"
 #include "tutorial/battle/arena_lesson.h"
@@ -24,6 +28,10 @@ class LevelLessons : public BattleRobot {
     return State() == EBattleState::Preparation && ui::PlayerInputHandler::Instance().isActive &&
            !Manager().tutorial->CurrentAction() && !engine::InputLock::Locked() &&
            !(overlay && overlay->fullscreenButton->Running()) && Manager().initData.TutorialId != 5;
+  }
+  static bool SpeakTwoAtOnce() {
+    const auto& hint = battlefield::BattleGUIManager::Instance().battleHint;
+    return hint && hint->background->Active() && Tutorial::IsExist() && Tutorial::Instance().HasDialog();
   }
   void Win() {
     if (!IsFighting()) StartFight();
@@ -64,7 +72,11 @@ TEST_P(EachLevelLesson, IsCompletedByItsLevel) {
   ASSERT_NO_FATAL_FAILURE(LogInWithout({id}));
   ASSERT_NO_FATAL_FAILURE(EnterLevel(level));
   ASSERT_EQ(Manager().initData.TutorialId, id);
-  ASSERT_TRUE(PlayUntil(IsLessonOver, 90));
+  const auto isOver = [] {
+    EXPECT_FALSE(SpeakTwoAtOnce()) << "a hero's advice would lie under the guide's pad";
+    return IsLessonOver();
+  };
+  ASSERT_TRUE(PlayUntil(isOver, 90));
   if (id == 5) EXPECT_THAT((std::vector{HeroOn(24), HeroOn(20), HeroOn(22)}), testing::ElementsAre(106, 109, 100));
   if (id == 101) EXPECT_TRUE(battlefield::BattleGUIManager::Instance().menuChangeHero->IsOpen());
   ASSERT_NO_FATAL_FAILURE(Win());
@@ -80,6 +92,23 @@ TEST_F(LevelLessons, AWrongPathIsTakenAwayAndMayBeDrawnAgain) {
   EXPECT_TRUE(engine::Scenes::FindAll<battlefield::GroupBattleStartMovingPath>().empty());
   EXPECT_THAT(Seen(), testing::HasSubstr(Str(data::ERId::LOC_WARNING_DRAW_LINE)));
   EXPECT_TRUE(PlayUntil(IsFighting));
+}
+
+TEST_F(LevelLessons, OnAPhoneTheGuideHidesNeitherThePathNorTheEnemy) {
+  engine::Device::safeMargins = [] { return engine::Vec4(0.056f, 0.054f, 0.056f, 0); };
+  engine::Window::Resize(1600, 720);
+  SetUpLesson(118);
+  EXPECT_TRUE(Until([] { return Tutorial::IsExist() && Tutorial::Instance().HasDialog(); }));
+  Pass(2);
+  Tutorial::Instance().NextDialog();
+  EXPECT_TRUE(Until([] { return !TouchWantedOnField().empty(); }));
+  const engine::Rect bubble = engine::Interface::ScreenPlace(Tutorial::Instance().dialog->GetObject());
+  engine::Device::safeMargins = nullptr;
+  std::vector<Vec2> places = TouchWantedOnField();
+  for (const battle::BattleGroup* group : battle::BattleGroupManager::Find(battle::Side::Ai))
+    places.emplace_back(engine::Camera::Main()->WorldToScreen(battle::MapHelper::MapToWorld(group->MapPos())));
+  EXPECT_GT(places.size(), 3u);
+  for (const Vec2 place : places) EXPECT_FALSE(bubble.Contains(place));
 }
 
 TEST_F(LevelLessons, WithoutTheirHeroesTheyLeadToTheStartButton) {

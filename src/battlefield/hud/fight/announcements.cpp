@@ -65,22 +65,71 @@ void WidgetBattleChatBox::Init() {
   mSpeaker = nullptr;
 }
 
+namespace {
+
+struct Badge {
+  battle::Hero* hero;
+  engine::Vec3 top;  // of its rays, in the world
+  engine::Rect seen;
+};
+
+std::vector<Badge> FindBadges(const engine::Camera& camera) {
+  constexpr float Rays = 1.6f;  // of a shining badge, to its own radius
+  std::vector<Badge> badges;
+  for (battle::Hero* hero : battle::BattleObjectManager::FindHero(battle::Side::Player)) {
+    const VisObject* view = VisObject::Of(hero);
+    const auto* bar = view && !hero->IsDead() ? dynamic_cast<const HeroHealthBar*>(view->GetHealthBar()) : nullptr;
+    if (!bar) continue;
+    const engine::Vec3 middle = bar->medal->WorldPosition();
+    const engine::Vec3 up = camera.GetObject().WorldRotation() * engine::Vec3(0, 1, 0);
+    const engine::Vec3 top = middle + up * (HeroHealthBar::BadgeRadius * Rays * bar->ScaleAt(camera));
+    const engine::Vec2 seen = OnInterface(camera, middle);
+    const float radius = OnInterface(camera, top).y - seen.y;
+    badges.push_back({hero, top, {seen.x - radius, seen.y - radius, seen.x + radius, seen.y + radius}});
+  }
+  return badges;
+}
+
+// How many badges the words would hide there. A place that is partly beyond the screen counts as one more.
+int CountHidden(const std::vector<Badge>& badges, const engine::Rect& words) {
+  const auto isHidden = [&](const Badge& badge) {
+    const engine::Rect shared = engine::Overlap(words, badge.seen);
+    return shared.Width() > 0 && shared.Height() > 0;
+  };
+  const bool leaves = engine::Overlap(words, engine::Interface::Root()->SafeArea()) != words;
+  return int(std::ranges::count_if(badges, isHidden)) + leaves;
+}
+
+}  // namespace
+
 void WidgetBattleChatBox::LateUpdate() {
-  constexpr engine::Vec2 Margin{170, 90};  // half the bubble's width, and its height with the tail
-  constexpr float Rays = 1.6f;             // of a shining badge, to its own radius
-  const auto& heroes = battle::BattleObjectManager::FindHero(battle::Side::Player);
-  const auto speaker =
-      std::ranges::find_if(heroes, [](const battle::Hero* hero) { return battle::BattleRun::CanCastSkill(*hero); });
-  const bool isFight = battle::BattleData::BattleState == battle::EBattleState::Battle;
-  mSpeaker = isFight && speaker != heroes.end() ? *speaker : nullptr;
-  bubble->alpha = mSpeaker ? 1 : 0;
-  const VisObject* view = VisObject::Of(mSpeaker);
+  constexpr float Height = 90;  // interface units, with the tail
+  constexpr float Corner = 26;  // from the tail to the nearer end of the words, at least
   const engine::Camera* camera = engine::Camera::Main();
-  const auto* bar = view ? dynamic_cast<const HeroHealthBar*>(view->GetHealthBar()) : nullptr;
-  if (!bar || !camera) return;
-  const engine::Vec3 up = camera->GetObject().WorldRotation() * engine::Vec3(0, 1, 0);
-  const float radius = HeroHealthBar::BadgeRadius * Rays * bar->ScaleAt(*camera);
-  PlaceOver(GetObject(), bar->medal->WorldPosition() + up * radius, Margin);
+  const bool isFight = battle::BattleData::BattleState == battle::EBattleState::Battle;
+  const std::vector<Badge> badges = camera && isFight ? FindBadges(*camera) : std::vector<Badge>();
+  const float half = paper->Size().x / 2;
+  engine::Vec3 place = paper->GetObject().Position();
+  const float before = place.x;
+  const Badge* speaker = nullptr;
+  std::pair<int, bool> least;
+  for (const Badge& badge : badges) {
+    if (!battle::BattleRun::CanCastSkill(*badge.hero)) continue;
+    for (const float side : {0.0f, half - Corner, Corner - half}) {
+      const float middle = badge.seen.Centre().x + side, foot = badge.seen.top;
+      const int hidden = CountHidden(badges, {middle - half, foot, middle + half, foot + Height});
+      const std::pair cost{hidden, badge.hero != mSpeaker || side != before};  // what stands stays, if it is as good
+      if (speaker && cost >= least) continue;
+      least = cost;
+      speaker = &badge;
+      place.x = side;
+    }
+  }
+  mSpeaker = speaker ? speaker->hero : nullptr;
+  bubble->alpha = mSpeaker ? 1 : 0;
+  if (!speaker) return;
+  paper->GetObject().SetPosition(place);
+  PlaceOver(GetObject(), speaker->top, {half - std::abs(place.x), Height});
 }
 
 battle::Hero* WidgetBattleChatBox::SpeakerAt(engine::Vec2 screenPos) const {

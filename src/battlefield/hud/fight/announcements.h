@@ -36,11 +36,11 @@ class WidgetSkillCutin : public engine::Component {
   void StandInRow(int row);  // 0 is the lowest; those above it are smaller
 };
 
-// A bubble that tells a new player to tap a hero. It stands over the badge of one who can cast, and is invisible while
-// there is none.
+// A bubble that tells a new player to tap a hero. It stands over the badge of one who can cast, if possible where
+// it hides no other badge, and is invisible while there is none.
 class WidgetBattleChatBox : public engine::Component {
  public:
-  PART(engine::Widget, bubble);
+  PART(engine::Widget, bubble, paper);  // with the tail, and without it
 
   void Init();
   battle::Hero* SpeakerAt(engine::Vec2 screenPos) const;  // the hero who speaks, if his bubble is there; else null

@@ -6,10 +6,12 @@
 #include "battle/groups/unit_group.h"
 #include "battle/setup/map_data.h"
 #include "battle/units/hero.h"
+#include "battlefield/flow/battle_manager.h"
 #include "battlefield/hud/battle_gui_manager.h"
 #include "battlefield/hud/over_head.h"
 #include "battlefield/hud/prepare/battle_preparation_hud.h"
 #include "battlefield/preparation/battle_prepare_manager.h"
+#include "battlefield/tutorial/battle_tutorial.h"
 #include "data/localisation.h"
 #include "data/tables/BattleHint.h"
 #include "engine/base/clock.h"
@@ -134,8 +136,10 @@ void WidgetBattleHint::Init(int hintId) {
 
 void WidgetBattleHint::LateUpdate() {
   if (mGroup && mGroup->IsDead()) mGroup = nullptr;
-  mSeconds += engine::Time::delta;
-  background->SetActive(mGroup && mSeconds < ShownSeconds);
+  const auto& lesson = BattleManager::Instance().tutorial;
+  const bool waits = lesson && lesson->IsSpeaking();
+  if (!waits) mSeconds += engine::Time::delta;
+  background->SetActive(mGroup && !waits && mSeconds < ShownSeconds);
   const engine::Camera* camera = engine::Camera::Main();
   if (background->Active() && camera) Settle(*camera);
 }

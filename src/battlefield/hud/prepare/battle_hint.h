@@ -1,6 +1,6 @@
 // A piece of advice during the preparation, in a bubble beside one of the player's heroes, clear of all his groups and
-// of the controls. The speaker is chosen once; when his group is gone, the bubble hides for good. It goes after some
-// seconds.
+// of the controls. The speaker is chosen once; when his group is gone, the bubble hides for good. It waits until a
+// lesson has no more to say, and goes after some seconds.
 #pragma once
 #include "engine/draw/camera.h"
 #include "engine/widgets/label.h"
@@ -18,8 +18,7 @@ class WidgetBattleHint : public engine::Component {
   PART(engine::Widget, paper);  // the bubble without its tail
   PART(engine::Object, tail);
 
-  void Init(int hintId);           // a row of BattleHint; destroy it before the battle's memory is released
-  void Repeat() { mSeconds = 0; }  // restarts the time for which the bubble is shown
+  void Init(int hintId);  // a row of BattleHint; destroy it before the battle's memory is released
   const battle::UnitGroup* Speaker() const { return mGroup; }  // null: there is none, or his group is gone
   void LateUpdate() override;
 

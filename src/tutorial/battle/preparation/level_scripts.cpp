@@ -3,8 +3,6 @@
 #include "battle/groups/battle_group_manager.h"
 #include "battle/setup/map_data.h"
 #include "battlefield/flow/battle_manager.h"
-#include "battlefield/hud/battle_gui_manager.h"
-#include "battlefield/hud/prepare/battle_hint.h"
 #include "battlefield/hud/prepare/battle_preparation_hud.h"
 #include "battlefield/preparation/preparation_input.h"
 #include "data/tables/Heroes.h"
@@ -146,7 +144,6 @@ class BattleTutorialShowBattleHintTips : public GuidedBattle {
   void OnDialogEnd() {
     CatchAllTaps(false);
     SetFieldInput(EInputOperatorHandlerKind::BattlePreparation);
-    if (const auto& hint = battlefield::BattleGUIManager::Instance().battleHint) hint->Repeat();
   }
 
   Countdown mToDialog;
