@@ -6,7 +6,7 @@
     Both also fail when an item lacks a source or a use (supply.py), and when something is a copy (variety.py).
   balance.py --maps FOLDER  write the battle maps; the build does this
   balance.py --report PROGRAM  a free player's year, chapter by chapter; the target `report` of the build does this
-  balance.py --extras PROGRAM  write extras.csv, that player's lessons, glass and crests; scripts/tune does this
+  balance.py --extras PROGRAM  write extras.csv, how that player's heroes are raised; scripts/tune does this
 """
 import sys
 from pathlib import Path

@@ -26,20 +26,24 @@ class Day(NamedTuple):
     gold: int  # in hand at its end
     income: float  # gold; the average of the last seven days
     quest: dict  # the open one of the story; None after the last
-    extras: tuple  # his lessons, and what the middle one of his heroes has of spars and emblem
+    extras: tuple  # what his heroes have besides their level
 
 
 def extras_of(player):
+    """The stars and promotions that all of his heroes have, his lessons, and the middle one's glass and crest."""
+    star, promotions = (min(getattr(hero, what) for hero in player.heroes) for what in ("star", "promotions"))
     glass = median_low((hero.stones, hero.quality, hero.polish) for hero in player.heroes)
-    return player.lessons, *glass, median_low(hero.crest for hero in player.heroes)
+    return star, promotions, player.lessons, *glass, median_low(hero.crest for hero in player.heroes)
 
 
 def extras_table(days):
     """The lines of extras.csv: from each row's level on, what the player has when he is halfway to the next row."""
-    lines = ["level,lessons,stones,quality,polish,crest"]
+    lines = ["level,star,promotions,lessons,stones,quality,polish,crest"]
     for level in range(0, LEVELS, LEVELS_OF_EXTRAS):
-        then = next((each for each in days if each.level >= level + LEVELS_OF_EXTRAS // 2), days[-1])
-        lines.append(",".join(map(str, (level, *then.extras))))
+        halfway = level + LEVELS_OF_EXTRAS // 2
+        star, promotions, *others = next((each for each in days if each.level >= halfway), days[-1]).extras
+        promotions = min(promotions, reached(halfway, BREAK_LEVELS))  # his first day ends far above the first rows
+        lines.append(",".join(map(str, (level, star, promotions, *others))))
     return "\n".join(lines) + "\n"
 
 
@@ -127,7 +131,7 @@ def run(program):
     print(f"His {total:,.0f} gold went into {', '.join(shares)}.")
     faults = [*pacing_faults(days, player.story), *quest_faults(days), *reward_faults(days)]
     if EXTRAS.read_text() != extras_table(days):
-        faults.append("the levels were tuned for other lessons, glass or crests than his: run scripts/tune")
+        faults.append("the levels were tuned for heroes raised otherwise than his: run scripts/tune")
     for fault in faults:
         print("Out of line:", fault)
     return len(faults)

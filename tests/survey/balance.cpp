@@ -8,6 +8,7 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
 #include "tests/battle/survey/lineups.h"
+#include "tests/survey/lives.h"
 #include "tests/survey/tower.h"
 #include "tests/survey/workers.h"
 
@@ -68,7 +69,8 @@ int CheckHeroes(const std::vector<Trial>& trials, std::span<const Summary> battl
   }
   const auto percent = [](const auto& entry) { return entry.second.Percent(); };
   std::map<int, int> timesBest;
-  for (const auto& [name, tallies] : chapters) ++timesBest[std::ranges::max_element(tallies, {}, percent)->first];
+  const auto share = [](const auto& entry) { return double(entry.second.won) / double(entry.second.seconds.size()); };
+  for (const auto& [name, tallies] : chapters) ++timesBest[std::ranges::max_element(tallies, {}, share)->first];
   const int most = std::ranges::max(timesBest | std::views::values);
   const auto [worst, best] = std::ranges::minmax_element(heroes, {}, percent);
   for (int column = 0; const auto& [hero, tally] : heroes)
@@ -125,21 +127,30 @@ const std::vector<std::vector<int>>& UsualTeams() {
   return teams;
 }
 
+// Each level of the story, fought by every single team that the survey knows: the usual ones at the recommended power,
+// and those of the players who live from day to day.
+std::vector<Trial> TrialsOfSingleTeams() {
+  std::vector<Trial> trials = TrialsOfDailyPlayers();
+  for (const int level : LevelsWithEnemies())
+    if (data::MapLevelCsvData::LevelType(level) == "Story" && !IsFirstChapterByDay(level))
+      for (const std::vector<int>& team : UsualTeams())
+        trials.push_back({.level = level, .heroes = team, .isAutomatic = true, .replays = false});
+  return trials;
+}
+
 using Shares = std::map<int, float>;  // of their strength that a level's enemies have
 
-// The levels that one of the usual teams wins less than `leastWins` times out of `fights`, at the recommended power. A
-// chapter's average hides them, as random line-ups win there like anywhere else.
-std::set<int> FindWalls(const Shares& levels, int fights, int leastWins, int firstSeed) {
+// Those of the levels that one of the teams wins less than `leastWins` times out of `fights`. A chapter's average hides
+// them, as random line-ups win there like anywhere else.
+std::set<int> FindWalls(const std::vector<Trial>& teams, const Shares& levels, int fights, int leastWins,
+                        int firstSeed) {
   std::vector<Trial> trials;
-  for (const auto& [level, share] : levels)
-    for (const std::vector<int>& team : UsualTeams())
-      for (int i = 0; i < fights; ++i)
-        trials.push_back({.level = level,
-                          .seed = firstSeed + i,
-                          .heroes = team,
-                          .isAutomatic = true,
-                          .enemyShare = share,
-                          .replays = false});
+  for (Trial trial : teams) {
+    const auto share = levels.find(trial.level);
+    if (share == levels.end()) continue;
+    trial.enemyShare = share->second;
+    for (trial.seed = firstSeed; trial.seed < firstSeed + fights; ++trial.seed) trials.push_back(trial);
+  }
   const std::span<const Summary> battles = FightInWorkers(trials);
   std::set<int> walls;
   for (size_t first = 0; first < trials.size(); first += size_t(fights))
@@ -148,13 +159,15 @@ std::set<int> FindWalls(const Shares& levels, int fights, int leastWins, int fir
   return walls;
 }
 
+// Whoever seems to stand before a wall fights there again, and more often: it may be bad luck.
 int CheckWalls() {
-  Shares levels;
-  for (const int level : LevelsWithEnemies())
-    if (data::MapLevelCsvData::LevelType(level) == "Story" && !IsFirstChapterByDay(level)) levels[level] = 1;
-  const std::set<int> walls = FindWalls(levels, 10, 1, 1);
-  return Aim(walls.empty(), "{} of {} levels are walls for one of {} usual teams {}", walls.size(), levels.size(),
-             UsualTeams().size(), fmt::join(walls, " "));
+  const std::vector<Trial> teams = TrialsOfSingleTeams();
+  Shares levels, suspects;
+  for (const Trial& trial : teams) levels[trial.level] = 1;
+  for (const int level : FindWalls(teams, levels, 15, 1, 1)) suspects[level] = 1;
+  const std::set<int> walls = FindWalls(teams, suspects, 60, 1, 101);
+  return Aim(walls.empty(), "{} of {} levels are walls for a single team {}", walls.size(), levels.size(),
+             fmt::join(walls, " "));
 }
 
 // Fights between two armies on open ground, on levels early, in the middle and late in the game.
@@ -231,12 +244,12 @@ int CheckFirstStages() {
 
 int StrengthOf(int level) { return nlohmann::json::parse(MapFileOf(level).Text)["enemy_army"][0]["chara_hp_factor"]; }
 
-// Weakens the enemies of the walls step by step, until each usual team wins a quarter of its fights there.
+// Weakens the enemies of the walls step by step, until each single team wins a sixth of its fights there.
 void LowerWalls(Shares& shares, Shares levels) {
-  constexpr int MostSteps = 12;
-  for (int step = 0; step < MostSteps && !levels.empty(); ++step) {
+  const std::vector<Trial> teams = TrialsOfSingleTeams();
+  while (!levels.empty()) {
     Shares walls;
-    for (const int level : FindWalls(levels, 20, 5, 500)) walls[level] = shares[level] *= 0.95f;
+    for (const int level : FindWalls(teams, levels, 30, 5, 500)) walls[level] = shares[level] *= 0.96f;
     levels = walls;
   }
 }
@@ -249,7 +262,7 @@ int CheckBalance() { return CheckFirstStages() + CheckRecommendedPower() + Check
 // its fights missed the aim, in ever smaller steps (stochastic approximation).
 int PrintTunedStrengths(const std::set<int>& chapters) {
   constexpr int Rounds = 12, FightsOfRound = 8;
-  constexpr int FirstSeed = 500;  // other seeds than the check's, which therefore fights other line-ups
+  constexpr int FirstSeed = 1000;  // other seeds than the check's, which therefore fights other line-ups
   Shares shares;
   for (const int level : LevelsWithEnemies())
     if (!IsFirstChapterByDay(level)) shares[level] = 1;

@@ -26,9 +26,8 @@ struct Growth {
   int star, promotions;
 };
 
-// The stars and promotions that a player's heroes usually have at a level. They are read from the maps, whose enemies
-// are raised the same way.
-Growth UsualGrowth(int level) {
+// The stars and promotions of the enemies of a level, read from the maps.
+Growth GrowthOfEnemies(int level) {
   static const std::map<int, Growth> known = [] {
     std::map<int, Growth> byLevel;
     for (const json& map : json::parse(BattleFile::Load("Map/battle_map_overview").Text))
@@ -39,18 +38,21 @@ Growth UsualGrowth(int level) {
 }
 
 struct Extras {
-  int fromLevel, lessons, stones, quality, polish, crest;
+  int fromLevel;
+  Growth growth;
+  int lessons, stones, quality, polish, crest;
 };
 
-// The extras that a player who spends no money usually has at a level. The balance report fails when its player no
+// What the heroes of a player who spends no money usually have at a level. The balance report fails when its player no
 // longer matches this table.
 const Extras& UsualExtras(int level) {
   static const std::vector<Extras> steps = [] {
     std::ifstream table("generators/balance/extras.csv");
     std::vector<Extras> rows;
     for (std::string line; std::getline(table, line);) {
-      if (Extras row; std::sscanf(line.c_str(), "%d,%d,%d,%d,%d,%d", &row.fromLevel, &row.lessons, &row.stones,
-                                  &row.quality, &row.polish, &row.crest) == 6)
+      if (Extras row;
+          std::sscanf(line.c_str(), "%d,%d,%d,%d,%d,%d,%d,%d", &row.fromLevel, &row.growth.star, &row.growth.promotions,
+                      &row.lessons, &row.stones, &row.quality, &row.polish, &row.crest) == 8)
         rows.push_back(row);
     }
     if (rows.empty()) throw std::runtime_error("generators/balance/extras.csv cannot be read");
@@ -84,8 +86,8 @@ std::shared_ptr<state::HeroData> UsualHero(int id, int level, Raised raised) {
   state::HeroData::Equipments pieces;
   for (const int piece : {row.EqpArmor, row.EqpBoots, row.EqpHelmet, row.EqpWeapon})
     pieces.push_back(std::make_shared<state::EquipmentData>(piece, gear, state::EquipmentData::GetUsualEvolve(gear)));
-  const Growth growth = UsualGrowth(level);
   const Extras& extras = UsualExtras(raised == Raised::AsPlayer ? level : 1);
+  const Growth growth = raised == Raised::AsPlayer ? extras.growth : GrowthOfEnemies(level);
   const int army = data::CharactersCsvData::ArmyType(row.CharacterType);
   return std::make_shared<state::HeroData>(id, level, 0, growth.star, growth.promotions, pieces, std::vector<int>(),
                                            state::SkillTreeData::CreateSkillTreeDataFromJson(army, extras.lessons),
@@ -146,20 +148,17 @@ int Lineup::Power() const {
   return sum;
 }
 
-std::vector<int> Lineup::Ids() const {
+std::vector<int> Lineup::Enlist() const {
   std::vector<int> ids;
-  for (const Member& member : mMembers) ids.push_back(member.id);
-  return ids;
-}
-
-void Lineup::Enlist() const {
   std::vector<state::FightHeroData> lineup;
   for (const auto& [id, level] : mMembers) {
     state::GameData::AddHero({.id = id, .lv = 1, .evl = 1});
     *state::GameData::Hero(id) = *UsualHero(id, level, mRaised);
     lineup.push_back({.Id = id, .Pos = -1});
+    ids.push_back(id);
   }
   state::GameData::SetFightHeroes(lineup);
+  return ids;
 }
 
 BattleFile DuelMap(const BattleFile& map, const std::vector<int>& heroes) {

@@ -14,8 +14,8 @@ BattleFile MapFileOf(int level);  // a row of MapLevel
 // Different heroes of the roster who lead one of these armies; None allows any.
 std::vector<int> PickHeroes(int count, EArmyType armies, core::LCG& random);
 
-// What a hero has besides his level: stars, promotions and equipment as the maps' enemies have them, and for a player
-// also the skill trees, spars and emblem that are usual at that level.
+// What a hero has besides his level: stars, promotions and equipment as the maps' enemies have them, or all that a
+// player usually has at that level, with skill trees, spars and emblem.
 enum class Raised { AsEnemy, AsPlayer };
 std::shared_ptr<state::HeroData> UsualHero(int id, int level, Raised raised);
 
@@ -28,8 +28,8 @@ class Lineup {
   // The line-up of a player who reaches this level of the first chapter and has done only what the tutorials ask for.
   static Lineup OfNewcomer(int mapLevel, int most);
 
-  std::vector<int> Ids() const;
-  void Enlist() const;  // adds the heroes to GameData, and makes them the player's line-up
+  // Adds the heroes to GameData, and makes them the player's line-up. Returns their ids.
+  std::vector<int> Enlist() const;
 
  private:
   struct Member {

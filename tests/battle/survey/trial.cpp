@@ -23,6 +23,7 @@
 #include "engine/base/log.h"
 #include "state/game_data.h"
 #include "state/guild/guild_team_data.h"
+#include "state/heroes/fight_power.h"
 #include "tests/battle/idle_watch.h"
 #include "tests/battle/survey/lineups.h"
 
@@ -80,6 +81,15 @@ Lineup LineupFor(const Trial& trial, const BattleMapJsonData& map, core::LCG& ra
   return Lineup::OfPower(heroes, power, trial.isDuel ? Raised::AsEnemy : Raised::AsPlayer);
 }
 
+std::vector<int> EnlistTeamOf(const QuillornSprotoType::Player& player, int most) {
+  state::GameData::Update(player, 0, 0, {}, true);
+  const std::vector<int> heroes = state::FightPowerHelper::CalculateTopFightPower(most);
+  std::vector<state::FightHeroData> lineup;
+  for (const int id : heroes) lineup.push_back({.Id = id, .Pos = -1});
+  state::GameData::SetFightHeroes(lineup);
+  return heroes;
+}
+
 // Sets a battle up without a login, with the special rules of a corps trial. Returns the player's heroes.
 std::vector<int> SetUpTrial(const Trial& trial) {
   core::LCG random(trial.level * 1000 + trial.seed);
@@ -93,10 +103,10 @@ std::vector<int> SetUpTrial(const Trial& trial) {
   if (startByHomeData.LevelType() != ELevelType::Story) startByHomeData = {};
 
   JammingRuleManager::Init(input);  // they may limit the choice of heroes
-  const Lineup lineup = LineupFor(trial, map, random);
-  lineup.Enlist();
+  const std::vector<int> heroes =
+      trial.player ? EnlistTeamOf(*trial.player, map.MaxFightingHeroNum) : LineupFor(trial, map, random).Enlist();
   BeginPreparation(input, trial.seed, random);
-  return lineup.Ids();
+  return heroes;
 }
 
 // Sets up a battle of the guild's tower. It fills in an account, because the tower's dice count only for a player who
@@ -205,9 +215,9 @@ std::vector<int> LevelsWithEnemies() {
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
       {{.level = 107}, 0xb1ff4fd7f074896c},   // all three armies
-      {{.level = 420}, 0x7994ebfd81727634},   // the dragon
-      {{.level = 808}, 0x4ae5d77870d7a897},   // a tower
-      {{.level = 1320}, 0x610daac934bdd830},  // heroes on both sides
+      {{.level = 420}, 0xfe3cccbe3f549133},   // the dragon
+      {{.level = 808}, 0xc6760b496bd6492f},   // a tower
+      {{.level = 1320}, 0x62483568de55972a},  // heroes on both sides
   };
   return battles;
 }

@@ -10,6 +10,7 @@
 #include "battle/run/battle_run.h"
 #include "battle/setup/start_by_home_data.h"
 #include "proto/guild_team.sproto.h"
+#include "proto/player.sproto.h"
 
 namespace battle {
 
@@ -28,6 +29,7 @@ struct Trial {
   EArmyType playerArmy = EArmyType::None, enemyArmy = EArmyType::None;  // None: any
   bool replays = true;
   bool isNewcomer = false;  // the heroes that the story has given by then fight, as the tutorials have left them
+  std::shared_ptr<QuillornSprotoType::Player> player;  // fights with his five strongest heroes, as he has raised them
   // On the guild tower's map: five heroes of this tour's level, whom the seed picks, meet its enemies under its dice.
   std::shared_ptr<QuillornSprotoType::GuildBattleInfo> tour;
 };

@@ -23,6 +23,7 @@
 #include "state/levels/crusade.h"
 #include "state/levels/troops_challenge.h"
 #include "state/shops/shop_data.h"
+#include "state/terms.h"
 #include "tests/localserver/realm/realm_test.h"
 #include "tests/state/client_state.h"
 
@@ -56,12 +57,16 @@ class DailyPlayer : public RealmTest {
   }
 
   struct {
-    bool isLazy = false;    // he comes only for the second meal
-    bool paysGems = false;  // he types the largest gift code every day, and spends its gems
+    bool isLazy = false;       // he comes only for the second meal
+    bool paysGems = false;     // he types the largest gift code every day, and spends its gems
+    double daring = 0.95;      // the share of a level's recommended might with which he attacks it
+    bool isImpatient = false;  // after three days before a level he attacks it with a little less
   } habits;
   // Decides the battles of levels and of the arena. Without it he wins every level, and in the arena the stronger
   // line-up wins. All other battles he wins in either case.
-  std::function<bool(const battle::StartByHomeData&)> fight;
+  std::function<bool(const battle::StartByHomeData&, const Records<FightHero>& lineup)> fight;
+
+  std::function<void(int level)> beforeNewLevel;  // which he is about to attack for the first time
 
   std::set<std::string_view> calls;  // the names of the calls that he has made
   int bouts = 0, boutsWon = 0;       // in the arena
@@ -127,18 +132,32 @@ class DailyPlayer : public RealmTest {
     return {ids.begin() + std::ssize(Team()), ids.end()};
   }
 
- protected:
-  static Records<FightHero> TeamLineup() {
+  static Records<FightHero> LineupOf(const Ids& team) {
     Records<FightHero> lineup;
-    for (const int64_t hero : Team()) lineup.push_back(Make<FightHero>({.id = hero, .pos = 20 + std::ssize(lineup)}));
+    for (const int64_t hero : team) lineup.push_back(Make<FightHero>({.id = hero, .pos = 20 + std::ssize(lineup)}));
     return lineup;
   }
+  static Records<FightHero> TeamLineup() { return LineupOf(Team()); }
 
- private:
-  static bool Dares(int level) {
-    const int power = state::FightPowerHelper::CalculateTopFiveFightPower(GameData::GetHeroes());
-    return level < LEVEL_201 || power >= 0.95 * GameData::GetLevelEnemies().at(level).fight_power;
+  // Who has lost a level ten times tries other heroes there, too: every second time one from the bench, in the place of
+  // each of the team in turn.
+  Records<FightHero> LineupAgainst(int level) {
+    constexpr int Patience = 10;
+    Ids team = Team();
+    const Ids bench = Bench();
+    if (const int lost = mDefeats[level]; lost >= Patience && lost % 2 == 1 && !bench.empty())
+      team[size_t(lost) / 2 % team.size()] = bench[size_t(lost) / 2 / team.size() % bench.size()];
+    return LineupOf(team);
   }
+  std::map<int, int> mDefeats;  // by level
+
+  bool Dares(int level) const {
+    const bool isTired = habits.isImpatient && Now() - mLastNewLevel > 3 * SecondsOfDay;
+    const double share = habits.daring - (isTired ? 0.05 : 0);
+    const int power = state::FightPowerHelper::CalculateTopFiveFightPower(GameData::GetHeroes());
+    return level < LEVEL_201 || power >= share * GameData::GetLevelEnemies().at(level).fight_power;
+  }
+  int64_t mLastNewLevel = 0;  // when he won one by day
 
   void TakeGifts() {
     for (const auto& mail : Send<MailFetchNew>().mails)
@@ -198,12 +217,23 @@ class DailyPlayer : public RealmTest {
     mine.UpdateAfterStartMine({team.begin(), team.end()}, Shift);
   }
 
+  // Digs, and gives feasts, as long as he has gems to spare: both bring pennants.
   void Dig() {
     constexpr int Rich = 1000;  // gems
-    if (GameData::ExploreTreasureData.isCanFree()) Send<TreasureReceiveTicket>();
-    if (GameData::ItemCount(ITEM_TREASURE_TICKET) == 0) return;
-    Send<TreasureOpen>();
-    if (GameData::Player.Gem >= Rich) Send<TreasureBuy>();
+    const int vip = GameData::Player.VIP;
+    const state::ExploreTreasureData& inn = GameData::ExploreTreasureData;
+    if (inn.isCanFree()) Send<TreasureReceiveTicket>();
+    while (inn.DailyExplore < state::terms::DigsOfDay) {
+      if (GameData::ItemCount(ITEM_TREASURE_TICKET) == 0) {
+        if (GameData::Player.Gem < Rich || inn.DailyBuyTicket >= VIPCsvData::Treasure(vip)) break;
+        Send<TreasureBuyTicket>();
+      }
+      Send<TreasureOpen>();
+      if (GameData::Player.Gem >= Rich) Send<TreasureBuy>();
+    }
+    while (GameData::IsExploreMealUnlock() && GameData::Player.Gem >= Rich &&
+           inn.DailyBuySoulbox < VIPCsvData::SoulBox(vip))
+      Send<SoulBoxBuy>();
   }
 
   void EmptyBag() {
@@ -354,9 +384,12 @@ class DailyPlayer : public RealmTest {
       Send<RushLevel>(sweep, id);
       return true;
     }
+    if (beforeNewLevel && !GameData::IsPassLevel(id)) beforeNewLevel(id);
     EXPECT_TRUE(Send<LevelStartBattle>({.levelId = id}).isEnergyEnough);
-    if (fight && !fight({.LevelId = id})) {
-      Send<LevelEndBattle>({.levelId = id, .star = 0, .fightHeroes = TeamLineup()});
+    const Records<FightHero> lineup = LineupAgainst(id);
+    if (fight && !fight({.LevelId = id}, lineup)) {
+      Send<LevelEndBattle>({.levelId = id, .star = 0, .fightHeroes = lineup});
+      ++mDefeats[id];
       ++losses;
       return false;
     }
@@ -364,13 +397,14 @@ class DailyPlayer : public RealmTest {
                           .star = 3,
                           .killedHeroes = sweep.killedHeroes,
                           .killedCharacters = sweep.killedCharacters,
-                          .fightHeroes = TeamLineup()});
+                          .fightHeroes = lineup});
     if (const int story = GameData::GetLevelWinAfterResultDialog(id)) Send<ShowedDialog>({.dialogId = story}, story);
     return true;
   }
 
   void FightOn() {
-    for (int id; !GameData::IsPassLevel(id = GameData::GetCurrentLevel()) && Dares(id) && Win(id);) TakeQuests();
+    for (int id; !GameData::IsPassLevel(id = GameData::GetCurrentLevel()) && Dares(id) && Win(id); TakeQuests())
+      mLastNewLevel = Now();
     while (GameData::IsEliteLevelUnlocked()) {
       const auto night = GameData::GetNewestLevel(true);
       if (night->Star > 0 || !Dares(night->Id) || !Win(night->Id)) return;
@@ -380,17 +414,28 @@ class DailyPlayer : public RealmTest {
   // Spends the remaining rations on elite levels for his team's pennants, on missing kit, and on the newest levels.
   void Gather() {
     const auto replay = [&](int id) {
-      return MapLevelCsvData::IsSignificantBattle(id) && GameData::IsPassLevel(id) && Win(id);
+      if (!MapLevelCsvData::IsSignificantBattle(id) || !GameData::IsPassLevel(id)) return false;
+      if (habits.paysGems && MapLevelCsvData::EliteLevel(id)) BuyEntries(*GameData::Level(id));
+      return Win(id);
     };
     const auto gather = [&](int item) {
       return std::ranges::any_of(std::views::reverse(GameData::GetItemDropFrom(item)), replay);
     };
-    for (const int64_t hero : Team()) gather(int(SummonPrice(hero).item));
+    for (const int64_t hero : Team())
+      while (gather(int(SummonPrice(hero).item))) continue;
     for (const int64_t hero : Team())
       for (const state::ItemData& piece : MissingKit(*GameData::Hero(int(hero))))
         while (GameData::ItemCount(piece.Id) < piece.Count && gather(piece.Id)) continue;
     for (int id = GameData::GetCurrentLevel(); id >= LEVEL_101; --id)
       while (GameData::Level(id) && replay(id)) continue;
+  }
+
+  void BuyEntries(const state::LevelData& level) {
+    constexpr int DearestEntries = 100;  // gems
+    const int price = state::DataHelper::FindBuyInfoBuyData(BUY_ELITE_LEVEL, level.BuyDaily + 1).Price;
+    if (level.Entry >= level.MaxEntry() && level.BuyDaily < VIPCsvData::EliteLevel(GameData::Player.VIP) &&
+        price <= DearestEntries && GameData::Player.Gem >= price)
+      Send<BuyEliteLevel>({.levelId = level.Id});
   }
 
   void FightTroops() {
@@ -421,8 +466,8 @@ class DailyPlayer : public RealmTest {
     }
   }
 
-  // Fights in the arena: the best of those who are weaker than he is, or else the weakest. Whoever has beaten him today
-  // he leaves alone if he can.
+  // Fights in the arena: the best of those who are weaker than he is, or else the weakest. Once he has lost thrice, he
+  // takes the weakest, and leaves alone whoever has beaten him if he can.
   void FightInArena() {
     if (const auto week = GameData::GetArenaLastWeekInfo();
         week && week->time > GameData::GetArenaData().CheckNewWeekTime)
@@ -432,10 +477,12 @@ class DailyPlayer : public RealmTest {
       const auto offer = Send<ArenaRefreshOpponents>();
       const auto isWeaker = [&](const auto& other) { return other->battlePower < offer.battlePower; };
       const auto opponent = *std::ranges::min_element(offer.opponents, {}, [&](const auto& other) {
-        return std::tuple(localserver::Has(lostTo, other->id), isWeaker(other) ? 0 : +other->battlePower);
+        return std::tuple(localserver::Has(lostTo, other->id),
+                          lostTo.size() < 3 && isWeaker(other) ? 0 : +other->battlePower);
       });
       const int64_t token = Send<ArenaStartBattle>({.opponentId = opponent->id}).battleToken;
-      const bool wins = fight ? fight({.LevelId = LEVEL_PVP_01, .ArenaBattleToken = token}) : isWeaker(opponent);
+      const bool wins =
+          fight ? fight({.LevelId = LEVEL_PVP_01, .ArenaBattleToken = token}, TeamLineup()) : isWeaker(opponent);
       Send<ArenaEndBattle>({.battleToken = token, .win = wins, .fightHeroes = TeamLineup()});
       ++bouts;
       boutsWon += wins;

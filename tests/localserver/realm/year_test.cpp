@@ -1,5 +1,5 @@
 // `./check days`: one player of each kind lives through a year, or as many days as DAYS says. The simulation decides
-// his battles on the map and in the arena. Every day prints a line.
+// his battles on the map and in the arena. Every day prints a line. Each SEED leads to another life.
 #include "localserver/world/rankings.h"
 #include "tests/battle/survey/trial.h"
 #include "tests/localserver/realm/daily_player.h"
@@ -17,18 +17,14 @@ struct Kind {
 class YearTest : public DailyPlayer, public testing::WithParamInterface<Kind> {
  protected:
   YearTest() {
-    habits = {.isLazy = GetParam().isLazy, .paysGems = GetParam().paysGems};
-    fight = [seed = 0](const battle::StartByHomeData& start) mutable {
+    habits = {.isLazy = GetParam().isLazy, .paysGems = GetParam().paysGems, .isImpatient = true};
+    fight = [seed = 0](const battle::StartByHomeData& start, const Records<FightHero>& heroes) mutable {
       std::vector<state::FightHeroData> lineup;
-      for (const auto& hero : TeamLineup()) lineup.push_back({.Id = int(hero->id), .Pos = int(hero->pos)});
+      for (const auto& hero : heroes) lineup.push_back({.Id = int(hero->id), .Pos = int(hero->pos)});
       (start.LevelId == LEVEL_PVP_01 ? GameData::GetArenaData().FightHeroes : GameData::FightHeroes) = lineup;
       return battle::FightForPlayer(start, ++seed);
     };
   }
-
-  // A month of the CI only prints how long he stands before a level: some still stop a team for longer than they
-  // should.
-  bool holdsLevels = true;
 
   void LiveADay(int day) {
     const int level = GameData::GetCurrentLevel();
@@ -49,11 +45,12 @@ class YearTest : public DailyPlayer, public testing::WithParamInterface<Kind> {
     std::fflush(stdout);
 
     // Each standstill is told once. The lazy one plays a third of a day.
-    const int patience = (day - mDaysAtLevel < 100 ? 3 : 10) * (habits.isLazy ? 3 : 1);
-    if (holdsLevels)
-      EXPECT_NE(mDaysAtLevel, patience + 1) << "since day " << day - patience << " he has stood before level " << level;
+    const int daysOfVisits = habits.isLazy ? 3 : 1;
+    const int patience = (day - mDaysAtLevel < 100 ? 3 : 10) * daysOfVisits;
+    EXPECT_NE(mDaysAtLevel, patience + 1) << "since day " << day - patience << " he has stood before level " << level;
     EXPECT_NE(mDaysWithoutWin, 3) << "he wins nothing in the Ring since day " << day - 2;
-    if (place > TopPlaces) EXPECT_NE(mDaysAtPlace, 8) << "he stays at place " << place << " since day " << day - 8;
+    if (place > TopPlaces)
+      EXPECT_NE(mDaysAtPlace, 8 * daysOfVisits) << "he stays at place " << place << ", on day " << day;
     // Everything that the world keeps of a player has a limit, and after two months he has reached most of them.
     if (day == 60) mBytesOfDay60 = bytes;
     if (day > 60) ASSERT_LT(bytes, 2 * mBytesOfDay60);
@@ -68,10 +65,13 @@ class YearTest : public DailyPlayer, public testing::WithParamInterface<Kind> {
 };
 
 TEST_P(YearTest, DISABLED_NothingStandsStill) {
-  const char* const days = std::getenv("DAYS");
-  holdsLevels = !days || std::atoi(days) > 100;
+  const auto setting = [](const char* name, int usual) {
+    const char* const value = std::getenv(name);
+    return value ? std::atoi(value) : usual;
+  };
+  engine::Random::Seed(setting("SEED", 1));
   Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
-  for (int day = 1, last = days ? std::atoi(days) : 365; day <= last; ++day)
+  for (int day = 1, last = setting("DAYS", 365); day <= last; ++day)
     ASSERT_NO_FATAL_FAILURE(LiveADay(day)) << "on day " << day;
 }
 
