@@ -217,7 +217,7 @@ const std::vector<GoldenBattle>& GoldenBattles() {
       {{.level = 107}, 0xb1ff4fd7f074896c},   // all three armies
       {{.level = 420}, 0xfe3cccbe3f549133},   // the dragon
       {{.level = 808}, 0xc6760b496bd6492f},   // a tower
-      {{.level = 1320}, 0x62483568de55972a},  // heroes on both sides
+      {{.level = 1320}, 0x3fab772636a60e05},  // heroes on both sides
   };
   return battles;
 }

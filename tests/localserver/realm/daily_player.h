@@ -62,7 +62,7 @@ class DailyPlayer : public RealmTest {
     double daring = 0.95;      // the share of a level's recommended might with which he attacks it
     bool isImpatient = false;  // after three days before a level he attacks it with a little less
   } habits;
-  // Decides the battles of levels and of the arena. Without it he wins every level, and in the arena the stronger
+  // Decides the battles of new levels and of the arena. Without it he wins every level, and in the arena the stronger
   // line-up wins. All other battles he wins in either case.
   std::function<bool(const battle::StartByHomeData&, const Records<FightHero>& lineup)> fight;
 
@@ -184,6 +184,7 @@ class DailyPlayer : public RealmTest {
   }
 
   void SpendGems() {
+    constexpr int PlentyOfGold = 100'000'000;
     const int vip = GameData::Player.VIP;
     for (int level = 1; level <= vip; ++level)
       if (!GameData::IsReceiveVIPPackage(level)) Send<ReceiveVIPPackage>({.vip = level});
@@ -192,7 +193,9 @@ class DailyPlayer : public RealmTest {
     };
     while (GameData::GetBuyEnergy() < VIPCsvData::Energy(vip) && affords(BUY_ENERGY, GameData::GetBuyEnergy()))
       Send<BuyEnergy>();
-    while (GameData::GetBuyGold() < VIPCsvData::Gold(vip) && affords(BUY_GOLD, GameData::GetBuyGold())) Send<BuyGold>();
+    while (GameData::Player.Gold < PlentyOfGold && GameData::GetBuyGold() < VIPCsvData::Gold(vip) &&
+           affords(BUY_GOLD, GameData::GetBuyGold()))
+      Send<BuyGold>();
   }
 
   void TakeQuests() {
@@ -387,7 +390,7 @@ class DailyPlayer : public RealmTest {
     if (beforeNewLevel && !GameData::IsPassLevel(id)) beforeNewLevel(id);
     EXPECT_TRUE(Send<LevelStartBattle>({.levelId = id}).isEnergyEnough);
     const Records<FightHero> lineup = LineupAgainst(id);
-    if (fight && !fight({.LevelId = id}, lineup)) {
+    if (fight && !GameData::IsPassLevel(id) && !fight({.LevelId = id}, lineup)) {
       Send<LevelEndBattle>({.levelId = id, .star = 0, .fightHeroes = lineup});
       ++mDefeats[id];
       ++losses;
@@ -537,7 +540,8 @@ class DailyPlayer : public RealmTest {
     }
   }
 
-  // Buys kit and pennants for the team, with anything but gems. Buys supplies only while there is gold to spare.
+  // Buys kit and pennants for the team; only who pays gives gems for them, and the pedlar takes nothing else. Buys
+  // supplies only while there is gold to spare.
   void Shop() {
     constexpr int Stock = 600;
     Ids wanted;
@@ -550,10 +554,12 @@ class DailyPlayer : public RealmTest {
       wanted.push_back(SummonPrice(hero).item);
       for (const state::ItemData& piece : MissingKit(*GameData::Hero(int(hero)))) wanted.push_back(piece.Id);
     }
-    for (const int shop : {SHOP_NORMAL, SHOP_ARENA, SHOP_CRUSADE, SHOP_CORPS_CHALLENGE}) {
+    std::vector<int> shops = {SHOP_NORMAL, SHOP_ARENA, SHOP_CRUSADE, SHOP_CORPS_CHALLENGE};
+    if (habits.paysGems && VIPCsvData::TravelOpen(GameData::Player.VIP) != 0) shops.push_back(SHOP_TRAVEL);
+    for (const int shop : shops) {
       if (GameData::ShopData.CanRefresh(shop)) Send<ShopRefresh>({.shopId = shop});
       for (const auto& goods : GameData::ShopData.GetShop(shop)->items)
-        while (localserver::Has(wanted, goods->id) && goods->currency != ITEM_CRYSTAL &&
+        while (localserver::Has(wanted, goods->id) && (habits.paysGems || goods->currency != ITEM_CRYSTAL) &&
                goods->buyCount < goods->maxBuyNum && GameData::ItemCount(int(goods->currency)) >= goods->price)
           goods->buyCount = Send<ShopBuyItem>({.shopId = shop, .itemIndex = goods->index, .count = 1}).buyCount;
     }
