@@ -244,12 +244,12 @@ int CheckFirstStages() {
 
 int StrengthOf(int level) { return nlohmann::json::parse(MapFileOf(level).Text)["enemy_army"][0]["chara_hp_factor"]; }
 
-// Weakens the enemies of the walls step by step, until each single team wins a sixth of its fights there.
+// Weakens the enemies of the walls step by step, until each single team wins a tenth of its fights there.
 void LowerWalls(Shares& shares, Shares levels) {
   const std::vector<Trial> teams = TrialsOfSingleTeams();
   while (!levels.empty()) {
     Shares walls;
-    for (const int level : FindWalls(teams, levels, 30, 5, 500)) walls[level] = shares[level] *= 0.96f;
+    for (const int level : FindWalls(teams, levels, 30, 3, 500)) walls[level] = shares[level] *= 0.96f;
     levels = walls;
   }
 }

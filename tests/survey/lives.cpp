@@ -39,7 +39,7 @@ class Life : public localserver::DailyPlayer {
 
 std::vector<Trial> TrialsOfDailyPlayers() {
   constexpr int FirstLevel = 201;
-  constexpr int Lives = 4;  // free and paying in turn
+  constexpr int Lives = 8;  // free and paying in turn
   std::vector<std::FILE*> lives;
   for (int seed = 1; seed <= Lives; ++seed) {
     lives.push_back(std::tmpfile());
