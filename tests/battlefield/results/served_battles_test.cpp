@@ -94,6 +94,18 @@ TEST_F(ServedBattles, LevelsOfTheMap) {
   EXPECT_TRUE(GameData::Level(Story)->Star == 3 && GameData::Level(Story + 1));
 }
 
+TEST_F(ServedBattles, EscapeLeavesTheResult) {
+  for (const bool win : {true, false}) {
+    SCOPED_TRACE(win);
+    EnterLevel(901);
+    FightAndEnd(0, win);
+    ASSERT_TRUE(See(win ? "ViewBattleVictory" : "ViewBattleLose"));
+    Pass(1);
+    HitEscape();
+    EXPECT_TRUE(ComesHome());
+  }
+}
+
 TEST_F(ServedBattles, DrillsTrialsAndArena) {
   EnterDrill(ATTACKON_GOLD, 3);
   FightAndEnd(0, true);

@@ -4,6 +4,7 @@
 #include "battlefield/hud/battle_gui_manager.h"
 #include "battlefield/hud/heroes/menu_battle_change_hero.h"
 #include "battlefield/hud/prepare/battle_hint.h"
+#include "battlefield/hud/prepare/battle_preparation_hud.h"
 #include "battlefield/paths/start_path.h"
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_victory.h"
@@ -109,6 +110,22 @@ TEST_F(LevelLessons, OnAPhoneTheGuideHidesNeitherThePathNorTheEnemy) {
     places.emplace_back(engine::Camera::Main()->WorldToScreen(battle::MapHelper::MapToWorld(group->MapPos())));
   EXPECT_GT(places.size(), 3u);
   for (const Vec2 place : places) EXPECT_FALSE(bubble.Contains(place));
+}
+
+TEST_F(LevelLessons, TheGuideDoesNotHideTheButtonOfWhichSheSpeaks) {
+  for (const auto& [width, height] : {std::pair(1136, 640), {1024, 768}, {1600, 720}}) {
+    SCOPED_TRACE(fmt::format("{}x{}", width, height));
+    engine::Window::Resize(width, height);
+    SetUpLesson(101);
+    ASSERT_TRUE(Until([] { return Tutorial::IsExist() && Tutorial::Instance().HasDialog(); }));
+    Pass(1);
+    const engine::Rect pad = engine::Interface::ScreenPlace(Tutorial::Instance().dialog->GetObject());
+    for (const engine::Button* button : {&*PreparationHud().btnChangeHero, &*PreparationHud().btnStartBattle}) {
+      ASSERT_TRUE(button->GetObject().Active());
+      const engine::Rect shared = engine::Overlap(pad, engine::Interface::ScreenPlace(button->GetObject()));
+      EXPECT_LE(std::min(shared.Width(), shared.Height()), 0) << button->GetObject().name;
+    }
+  }
 }
 
 TEST_F(LevelLessons, WithoutTheirHeroesTheyLeadToTheStartButton) {

@@ -57,8 +57,8 @@ struct GuildRing : FeatureTest {
       if (isFirst) server->game.faults.error = code;
     });
   }
-  void SettleReport() {
-    Tap("ViewGuildArenaReport/card/buttons/buttonOk");
+  void SettleReport(bool byEscape = false) {
+    byEscape ? HitEscape() : Tap("ViewGuildArenaReport/card/buttons/buttonOk");
     ASSERT_TRUE(Opens<ViewRewards>());
     Shown<ViewRewards>()->Close();
     Pass(1);
@@ -223,7 +223,8 @@ TEST_F(GuildRing, ARevengeWonByMightLosesItsButtonAndLeavesTheGuildsInSight) {
   auto* weakest = std::ranges::min(rows, {}, [](const auto* row) { return +row->log->enemy->playerLevel; });
   const int64_t id = weakest->log->id;
   weakest->buttonRevenge->Click();
-  SettleReport();
+  ASSERT_TRUE(Opens<ViewGuildArenaReport>());
+  SettleReport(true);
   EXPECT_FALSE(weakest->buttonRevenge->GetObject().ActiveSelf());
   Log().Close();
   Pass(1);
