@@ -140,34 +140,38 @@ std::vector<Trial> TrialsOfSingleTeams() {
 
 using Shares = std::map<int, float>;  // of their strength that a level's enemies have
 
-// Those of the levels that one of the teams wins less than `leastWins` times out of `fights`. A chapter's average hides
+// Those of the single teams that win their level less than `leastWins` times out of `fights`. A chapter's average hides
 // them, as random line-ups win there like anywhere else.
-std::set<int> FindWalls(const std::vector<Trial>& teams, const Shares& levels, int fights, int leastWins,
-                        int firstSeed) {
+std::vector<Trial> FindBeaten(const std::vector<Trial>& teams, const Shares& shares, int fights, int leastWins,
+                              int firstSeed) {
   std::vector<Trial> trials;
   for (Trial trial : teams) {
-    const auto share = levels.find(trial.level);
-    if (share == levels.end()) continue;
-    trial.enemyShare = share->second;
+    trial.enemyShare = shares.at(trial.level);
     for (trial.seed = firstSeed; trial.seed < firstSeed + fights; ++trial.seed) trials.push_back(trial);
   }
   const std::span<const Summary> battles = FightInWorkers(trials);
-  std::set<int> walls;
-  for (size_t first = 0; first < trials.size(); first += size_t(fights))
-    if (std::ranges::count_if(battles.subspan(first, size_t(fights)), &Summary::Won) < leastWins)
-      walls.insert(trials[first].level);
-  return walls;
+  std::vector<Trial> beaten;
+  for (size_t team = 0; team < teams.size(); ++team)
+    if (std::ranges::count_if(battles.subspan(team * size_t(fights), size_t(fights)), &Summary::Won) < leastWins)
+      beaten.push_back(teams[team]);
+  return beaten;
 }
 
-// Whoever seems to stand before a wall fights there again, and more often: it may be bad luck.
+std::set<int> LevelsOf(const std::vector<Trial>& trials) {
+  const auto levels = trials | std::views::transform(&Trial::level);
+  return {levels.begin(), levels.end()};
+}
+
+// A team that wins less than one fight in fifteen stands before a wall. Whoever seems to fights there again, and more
+// often: it may be bad luck.
 int CheckWalls() {
   const std::vector<Trial> teams = TrialsOfSingleTeams();
-  Shares levels, suspects;
-  for (const Trial& trial : teams) levels[trial.level] = 1;
-  for (const int level : FindWalls(teams, levels, 15, 1, 1)) suspects[level] = 1;
-  const std::set<int> walls = FindWalls(teams, suspects, 60, 1, 101);
-  return Aim(walls.empty(), "{} of {} levels are walls for a single team {}", walls.size(), levels.size(),
-             fmt::join(walls, " "));
+  const std::set<int> levels = LevelsOf(teams);
+  Shares full;
+  for (const int level : levels) full[level] = 1;
+  const std::set<int> walls = LevelsOf(FindBeaten(FindBeaten(teams, full, 10, 1, 1), full, 60, 4, 101));
+  return Aim(walls.empty(), "{} of {} levels are walls for one of {} single teams {}", walls.size(), levels.size(),
+             teams.size(), fmt::join(walls, " "));
 }
 
 // Fights between two armies on open ground, on levels early, in the middle and late in the game.
@@ -244,13 +248,13 @@ int CheckFirstStages() {
 
 int StrengthOf(int level) { return nlohmann::json::parse(MapFileOf(level).Text)["enemy_army"][0]["chara_hp_factor"]; }
 
-// Weakens the enemies of the walls step by step, until each single team wins a tenth of its fights there.
-void LowerWalls(Shares& shares, Shares levels) {
-  const std::vector<Trial> teams = TrialsOfSingleTeams();
-  while (!levels.empty()) {
-    Shares walls;
-    for (const int level : FindWalls(teams, levels, 30, 3, 500)) walls[level] = shares[level] *= 0.96f;
-    levels = walls;
+// Weakens the enemies of the walls step by step, until each single team wins 15 % of its fights there.
+void LowerWalls(Shares& shares, const std::function<bool(int level)>& isTuned) {
+  std::vector<Trial> teams = TrialsOfSingleTeams();
+  std::erase_if(teams, [&](const Trial& team) { return !isTuned(team.level); });
+  while (!teams.empty()) {
+    teams = FindBeaten(FindBeaten(teams, shares, 20, 6, 500), shares, 60, 9, 520);
+    for (const int level : LevelsOf(teams)) shares[level] *= 0.96f;
   }
 }
 
@@ -283,10 +287,7 @@ int PrintTunedStrengths(const std::set<int>& chapters) {
       shares[trials[i].level] *= std::exp(step * (float(battles[i].Won()) - aim));
     }
   }
-  Shares story;
-  for (const auto& [level, share] : shares)
-    if (isTuned(level) && data::MapLevelCsvData::LevelType(level) == "Story") story[level] = share;
-  LowerWalls(shares, story);
+  LowerWalls(shares, isTuned);
   fmt::print("level,percent\n");
   for (const auto& [level, share] : shares) fmt::print("{},{}\n", level, std::lround(float(StrengthOf(level)) * share));
   return 0;

@@ -13,10 +13,11 @@ using state::GameData;
 // Wins every battle, and so goes on as soon as he dares to. Notes the player before each new level.
 class Life : public localserver::DailyPlayer {
  public:
-  Life(int seed, bool paysGems, std::FILE* notes) {
+  Life(int seed, std::FILE* notes) {
     engine::Random::Seed(seed);
-    habits.paysGems = paysGems;
-    if (paysGems) habits.daring = 0.97;  // his might grows by that much within a day or two
+    habits.isLazy = seed % 3 == 0;
+    habits.paysGems = seed % 3 == 2;
+    if (habits.paysGems) habits.daring = 1;  // his might grows by what is missing within two or three days
     beforeNewLevel = [this, notes](int level) {
       const std::string player = proto::Encode(Look());
       const size_t head[] = {size_t(level), player.size()};
@@ -39,14 +40,14 @@ class Life : public localserver::DailyPlayer {
 
 std::vector<Trial> TrialsOfDailyPlayers() {
   constexpr int FirstLevel = 201;
-  constexpr int Lives = 8;  // free and paying in turn
+  constexpr int Lives = 24;  // free, paying and lazy in turn
   std::vector<std::FILE*> lives;
   for (int seed = 1; seed <= Lives; ++seed) {
     lives.push_back(std::tmpfile());
     if (fork() != 0) continue;
     const auto folder = std::filesystem::temp_directory_path() / fmt::format("survey_life_{}", getpid());
     engine::Files::SetDataDir(folder);
-    Life(seed, seed % 2 == 0, lives.back()).TestBody();
+    Life(seed, lives.back()).TestBody();
     std::filesystem::remove_all(folder);
     std::fflush(lives.back());
     _exit(testing::UnitTest::GetInstance()->Failed());

@@ -215,9 +215,9 @@ std::vector<int> LevelsWithEnemies() {
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
       {{.level = 107}, 0xb1ff4fd7f074896c},   // all three armies
-      {{.level = 420}, 0xfe3cccbe3f549133},   // the dragon
-      {{.level = 808}, 0xc6760b496bd6492f},   // a tower
-      {{.level = 1320}, 0x3fab772636a60e05},  // heroes on both sides
+      {{.level = 420}, 0xc4c817581b608279},   // the dragon
+      {{.level = 808}, 0xe43d3b2cbfa587bb},   // a tower
+      {{.level = 1320}, 0x919b69b8161ca473},  // heroes on both sides
   };
   return battles;
 }

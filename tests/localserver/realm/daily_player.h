@@ -540,9 +540,30 @@ class DailyPlayer : public RealmTest {
     }
   }
 
-  // Buys kit and pennants for the team; only who pays gives gems for them, and the pedlar takes nothing else. Buys
-  // supplies only while there is gold to spare.
+  // Buys kit and pennants for the team, and supplies while there is gold to spare. Only who pays gives gems, for goods
+  // and for new stock.
   void Shop() {
+    std::vector<int> shops = {SHOP_NORMAL, SHOP_ARENA, SHOP_CRUSADE, SHOP_CORPS_CHALLENGE};
+    if (habits.paysGems && VIPCsvData::TravelOpen(GameData::Player.VIP) != 0) shops.push_back(SHOP_TRAVEL);
+    for (const int shop : shops) {
+      if (GameData::ShopData.CanRefresh(shop)) Send<ShopRefresh>({.shopId = shop});
+      BuyWanted(shop);
+      if (habits.paysGems && shop == SHOP_NORMAL) Restock(shop, BUY_SHOP_NORMAL);
+      if (habits.paysGems && shop == SHOP_TRAVEL) Restock(shop, BUY_SHOP_TRAVEL);
+    }
+  }
+
+  void Restock(int shop, int price) {
+    constexpr int TimesADay = 10;
+    for (;; BuyWanted(shop)) {
+      const int times = int(GameData::ShopData.GetShop(shop)->dailyRefresh);
+      if (times == TimesADay || GameData::Player.Gem < state::DataHelper::FindBuyInfoBuyData(price, times + 1).Price)
+        return;
+      Send<ShopRefresh>({.shopId = shop, .force = true});
+    }
+  }
+
+  Ids WantedGoods() const {
     constexpr int Stock = 600;
     Ids wanted;
     if (GameData::Player.Gold >= Savings) {
@@ -554,15 +575,14 @@ class DailyPlayer : public RealmTest {
       wanted.push_back(SummonPrice(hero).item);
       for (const state::ItemData& piece : MissingKit(*GameData::Hero(int(hero)))) wanted.push_back(piece.Id);
     }
-    std::vector<int> shops = {SHOP_NORMAL, SHOP_ARENA, SHOP_CRUSADE, SHOP_CORPS_CHALLENGE};
-    if (habits.paysGems && VIPCsvData::TravelOpen(GameData::Player.VIP) != 0) shops.push_back(SHOP_TRAVEL);
-    for (const int shop : shops) {
-      if (GameData::ShopData.CanRefresh(shop)) Send<ShopRefresh>({.shopId = shop});
-      for (const auto& goods : GameData::ShopData.GetShop(shop)->items)
-        while (localserver::Has(wanted, goods->id) && (habits.paysGems || goods->currency != ITEM_CRYSTAL) &&
-               goods->buyCount < goods->maxBuyNum && GameData::ItemCount(int(goods->currency)) >= goods->price)
-          goods->buyCount = Send<ShopBuyItem>({.shopId = shop, .itemIndex = goods->index, .count = 1}).buyCount;
-    }
+    return wanted;
+  }
+
+  void BuyWanted(int shop) {
+    for (const auto& goods : GameData::ShopData.GetShop(shop)->items)
+      while (localserver::Has(WantedGoods(), goods->id) && (habits.paysGems || goods->currency != ITEM_CRYSTAL) &&
+             goods->buyCount < goods->maxBuyNum && GameData::ItemCount(int(goods->currency)) >= goods->price)
+        goods->buyCount = Send<ShopBuyItem>({.shopId = shop, .itemIndex = goods->index, .count = 1}).buyCount;
   }
 };
 

@@ -51,9 +51,11 @@ class YearTest : public DailyPlayer, public testing::WithParamInterface<Kind> {
     EXPECT_NE(mDaysWithoutWin, 3) << "he wins nothing in the Ring since day " << day - 2;
     if (place > TopPlaces)
       EXPECT_NE(mDaysAtPlace, 8 * daysOfVisits) << "he stays at place " << place << ", on day " << day;
-    // Everything that the world keeps of a player has a limit, and after two months he has reached most of them.
-    if (day == 60) mBytesOfDay60 = bytes;
-    if (day > 60) ASSERT_LT(bytes, 2 * mBytesOfDay60);
+    // Everything that the world keeps of a player has a limit, and after two months of visits he has reached most of
+    // them.
+    const int settled = 60 * daysOfVisits;
+    if (day == settled) mSettledBytes = bytes;
+    if (day > settled) ASSERT_LT(bytes, 2 * mSettledBytes);
   }
 
  private:
@@ -61,7 +63,7 @@ class YearTest : public DailyPlayer, public testing::WithParamInterface<Kind> {
 
   int mDaysAtLevel = 0, mDaysWithoutWin = 0, mDaysAtPlace = 0;
   int64_t mPlace = 0;
-  size_t mBytesOfDay60 = 0;
+  size_t mSettledBytes = 0;
 };
 
 TEST_P(YearTest, DISABLED_NothingStandsStill) {
