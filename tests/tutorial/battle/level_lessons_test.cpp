@@ -112,20 +112,24 @@ TEST_F(LevelLessons, OnAPhoneTheGuideHidesNeitherThePathNorTheEnemy) {
   for (const Vec2 place : places) EXPECT_FALSE(bubble.Contains(place));
 }
 
-TEST_F(LevelLessons, TheGuideDoesNotHideTheButtonOfWhichSheSpeaks) {
-  for (const auto& [width, height] : {std::pair(1136, 640), {1024, 768}, {1600, 720}}) {
-    SCOPED_TRACE(fmt::format("{}x{}", width, height));
-    engine::Window::Resize(width, height);
-    SetUpLesson(101);
-    ASSERT_TRUE(Until([] { return Tutorial::IsExist() && Tutorial::Instance().HasDialog(); }));
-    Pass(1);
-    const engine::Rect pad = engine::Interface::ScreenPlace(Tutorial::Instance().dialog->GetObject());
-    for (const engine::Button* button : {&*PreparationHud().btnChangeHero, &*PreparationHud().btnStartBattle}) {
-      ASSERT_TRUE(button->GetObject().Active());
-      const engine::Rect shared = engine::Overlap(pad, engine::Interface::ScreenPlace(button->GetObject()));
-      EXPECT_LE(std::min(shared.Width(), shared.Height()), 0) << button->GetObject().name;
+TEST_F(LevelLessons, TheGuideHidesNeitherButtonsNorTheNumberOfGroups) {
+  for (const int lesson : {5, 101, 118})
+    for (const auto& [width, height] : {std::pair(1136, 640), {1024, 768}, {1600, 720}}) {
+      SCOPED_TRACE(fmt::format("lesson {}, {}x{}", lesson, width, height));
+      engine::Window::Resize(width, height);
+      SetUpLesson(lesson);
+      ASSERT_TRUE(Until([] { return Tutorial::IsExist() && Tutorial::Instance().HasDialog(); }));
+      Pass(1);
+      const engine::Rect pad = engine::Interface::ScreenPlace(Tutorial::Instance().dialog->GetObject());
+      const auto& hud = PreparationHud();
+      std::vector<engine::Object*> parts = {&hud.btnStartBattle->GetObject(), &hud.labelHeroNum->GetObject()};
+      // A newcomer has nobody to change in the first lessons.
+      if (lesson == 101) parts.push_back(&hud.btnChangeHero->GetObject());
+      for (engine::Object* part : parts) {
+        const engine::Rect shared = engine::Overlap(pad, engine::Interface::ScreenPlace(*part));
+        EXPECT_LE(std::min(shared.Width(), shared.Height()), 0) << part->name;
+      }
     }
-  }
 }
 
 TEST_F(LevelLessons, WithoutTheirHeroesTheyLeadToTheStartButton) {
