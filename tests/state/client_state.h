@@ -73,7 +73,7 @@ inline std::set<std::string> ClientState() {
     if (const int count = GameData::ItemCount(id); count != 0 && id != data::ERId::ITEM_QUEST_TICKET)
       add("item", id, count);
   for (const auto& hero : GameData::GetHeroes())
-    add("hero", hero->Id, hero->Level, hero->Exp, hero->Star, hero->Break,
+    add("hero", hero->Id, hero->Level, hero->Exp, hero->Star, hero->Break, hero->BadgeLevel,
         FightPowerHelper::CalculateHeroFightPower(*hero));
   for (const auto& [id, spar] : GameData::SparDatas()) add("spar", id, spar->ItemId, spar->Level);
   for (const auto& quest : GameData::GetMainQuests()) add("quest", quest->Id, quest->Progress, quest->Accepted);

@@ -86,7 +86,12 @@ void PerformTutorial(Caller& me, In<CompleteTutorial> request, Out<CompleteTutor
 }
 
 void Complete(Caller& me, In<CompleteTutorial> request, Out<CompleteTutorial> response) {
-  if (!IsTutorialDone(me.player, request.tutorialId)) PerformTutorial(me, request, response);
+  if (!IsTutorialDone(me.player, request.tutorialId))
+    PerformTutorial(me, request, response);
+  else if (request.tutorialId == TUTORIAL_UNLOCK_HERO_EMBLEM)
+    // A first refining without the lesson completes it as well. A client that has lost that answer gives it
+    // nevertheless.
+    PerformBadgeStep(me, request, response);
   response.nextTutorialId = FinishTutorial(me.player, request.tutorialId);
 }
 

@@ -103,6 +103,8 @@ TEST_F(PlayTest, PerformsWhatLaterTutorialsReport) {
   EXPECT_EQ(spars.sparUpgradeRes->spar->level, 2);
   Do<CompleteTutorial>({.tutorialId = 206, .badgeUpgradeReq = Make<BadgeUpgrade::request>({.heroId = 100})});
   EXPECT_EQ(Baren()->badgeLevel, 1);
+  Do<CompleteTutorial>({.tutorialId = 206, .badgeUpgradeReq = Make<BadgeUpgrade::request>({.heroId = 101})});
+  EXPECT_EQ(Find(Look().heroes, 101)->badgeLevel, 1) << "an answer was lost, so the client gives the lesson again";
   EXPECT_THAT(IdsOf(Baren()->spars), ElementsAre(1));
   const auto bout = Do<CompleteTutorial>({.tutorialId = 111, .arenaBattleWin = true, .arenaFightHeroes = Lineup()});
   EXPECT_EQ(bout.newHighRank, InventedCount);
