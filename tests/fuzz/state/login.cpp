@@ -2,6 +2,7 @@
 #include "data/csv_manager.h"
 #include "data/tables/Heroes.h"
 #include "engine/base/log.h"
+#include "proto/player.sproto.h"
 #include "state/game_data.h"
 #include "state/heroes/fight_power.h"
 
