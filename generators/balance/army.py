@@ -499,7 +499,7 @@ def hero_badge(key, _):
     return {"BadgeLevel": list(range(1, CREST_TOP + 1)),
             "AddBadgeAttribute": [plain[0], plain[1], f"BADGE_INITIAL_MANA_{mana + 1}", plain[2], plain[3],
                                   "BADGE_SPAR_SUIT_MULTIPLE_1", plain[4], plain[5],
-                                  f"BADGE_CHARACTER_{kind_of(hero['troop'])}_1", f"BADGE_INITIAL_MANA_{mana + 3}"]}
+                                  f"BADGE_INITIAL_MANA_{mana + 3}", f"BADGE_CHARACTER_{kind_of(hero['troop'])}_1"]}
 
 
 @sheet("Badge")

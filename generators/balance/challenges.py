@@ -34,7 +34,7 @@ def feature_row(key, _):
     row = features[key]
     name = key.removeprefix("FEATURE_")
     pennants = pennant_sources(name)
-    kind, value = unlock_condition("FEATURE_TRAVEL_SHOP_LEVEL" if name == "TRAVEL_SHOP" else key)
+    kind, value = unlock_condition(key)
     limits = max(len(pennants), 1 if row["limit"] else 0)  # the game reads a pennant's limit at its place in the list
     return {
         "DescKey": text("LOC_FEATURE_DESC_" + key) or "LOC_FEATURE_DESC_FEATURE_TRAVEL_SHOP_LEVEL",
@@ -131,7 +131,8 @@ def corps_battle(key, number):
     captain = CORPS_CAPTAINS[chapter]
     step = min(usual_break(corps_level(chapter)) + 1, len(KITS) - 1)
     colour, first, count = KITS[step]
-    heirlooms = [f"ITEM_CORPS_BREAK_{army}_{colour}_{first + count - 1}" for army in ARMIES]
+    # The first two trials on a ground drop heirlooms, the others common pieces: for these the guide names the trial.
+    piece = first + count - 1 if place < 2 else first + place - 2
     return {
         "Chapter": chapter + 1, "UnlockLevel": corps_level(chapter), "UISprite": "icon_Hero_" + camel(captain, "HERO_"),
         "NameKey": "LOC_CORPSBATTLE_NAME_" + key, "JammingRule": f"corps_{number}", "MapLevel": f"LEVEL_CORPS_{number}",
@@ -139,11 +140,11 @@ def corps_battle(key, number):
         "UILightColor": ["4A6785", "B5443A", "3E9B4F", "A063C9"][place],
         "UIHeroName": captain, "RecommendedHeroes": [None],
         "OutputItem1": "ITEM_MEDAL", "OutputItem1Num": 10 + 5 * chapter, "OutputItem1Percentage": 1,
-        "OutputItem2": heirlooms[place % 3], "OutputItem2Num": 1, "OutputItem2Percentage": 0.5,
+        "OutputItem2": f"ITEM_CORPS_BREAK_{ARMIES[number % 3]}_{colour}_{piece}", "OutputItem2Num": 1, "OutputItem2Percentage": 0.5,
         "OutputItem3": "ITEM_RUNE", "OutputItem3Num": 1 + chapter // 3, "OutputItem3Percentage": 0.3,
         "TreasureSmallItem1": "ITEM_MEDAL" if place == 1 else None, "TreasureSmallNum1": 50 if place == 1 else 0,
-        "TreasureSmallItem2": "ITEM_GOLD_PACKAGE_2" if place == 1 else None,
-        "TreasureSmallNum2": 2 if place == 1 else 0,
+        "TreasureSmallItem2": "ITEM_NORMAL_RUNE" if place == 1 else None,
+        "TreasureSmallNum2": 40 if place == 1 else 0,
         "TreasureBigItem1": "ITEM_CRYSTAL" if place == 3 else None, "TreasureBigNum1": 100 if place == 3 else 0,
         "TreasureBigItem2": "ITEM_RUNE" if place == 3 else None, "TreasureBigNum2": 10 if place == 3 else 0,
     }

@@ -318,9 +318,17 @@ SHOP_UNIT = {"ITEM_GOLD": 10000, "ITEM_CRYSTAL": 40, "ITEM_ARENA_COIN": 100, "IT
              "ITEM_CLUB_ARENA_COIN": 60}
 
 
-# The kind of spar that each place of the spar shop sells.
-GLASS_SOLD = ["RED_ATK", "YELLOW_HP", "BLUE_ARP", "RED_MGK", "YELLOW_ARM", "BLUE_MPEN", "RED_CRT", "YELLOW_SPR",
-              "BLUE_CRTH"]
+# Two places in three of the spar shop sell glass, of these kinds. The others always have the stones and seals for which
+# the guides lead there: (item, count, worth).
+GLASS_SOLD = {1: "RED_ATK", 2: "BLUE_ARP", 4: "YELLOW_HP", 5: "BLUE_CRTH", 7: "RED_MGK", 8: "YELLOW_ARM"}
+STONES_SOLD = {3: ("ITEM_NORMAL_REFINED_STONE", 20, 3), 6: ("ITEM_HIGH_REFINED_STONE", 3, 4),
+               9: ("ITEM_NORMAL_RUNE", 20, 2)}
+
+
+# The shop of the trials sells the fifth piece of each kit for each army, then these: (item, count, worth).
+HEIRLOOMS = [("BLUE", 5), ("BLUE", 10), ("PURPLE", 5), ("PURPLE", 10), ("PURPLE", 15)]
+MEDAL_GOODS = [("ITEM_NORMAL_RUNE", 20, 1), ("ITEM_GRANILE", 100, 2), ("ITEM_RUNE", 5, 3),
+               ("ITEM_HIGH_REFINED_STONE", 3, 4)]
 
 
 # What the places of the common shops offer besides kit and pennants: (item, count, worth), one of them each day.
@@ -334,6 +342,11 @@ SUPPLIES = {
 }
 
 
+# What the first places of the fort's shop offer to whoever has just found it, and owns a few thousand gold.
+STARTERS = {1: [(piece, 1, 0.3) for army in ARMIES for piece in kit_items(army, "WHITE", range(1, 5))],
+            2: [("ITEM_BATTLE_SOUL_PACKAGE_1", 3, 0.4)]}
+
+
 def sold_pennants(shop_number):
     """Each of the four common shops sells the pennants of its own quarter of the ordinary heroes."""
     return pennants_of("A")[(shop_number - 1) % 4::4]
@@ -343,19 +356,26 @@ def sold_pennants(shop_number):
 def shop_goods(_, number):
     shop_number, place = divmod(number, 1000)
     section, place = divmod(place, 100)  # the guild's shop has one for each army, then one for all
-    bundle = 1 if shop_number == GUILD_SHOP else section + 1
+    greets_newcomers = shop_number == 1 and place in STARTERS
+    bundle = 1 if shop_number == GUILD_SHOP or greets_newcomers else section + 1
     currency = SHOP_CURRENCY[shop_number]
     army = ["INFANTRY", "ARCHER", "KNIGHT"][(section - 1 if shop_number == GUILD_SHOP else place) % 3]
-    if shop_number == KIT_SHOP or shop_number == GUILD_SHOP and section < 4:
-        step = min(4, place // 4)
-        colour, piece = [("BLUE", 5), ("BLUE", 10), ("PURPLE", 5), ("PURPLE", 10), ("PURPLE", 15)][step]
+    if shop_number == KIT_SHOP and place > len(HEIRLOOMS) * len(ARMIES):
+        goods = [MEDAL_GOODS[place - len(HEIRLOOMS) * len(ARMIES) - 1]]
+    elif shop_number == KIT_SHOP or shop_number == GUILD_SHOP and section < 4:
+        step = (place - 1) // len(ARMIES) if shop_number == KIT_SHOP else min(4, place // 4)
+        colour, piece = HEIRLOOMS[step]
         # The guild sells the common pieces of a kit in the places before its heirloom, at half the price.
         before = 3 - place % 4 if shop_number == GUILD_SHOP and step < 4 else 0
         goods = [(f"ITEM_CORPS_BREAK_{army}_{colour}_{piece - before}", 1, (1 + step) / (2 if before else 1))]
+    elif shop_number == 5 and place in STONES_SOLD:
+        goods = [STONES_SOLD[place]]
     elif shop_number == 5:
         quality = place % 3 + 1
-        goods = [(f"ITEM_SPAR_{GLASS_SOLD[place - 1]}_{quality}", 1, 1 + quality),
+        goods = [(f"ITEM_SPAR_{GLASS_SOLD[place]}_{quality}", 1, 1 + quality),
                  ("ITEM_SPAR_COLOR_4", 1, 5) if quality == 3 else ("ITEM_GRANILE", 100, 2)]
+    elif greets_newcomers and section == 0:
+        goods = STARTERS[place]
     elif place % 4 == 0:
         pennants = sold_pennants(shop_number)
         goods = [(pennants[(place + offset) % len(pennants)], 5, 6) for offset in range(len(pennants))]

@@ -31,7 +31,7 @@ ALLOWANCES = {
     "CrusadeChallenge": ("{n} fresh start on the Long Portage|{n} fresh starts on the Long Portage",
                          "漫长远征每天可重置{n}次"),
     "SparDrawNum": ("{n} free chests of River Glass a day", "每天免费开{n}次河璃宝箱"),
-    "Treasure": ("Buy {n} dig permits a day", "每天可买{n}张挖宝证"),
+    "Treasure": ("Buy {n} Dig Permits a day", "每天可买{n}张挖宝证"),
 }
 FIRST, NEW, EXTRA, OLD = range(4)  # the order in which lines get a place when a VIP level has too many
 
@@ -103,7 +103,7 @@ def ring():
 PORTRAITS = {  # what unlocks a portrait or frame
     "BreakHeroColour": ("Promote {hero}.|Promote {hero} {times}.", "让{hero}晋升{n}次。"),
     "ArenaRank": ("Be first in the Ring.|Reach the top {n} of the Ring.", "夺得擂台第一名。|擂台名次进入前{n}名。"),
-    "VIP": ("Reach VIP {n}.", "达到VIP {n}。"), "GuildTower": ("Climb to floor {n} of the Chimney.", "爬到大烟囱第{n}层。"),
+    "VIP": ("Reach VIP {n}.", "达到VIP {n}。"), "GuildTower": ("Win floor {n} of the Chimney.", "打赢大烟囱第{n}层。"),
     "Chapter": ("Win all of chapter {n}.", "通过第{n}章。"),
 }
 

@@ -120,8 +120,11 @@ ArenaBattle AttackInArena(Caller& me, int64_t opponent, const Records<FightHero>
 
   const int64_t rank = ArenaRankOf(me.world, me.player.id);
   const int64_t best = info.historyHighRank > 0 ? +info.historyHighRank : rank + battle.attackerEarnRank;
-  if (rank < best) {
-    const Amount gems{ITEM_CRYSTAL, GemsOfClimb(best, rank)};
+  int64_t won = rank < best ? GemsOfClimb(best, rank) : 0;
+  // The first bout leaves the last bracket behind.
+  if (info.historyHighRank == 0) won += ArenaTargetCsvData::Data.back().Quota;
+  if (won > 0) {
+    const Amount gems{ITEM_CRYSTAL, won};
     Add(me.player, gems);
     response.newHighRankRewards = AsItems({gems});
   }

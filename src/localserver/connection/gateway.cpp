@@ -75,29 +75,35 @@ json Announcements(bool worldWasDamaged) {
   std::vector<Notice> notices = {
       {{"公告", "公告", "News"},
        {"渡船又开了", "渡船又開了", "The ferry runs again"},
-       {"绳索换新，船夫也醒了。欢迎来到蕨堡，队长！\n\n进门时自己取个账号和密码就行。存档在这台机器上，随玩随存。\n\n"
+       {"绳索换新，船夫也醒了。欢迎来到蕨堡，队长！\n\n过河请扶好帽子，船夫不负责打捞。\n\n"
         "English: start the game with --language EN.",
-        "繩索換新，船夫也醒了。歡迎來到蕨堡，隊長！\n\n進門時自己取個帳號和密碼就行。存檔在這台機器上，隨玩隨存。\n\n"
+        "繩索換新，船夫也醒了。歡迎來到蕨堡，隊長！\n\n過河請扶好帽子，船夫不負責打撈。\n\n"
         "English: start the game with --language EN.",
         "New rope, and the ferryman is awake. Welcome to Brakenhold, Captain!\n\n"
-        "Make up a name and a password at the gate. Your game lives on this machine and is saved as you play.\n\n"
-        "Please mind your hat."}},
+        "Please mind your hat on the crossing. The ferryman doesn't dive."}},
       {{"操作", "操作", "Controls"},
        {"怎么走动", "怎麼走動", "Getting about"},
        {"点一下是选择，按住拖动可以四处看看。\n\n双指捏合或滚动滚轮可以缩放。\n\n"
-        "Esc 关闭当前界面，战斗中是暂停。F11 切换全屏。",
+        "Esc 关闭当前界面，战斗中是暂停。F11 切换全屏。\n\n"
+        "第一次来？账号和密码自己取就行。存档在这台机器上，随玩随存。",
         "點一下是選擇，按住拖動可以四處看看。\n\n雙指捏合或滾動滾輪可以縮放。\n\n"
-        "Esc 關閉目前畫面，戰鬥中是暫停。F11 切換全螢幕。",
+        "Esc 關閉目前畫面，戰鬥中是暫停。F11 切換全螢幕。\n\n"
+        "第一次來？帳號和密碼自己取就行。存檔在這台機器上，隨玩隨存。",
         "Tap or click to choose, and drag to look around.\n\nPinch or turn the wheel to zoom.\n\n"
-        "Escape closes a screen and pauses a battle. F11 fills the screen."}},
+        "Escape closes a screen and pauses a battle. F11 fills the screen.\n\n"
+        "New here? Make up a name and a password at the gate. Your game lives on this machine and is saved as you "
+        "play."}},
       {{"兑换码", "兌換碼", "Gems"},
        {"这里不收钱", "這裡不收錢", "Nothing here takes money"},
-       {"兑换码在设置里输入。\n\nWELCOME 是见面礼。PURSE、CHEST 和 HOARD 每天各能用一次，都算作充值。\n\n"
+       {"兑换码在设置里输入。\n\nWELCOME 是见面礼。PURSE、CHEST 和 HOARD 每天各能用一次，都算作充值。MONTH "
+        "换一张月卡。\n\n"
         "不用它们也能通关，只是慢一些。",
-        "兌換碼在設定裡輸入。\n\nWELCOME 是見面禮。PURSE、CHEST 和 HOARD 每天各能用一次，都算作儲值。\n\n"
+        "兌換碼在設定裡輸入。\n\nWELCOME 是見面禮。PURSE、CHEST 和 HOARD 每天各能用一次，都算作儲值。MONTH "
+        "換一張月卡。\n\n"
         "不用它們也能通關，只是慢一些。",
         "Gems come from gift codes, which you type in the settings.\n\n"
-        "WELCOME is a present. PURSE, CHEST and HOARD work once a day each, and count as purchases.\n\n"
+        "WELCOME is a present. PURSE, CHEST and HOARD work once a day each, and count as purchases. "
+        "MONTH is a monthly card.\n\n"
         "You can win without them, in time."}},
       {{"客栈", "客棧", "The inn"},
        {"漏雨客栈的汤", "漏雨客棧的湯", "Soup at the Leaky Roof"},

@@ -20,7 +20,8 @@ constexpr int PackageDrop = RANDOM_MAINQUEST_DROP_4001;  // what packages withou
 constexpr int64_t PiecesOfPackage = 3, MostPackagesAtOnce = 9999;
 constexpr double TravellerChance = 0.1;
 
-// Each place of a shop draws from the best group that the player's level has opened.
+// Each place of a shop draws from the best group that the player's level has opened, and something that no place before
+// it has, as long as there is any.
 std::shared_ptr<Shop> StockShop(Caller& me, int64_t id) {
   const ShopRecord& row = Row<ShopCsvData>(id);
   Records<Shop>& shops = me.player.shopsInfo->shops;
@@ -35,7 +36,11 @@ std::shared_ptr<Shop> StockShop(Caller& me, int64_t id) {
     for (size_t i = 0; i + 1 < groups.size(); i += 2)
       if (groups[i + 1] <= me.player.level) best = i;
     const ShopDropGroupRecord& goods = ShopDropGroupCsvData::At(groups.at(best));
-    const size_t drawn = DrawByWeight(me.world, goods.ItemDropWeight);
+    std::vector<int> weights = goods.ItemDropWeight;
+    for (size_t i = 0; i < weights.size(); ++i)
+      if (Find(shop->items, goods.ItemID[i])) weights[i] = 0;
+    const bool isAllThere = std::ranges::max(weights) == 0;
+    const size_t drawn = DrawByWeight(me.world, isAllThere ? goods.ItemDropWeight : weights);
     shop->items.push_back(Make<ShopItem>({.index = row.Position[place],
                                           .id = goods.ItemID.at(drawn),
                                           .count = goods.ItemNum.at(drawn),

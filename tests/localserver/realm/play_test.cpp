@@ -110,7 +110,8 @@ TEST_F(PlayTest, PerformsWhatLaterTutorialsReport) {
   EXPECT_EQ(bout.newHighRank, InventedCount);
   const auto left = std::ranges::find(ArenaTargetCsvData::Data, InventedCount + 1, &ArenaTargetRecord::RankingFrom);
   ASSERT_NE(left, ArenaTargetCsvData::Data.end());
-  EXPECT_EQ(bout.newHighRankRewards.at(0)->count, 1 + left->Quota) << "what the arena has promised";
+  EXPECT_EQ(bout.newHighRankRewards.at(0)->count, 1 + left->Quota + ArenaTargetCsvData::Data.back().Quota)
+      << "what the arena has promised for both brackets that a first victory leaves behind";
   const Ids robots = IdsOf(Do<GetGuildTeamRobot>({.type = 1}).robots);
   Do<CompleteTutorial>({.tutorialId = 208, .guildTeamRobotIds = robots, .guildTeamHeroes = Five});
   Do<CompleteTutorial>(

@@ -7,6 +7,7 @@
 #include "data/tables/ArenaWinBuff.h"
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
+#include "features/arena/main/arena_rules.h"
 #include "features/profile/player_details.h"
 #include "features/shops/base/purchase.h"
 #include "proto/arena.sproto.h"
@@ -114,11 +115,14 @@ engine::Routine<> WidgetArenaDetailGain::CountDown(core::DateTime endTime) {
 }
 
 void WidgetArenaRules::SetInfo(int rank, int recordHighestRank, int arenaPoint) {
-  labelCurrentRank->text = std::to_string(rank);
-  labelRecordHighestRank->text = std::to_string(recordHighestRank != 0 ? recordHighestRank : rank);
+  labelCurrentRank->text = arena_rules::PlaceText(rank);
+  labelRecordHighestRank->text = arena_rules::PlaceText(recordHighestRank != 0 ? recordHighestRank : rank);
   labelCurrentHonorPoints->text = std::to_string(arenaPoint);
   const auto reward = state::arena_pay::OfDay(rank);
-  for (size_t i = 0; i < reward.size(); ++i) itemsInfo.at(i)->SetItemInfo(reward[i].item, reward[i].count);
+  for (size_t i = 0; i < reward.size(); ++i) {
+    itemsInfo.at(i)->SetItemInfo(reward[i].item, reward[i].count);
+    itemsInfo[i]->Show(rank != 0);
+  }
   WidgetPlayTween::SetInfo({});
 }
 

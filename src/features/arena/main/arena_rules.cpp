@@ -13,6 +13,8 @@ const data::ArenaTargetRecord& TargetOf(int rank) {
   return data::ArenaTargetCsvData::Data.back();
 }
 
+std::string PlaceText(std::int64_t rank) { return rank == 0 ? "---" : std::to_string(rank); }
+
 std::string WinPointText(int playerRank, std::int64_t opponentRank, std::int64_t winPoint) {
   return state::arena_pay::HasHonour(playerRank, opponentRank) ? fmt::format("+{}", winPoint) : "--";
 }

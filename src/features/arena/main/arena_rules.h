@@ -13,6 +13,8 @@ constexpr int TooManyTickets = 3;  // whoever holds so many cannot buy more
 // The band of places that holds `rank`; the last one when none does.
 const data::ArenaTargetRecord& TargetOf(int rank);
 
+std::string PlaceText(std::int64_t rank);  // "---" for a player who has no place yet
+
 // "+12", or "--" for an opponent who brings no honour.
 std::string WinPointText(int playerRank, std::int64_t opponentRank, std::int64_t winPoint);
 

@@ -64,7 +64,7 @@ void ContentArenaBattle::ShowTarget(int rank) {
   const int record = GameData::GetArenaData().HistoryHighRank;
   const int best = record != 0 ? record : rank;
   const auto& target = arena_rules::TargetOf(best);
-  labelHistoryRank->text = best == 0 ? "---" : std::to_string(best);
+  labelHistoryRank->text = arena_rules::PlaceText(best);
   labelTarget->text = Loc::Str(target.Des);
   labelTargetReward->text = std::to_string(target.Quota);
 }

@@ -2,6 +2,7 @@
 
 #include "features/arena/main/arena_battles.h"
 #include "features/arena/main/arena_popups.h"
+#include "features/arena/main/arena_rules.h"
 #include "state/arena/arena_data.h"
 #include "state/arena/arena_pay.h"
 #include "ui/items/icons.h"
@@ -16,7 +17,7 @@ COMPONENT(features::WidgetArenaPlayer, engine::Component, (), (OnTapSetDefend))
 void WidgetArenaPlace::SetInfo(std::int64_t rank) {
   const bool medal = rank >= 1 && rank <= 3;
   spriteMedal->name = medal ? ui::UIHelper::GetRankIcon(int(rank)) : "";
-  labelRank->text = rank == 0 ? "---" : std::to_string(rank);
+  labelRank->text = arena_rules::PlaceText(rank);
   labelRank->Show(!medal);
 }
 
@@ -29,7 +30,8 @@ void WidgetArenaPlayer::SetInfo(WidgetArenaDetailTeam& detailTeam, int rank, int
   labelPower->text = std::to_string(playerPower);
   power->SetActive(playerPower != 0);
   const auto reward = state::arena_pay::OfDay(rank);
-  for (size_t i = 0; i < dailyRewards.size(); ++i) dailyRewards[i]->text = std::to_string(reward.at(i).count);
+  for (size_t i = 0; i < dailyRewards.size(); ++i)
+    dailyRewards[i]->text = rank == 0 ? "---" : std::to_string(reward.at(i).count);
   buttonSetDefend->click.Set(this, &WidgetArenaPlayer::OnTapSetDefend);
   buttonPreview->click.Set(&detailTeam, [&detailTeam] { detailTeam.SetInfo(GameData::GetArenaData().DefenderHeroes); });
 }

@@ -30,7 +30,9 @@ static QuestRewards ItemsOfGift(int packageId) {
   return items;
 }
 
-static void ShowGiftState(engine::Button& buy, engine::Button& get, PurchaseState state) {
+// `hint` tells how to come by the gift.
+static void ShowGiftState(engine::Label& hint, engine::Button& buy, engine::Button& get, PurchaseState state) {
+  hint.Show(state == PurchaseState::PURCHASE);
   buy.Show(state == PurchaseState::PURCHASE);
   get.Show(state != PurchaseState::PURCHASE);
   get.SetEnabled(state == PurchaseState::GET);
@@ -54,9 +56,9 @@ void WidgetPageFirstPurchaseReward::UpdateItemInfo() {
 }
 
 void WidgetPageFirstPurchaseReward::UpdateButtonState() {
-  ShowGiftState(*buttonFirstPurchaseBuy, *buttonFirstPurchaseGet,
+  ShowGiftState(*firstPurchaseHint, *buttonFirstPurchaseBuy, *buttonFirstPurchaseGet,
                 events::GiftState(GameData::CanGetFirstPurchaseGiftPackage(), GameData::HadFirstPurchaseGiftPackage()));
-  ShowGiftState(*buttonMonthCardBuy, *buttonMonthCardGet,
+  ShowGiftState(*monthCardHint, *buttonMonthCardBuy, *buttonMonthCardGet,
                 events::GiftState(GameData::CanGetMonthCardGiftPackage(), GameData::HadMonthCardGiftPackage()));
 }
 

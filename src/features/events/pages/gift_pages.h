@@ -12,6 +12,7 @@ class WidgetPageFirstPurchaseReward : public engine::Component {
  public:
   std::vector<engine::Ref<ui::WidgetItemInfo>> FIELD(firstPurchaseReward), FIELD(monthCardReward);
   PART(engine::Button, buttonFirstPurchaseBuy, buttonFirstPurchaseGet, buttonMonthCardBuy, buttonMonthCardGet);
+  PART(engine::Label, firstPurchaseHint, monthCardHint);
   int FIELD(heroBreak, 6);        // gives the hero's frame its colour
   bool FIELD(reportsGems, true);  // reports the gems of the first-purchase gift to the analytics
 
