@@ -1,13 +1,13 @@
 #include "localserver/calendar.h"
 
 #include "data/localisation.h"
+#include "data/tables/GiftCodes.h"
+#include "data/tables/ServerEvents.h"
 #include "data/tables/Tutorial.h"
 #include "engine/base/random.h"
 #include "localserver/battles/battles.h"
-#include "localserver/device_clock.h"
 #include "localserver/goods/goods.h"
 #include "localserver/guild/guild.h"
-#include "localserver/player/days.h"
 #include "localserver/world/rankings.h"
 
 namespace localserver {
@@ -15,7 +15,7 @@ namespace localserver {
 namespace {
 
 constexpr int64_t MostTurnsPlayed = 7 * TurnsOfDay;  // of a longer absence only the end is played
-constexpr int64_t DaysOfPrizes = 30;                 // as long as letters are kept
+constexpr int64_t DaysOfPrizes = 30;
 constexpr double AttackChance = 3.0 / TurnsOfDay;
 constexpr int64_t ArenaTicketsOfDay = 5;
 
@@ -70,19 +70,39 @@ void PlayTurn(World& world, int64_t time) {
   }
 }
 
+// Everything that is counted per day or week begins anew here, and nowhere else.
+void ClearCounts(Account& account, bool isNewWeek) {
+  Player& player = *account.player;
+  DailyInfo& daily = *player.dailyInfo;
+  daily.buyEngery = daily.buyGold = daily.buyGoldCritProb = daily.buyQuestTicket = 0;
+  daily.claimPromotePlayerRewardCount = daily.refreshBuff = 0;
+  daily.receivedFreeEnergyIds = {};
+  player.dailyQuestInfo->dailyQuests = {};
+  player.dailyQuestInfo->dailyQuestsCompleteNum = 0;
+  ExploreTreasure& explore = *player.exploreTreasure;
+  explore.dailyBuyTicket = explore.dailyExplore = explore.dailyBuySoulbox = 0;
+  if (isNewWeek) explore.soulbox = {};
+  player.sparInfo->sparDrawTimeVipFree = player.sparInfo->sparDrawTimeUsingGold = 0;
+  player.arenaInfo->dailyBuyTicket = 0;
+  player.crusadeChallenge->dailyReset = 0;
+  for (const auto& level : player.levels) level->ent = level->buy = 0;
+  account.guildArena->attacks = 0;
+  account.hasSigned = account.hasCorpsBonus = false;
+  account.signBoxes = account.dailyQuestsDealt = {};
+  for (const auto& [id, row] : ServerEventsCsvData::Data)
+    if (row.IsDaily || isNewWeek) Remove(account.events, id);
+  for (const auto& [id, row] : GiftCodesCsvData::Data)
+    if (row.IsDaily) std::erase(account.usedCodes, id);
+}
+
 void StartPlayersDay(World& world, Account& account) {
   Player& player = *account.player;
-  if (WeekOf(world.day) > WeekOf(account.day)) CopyWeek(BlankDay(account), account);
-  CountSignIn(account, account.day == 0 ? 1 : world.day - account.day);
-  if (ResumeBegunDay(world, account)) {
-    FollowTroopsWeekday(account);
-  } else {
-    CopyDay(BlankDay(account), account);
-    Add(player, {ITEM_ARENA_TICKET, std::max<int64_t>(0, ArenaTicketsOfDay - Held(player, ITEM_ARENA_TICKET))});
-    StartRewardsDay(account);
-    StartChallengesDay(account);
-    StartGuildArenaDay(account);
-  }
+  ClearCounts(account, WeekOf(world.day) != WeekOf(account.day));
+  CountSignIn(account, std::max<int64_t>(1, world.day - account.day));
+  Add(player, {ITEM_ARENA_TICKET, std::max<int64_t>(0, ArenaTicketsOfDay - Held(player, ITEM_ARENA_TICKET))});
+  StartRewardsDay(account);
+  StartChallengesDay(account);
+  StartGuildArenaDay(account);
   StartEventsDay(account);
   StartExploreDay(world, player);
   if (Has(player.recordInfo->showedTutorial, TUTORIAL_UNLOCK_RANDOM_QUEST)) FillQuestBoard(world, player);
@@ -93,15 +113,11 @@ void StartPlayersDay(World& world, Account& account) {
 }  // namespace
 
 // In a few zones the day turns in the middle of a turn.
-bool IsTurnDue(const World& world) {
-  return HasClockChanged(world) || world.turn < Now() / SecondsOfTurn || world.day < DayOf(Now());
-}
+bool IsTurnDue(const World& world) { return world.turn < Now() / SecondsOfTurn || world.day < DayOf(Now()); }
 
 void CatchUp(World& world) {
   if (world.ladder.empty()) People(world);
-  FollowClock(world);
   const int64_t now = Now() / SecondsOfTurn, today = DayOf(Now());
-  if (today > world.day + 1) NoteGap(world);  // a whole day without anybody
   const int64_t firstTurn = std::max(+world.turn, now - MostTurnsPlayed);
   for (int64_t day = std::max(+world.day, today - DaysOfPrizes) + 1; day < DayOf(firstTurn * SecondsOfTurn); ++day)
     TurnDay(world, day);
@@ -118,12 +134,8 @@ void BeforeCall(Account& account) {
 void AtLogin(World& world, Account& account) {
   BeforeCall(account);
   EndLateClimb(account);
-  if (account.day > world.day) {
-    ReturnToDay(world, account);
-    StartQuestsDay(account);
-  }
   FollowTroopsWeekday(account);
-  if (account.day < world.day) StartPlayersDay(world, account);
+  if (account.day != world.day) StartPlayersDay(world, account);
 }
 
 }  // namespace localserver

@@ -74,7 +74,14 @@ proto::AnyRecord Realm::Answer(int64_t player, int64_t tag, std::string_view req
 
 void Realm::PassTime() {
   CsvManager::Init();
-  if (IsTurnDue(store.Read())) Change(0, CatchUp);
+  const World& world = store.Read();
+  const int64_t seen = std::max(+world.time, world.turn * SecondsOfTurn);  // older worlds know only their turn
+  const int64_t ahead = FollowDevice(seen, world.secondsAhead);
+  if (ahead == world.secondsAhead && !IsTurnDue(world)) return;
+  Change(0, [ahead](World& next) {
+    next.secondsAhead = ahead;
+    CatchUp(next);
+  });
 }
 
 void Realm::Save(std::function<void(int)> saved) {
@@ -88,7 +95,10 @@ void Realm::Save(std::function<void(int)> saved) {
 
 void Realm::Change(int64_t byPlayer, const Store::Step& change, const Store::Step& visit) {
   const Records<Guild> guildsBefore = store.Read().guilds;
-  store.Change(change, visit);
+  store.Change(change, [&](World& world) {
+    world.time = Now();
+    if (visit) visit(world);
+  });
   for (const auto& before : guildsBefore) {
     const auto after = Find(store.Read().guilds, before->id);
     for (const auto& account : store.Read().accounts) {

@@ -23,7 +23,8 @@ std::vector<Notification> NotifyMgr::Reminders(DateTime now) {
       list.push_back({int(list.size()) + 1, data::Loc::Str(LOC_GAME_TITLE_1), data::Loc::Str(text), delay});
   };
   const state::MineData& mine = GameData::GetMineData();
-  if (mine.MineState == state::GoldMineState::MINEING) add(PUSH_11, DeviceTime::ToLocal(mine.ExploredEndTime()));
+  if (mine.MineState == state::GoldMineState::MINEING)  // the server's time can differ from the device's
+    add(PUSH_11, now + (mine.ExploredEndTime() - core::TimeClock::Now()));
   const DateTime today = std::chrono::floor<std::chrono::days>(now);
 
   struct Ration {

@@ -4,7 +4,6 @@
 #include "data/tables/VIP.h"
 #include "localserver/battles/battles.h"
 #include "localserver/guild/guild.h"
-#include "localserver/player/days.h"
 #include "localserver/player/mail.h"
 #include "localserver/world/rankings.h"
 #include "localserver/world/texts.h"
@@ -292,7 +291,7 @@ void EndArenaDay(World& world, int64_t time) {
   for (const auto& account : world.accounts) {
     const int64_t rank = account->arena->lastRank = ArenaRankOf(world, account->id);
     account->arena->lastPoints = account->player->arenaPoint;
-    if (rank == 0 || !CountDay(account->arena->prizes, account->arena->prizesPaid)) continue;
+    if (rank == 0) continue;
     Post(*account, {LOC_ARENA_DAILYREWARD_MAIL_SENDER,
                     LOC_ARENA_DAILYREWARD_MAIL_TITLE,
                     {LOC_ARENA_DAILYREWARD_MAIL_BODY, std::to_string(rank)},

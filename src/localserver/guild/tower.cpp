@@ -169,7 +169,6 @@ void SettleClimb(Account& account, int64_t time) {
   const auto today = std::exchange(climb.today, nullptr);
   if (!today) return;
   climb.hasClimbedBefore = true;
-  if (std::exchange(climb.isPaid, false)) return;
   const bool hasBox = today->rewardBox == BoxWaits;
   const int64_t won = today->tour - (hasBox ? 0 : 1);
   if (won == 0) return;

@@ -10,14 +10,12 @@ constexpr int64_t MailLifetime = 30 * SecondsOfDay;
 constexpr size_t MostMails = 100;
 
 Mail& MailOf(Caller& me, int64_t id) {
-  Allow(id != ExpiredLetter, LOC_REFUSED_LETTER_GONE, net::MAIL_NOT_EXISTS);
   return Need(me.account.mails, id, LOC_REFUSED_LETTER_GONE, net::MAIL_NOT_EXISTS);
 }
 
-// Removes the oldest letter without a parcel that can still be opened, or else the oldest of all.
+// Removes the oldest letter without a parcel, or else the oldest of all.
 void MakeRoom(Records<Mail>& mails) {
-  const auto spare = std::ranges::find_if(
-      mails, [](const auto& mail) { return mail->attachments.empty() || mail->expireTime < Now(); });
+  const auto spare = std::ranges::find_if(mails, [](const auto& mail) { return mail->attachments.empty(); });
   mails.erase(spare != mails.end() ? spare : mails.begin());
 }
 
@@ -54,14 +52,12 @@ const Answers MailAnswers = {On<MailFetchNew>(FetchMails), On<MailReaded>(ReadMa
 
 const Records<Mail>& CurrentMails(Caller& me) {
   Records<Mail>& mails = me.account.mails;
-  const bool isInDoubt = std::ranges::any_of(me.world.gaps, [](const auto& gap) { return !gap->days.empty(); });
   const auto isOver = [](const auto& mail) { return mail->expireTime < Now(); };
-  std::erase_if(mails, [&](const auto& mail) { return isOver(mail) && (mail->attachments.empty() || !isInDoubt); });
-  for (const auto& mail : mails)
-    if (isOver(mail)) mail->id = ExpiredLetter;
-  const auto returns = [&](const auto& mail) { return mail->id == ExpiredLetter && !isOver(mail); };
-  for (const auto& mail : std::ranges::stable_partition(mails, std::not_fn(returns)))
+  std::erase_if(mails, [&](const auto& mail) { return mail->attachments.empty() && isOver(mail); });
+  for (const auto& mail : std::ranges::stable_partition(mails, std::not_fn(isOver))) {
     mail->id = me.account.lastMailId += 1;
+    mail->expireTime = Now() + MailLifetime;
+  }
   return mails;
 }
 

@@ -77,6 +77,7 @@ Account& AddAccount(World& world, const std::string& login) {
   world.accounts.push_back(Make<Account>({.id = id,
                                           .login = login,
                                           .player = NewPlayer(world, id),
+                                          .day = world.day - 1,
                                           .arena = Make<SavedArena>(),
                                           .climb = Make<SavedClimb>(),
                                           .guildArena = Make<SavedGuildArena>()}));

@@ -125,18 +125,12 @@ const std::unordered_map<std::string_view, int64_t (*)(const Player&, const Goal
     {"SevenDayBox", SevenDayQuestsDone},
 };
 
-// Items may be spent again. Chests count targets, some of which are hidden again when a clock that was ahead is set
-// right.
-bool MayComeUndone(const Quest& quest, const Goal& goal) {
-  return goal.condition == "Item" || (goal.condition == "SevenDayBox" && !quest.accepted);
-}
-
 // Updates the progress of these quests.
 void Measure(const Account& account, const Records<Quest>& quests, Goal (*goalOf)(const Quest&)) {
   std::optional<int64_t> power;
   for (const auto& quest : quests) {
     const Goal goal = goalOf(*quest);
-    if (IsComplete(*quest) && !MayComeUndone(*quest, goal)) continue;
+    if (IsComplete(*quest) && goal.condition != "Item") continue;  // items may be spent again
     int64_t progress = quest->progress;
     if (const auto measure = Measures.find(goal.condition); measure != Measures.end()) {
       progress = measure->second(*account.player, goal);

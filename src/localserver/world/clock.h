@@ -6,8 +6,9 @@ namespace localserver {
 
 inline constexpr int64_t SecondsOfHour = 3600, SecondsOfDay = 24 * SecondsOfHour;
 
-// The device's clock is this much behind. The server's own goes on from the last day that it has seen.
-void SetDaysAhead(int64_t days);
+// Sets Now(), which only goes forward, whatever the device's clock does. The world has `seen` this time, and was
+// `ahead` of the device's clock by so many seconds. Returns by how many it is so from here on.
+int64_t FollowDevice(int64_t seen, int64_t ahead);
 
 int64_t Now();          // seconds since 1970, UTC
 int64_t ZoneOffset();   // seconds that local clocks are ahead of that

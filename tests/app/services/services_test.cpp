@@ -8,6 +8,7 @@
 #include "app/services/reports.h"
 #include "core/save_store.h"
 #include "engine/device/services.h"
+#include "state/home/mine_data.h"
 #include "ui/view_manager.h"
 
 namespace app {
@@ -59,6 +60,10 @@ TEST_F(ServicesTest, RemindsAtTheRightHours) {
   // The larder is full already: the first nine o'clock after that.
   EXPECT_THAT(hours(Midnight + 8h + 30min, PUSH_10), ElementsAre(0.5, 24.5, 48.5, 72.5));
   EXPECT_THAT(hours(Midnight + 9h, PUSH_10), ElementsAre(24, 48, 72, 96));
+
+  core::TimeClock::SyncTime(core::TimeUtility::ToServerTime(Midnight + 60 * 24h), 0);  // the world is ahead
+  GameData::GetMineData().UpdateAfterStartMine({}, 7200);
+  EXPECT_THAT(hours(Midnight + 9h, PUSH_11), ElementsAre(2));
 }
 
 TEST_F(ServicesTest, ReportsMissionsOnceOrOnceADay) {

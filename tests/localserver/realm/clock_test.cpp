@@ -1,226 +1,146 @@
-// The device's clock may be wrong for a while: a phone starts in the year 2000 until it finds a network, or a month
-// ahead after a flat battery. Once it is right again, the player is where he would be without that.
-#include "data/tables/ServerEvents.h"
+// Whatever the device's clock has shown for a while, the real days that follow are ordinary days.
 #include "tests/localserver/realm/realm_test.h"
-#include "tests/state/client_state.h"
 
 namespace localserver {
 namespace {
 
-using state::GameData;
+constexpr int64_t Year2000 = INT64_MIN;  // a clock without a battery: it begins there at each start
 
 struct ClockTest : RealmTest {
-  ClockTest() { GameData::Init(); }
-  ~ClockTest() override { GameData::Init(); }
-
-  // What the client holds after a login.
-  std::set<std::string> LogInClient() {
-    Player received;
-    proto::Decode(proto::Encode(Look()), received);
-    GameData::Update(received, Now(), 0, {}, true);
-    return state::ClientState();
+  void SetClock(int64_t day, int64_t hour, int64_t hoursAhead) {
+    const int64_t hours = hoursAhead == Year2000 ? 10'957 * 24 : (20'000 + day) * 24 + hour + hoursAhead;
+    ticks = engine::Time::UnixEpochTicks + hours * SecondsOfHour * engine::Time::TicksPerSecond;
   }
-  // Logs in while the clock is wrong by so many days, and does something.
-  void Visit(int64_t days, const std::function<void()>& act = [] {}) {
-    SCOPED_TRACE(fmt::format("{} days", days));
-    Pass(days * SecondsOfDay);
+  // The player comes at this hour of a real day, while his clock is ahead by so many hours.
+  void Come(int64_t day, int64_t hour, int64_t hoursAhead) {
+    const int64_t before = Now();
+    SetClock(day, hour, hoursAhead);
     Look();
-    act();
-    Pass(-days * SecondsOfDay);
+    ASSERT_GE(Now(), before);
   }
-  // Uses up something of most kinds that a day brings.
-  void UseDay() {
-    Do<ReceiveLoginRewards>();
-    Do<ReceiveContinousLoginReward>();
-    Do<ReceiveFreeEnergy>({.id = 1});
-    Do<ReceiveLoveHeroHeart>();
-    Do<RedeemCode>({.code = "HOARD"});
-    Do<BuyGold>();
-    Do<ArenaBuyTicket>();
-    Do<LevelEndBattle>({.levelId = 101, .star = 3, .fightHeroes = Lineup()});
-    Do<DailyQuestRewardAll>();
+  // What waits goes on at once, and he takes what the day brings.
+  void Play() {
+    presents += !Try<ReceiveLoginRewards>().error;
+    meals += !Try<ReceiveFreeEnergy>({.id = 1}).error;
+    realm.store.Change([](World& world) { world.accounts.at(0)->player->energy = 0; });
+    Do<StartGoldMine>({.heroes = Five, .maxTime = 900});
+    for (int times = 0; times < 3; ++times) {
+      Pass(300);
+      realm.PassTime();
+    }
+    Do<ReceiveGoldMine>();
+    EXPECT_GT(Look().energy, 0);
   }
-  size_t PrizesOfRing() {
-    return size_t(std::ranges::count(Do<MailFetchNew>().mails, "Prize of the Ring",
-                                     [](const auto& mail) { return std::string_view(mail->subject); }));
-  }
-  std::multiset<std::string> Parcels() {
-    std::multiset<std::string> parcels;
-    for (const auto& mail : Do<MailFetchNew>().mails)
-      if (mail->subject != "Prize of the Ring")
-        parcels.insert(proto::ToJson(Mail{.subject = mail->subject, .attachments = mail->attachments}));
-    return parcels;
-  }
+
+  int presents = 0, meals = 0;
 };
 
-constexpr int64_t Year2000 = 10'957 - 20'000;
-
-TEST_F(ClockTest, AWrongClockLeavesNoTrace) {
-  const std::vector<int64_t> visits[] = {{Year2000, -2, -40}, {9}, {60, 60, 1100}, {45, -2, Year2000, 46}};
-  for (int64_t number = 0; const auto& days : visits) {
-    const std::string name = fmt::format("anna{}", ++number);
-    SCOPED_TRACE(name);
-    Another(name, R"(, "vip": 5, "levelsWon": "LEVEL_110", "arenaRank": 900)");
-    UseDay();
-    const std::set<std::string> before = LogInClient();
-    const std::multiset<std::string> parcels = Parcels();
-    for (const int64_t day : days) {
-      Visit(day);
-      EXPECT_THAT(state::Differences(before, LogInClient()), IsEmpty()) << "after " << day;
-    }
-    EXPECT_THAT(Parcels(), testing::IsSupersetOf(parcels));
-    Refuse<ReceiveLoginRewards>();
-    Refuse<RedeemCode>({.code = "HOARD"}, net::REDEEM_CODE_RECEIVED);
-    LogInTomorrow();
-    EXPECT_EQ(Look().dailyInfo->continuousLogin->continueDays, 2);
-    EXPECT_EQ(Look().dailyInfo->loginDays, 2);
-    UseDay();
-  }
-}
-
-// The day that began ahead of its time is his next one.
-TEST_F(ClockTest, APresentTakenAheadOfItsTimeIsNotGivenAgain) {
-  Another("anna", R"(, "arenaRank": 900)");
-  UseDay();
-  for (const int64_t days : {60, 60, 45}) {
-    Pass(days * SecondsOfDay);
-    Look();
-    if (Look().dailyInfo->loginRewardAvailable) Do<ReceiveLoginRewards>();
-    Pass(-days * SecondsOfDay);
-    Refuse<ReceiveLoginRewards>();
-    EXPECT_EQ(Look().dailyInfo->loginDays, 2);
-  }
-  LogInTomorrow();
-  Refuse<ReceiveLoginRewards>();
-  EXPECT_EQ(Look().dailyInfo->loginDays, 2);
-  LogInTomorrow();
-  UseDay();
-  EXPECT_EQ(Look().dailyInfo->loginDays, 3);
-}
-
-// Without a network the clock may stay in the year 2000 for days, and begin there again each time.
-TEST_F(ClockTest, LifeGoesOnWhileTheClockIsBehind) {
-  Another("anna");
-  UseDay();
-  Pass(Year2000 * SecondsOfDay);
-  Look();
-  for (int day = 2; day <= 4; ++day) {
-    LogInTomorrow();
-    Do<ReceiveLoginRewards>();
-    EXPECT_EQ(Look().dailyInfo->loginDays, day);
-    Pass(-SecondsOfDay);
-    Refuse<ReceiveLoginRewards>();
-  }
-  Pass(-Year2000 * SecondsOfDay + 3 * SecondsOfDay);
-  EXPECT_EQ(Look().dailyInfo->continuousLogin->continueDays, 4);
-  Refuse<ReceiveLoginRewards>();
-  LogInTomorrow();
-  Do<ReceiveLoginRewards>();
-}
-
-TEST_F(ClockTest, ANewcomersClockMayBeWrongFromTheStart) {
-  for (const int64_t days : {Year2000, int64_t{400}}) {
-    SCOPED_TRACE(days);
-    realm.store.Change([](World& world) { world = {.version = world.version}; });
-    Pass(days * SecondsOfDay);
-    Another("anna");
-    UseDay();
-    const size_t letters = Do<MailFetchNew>().mails.size();
-    Pass(-days * SecondsOfDay);
-    Refuse<ReceiveLoginRewards>();
-    EXPECT_THAT(Do<MailFetchNew>().mails, SizeIs(letters));
-    for (int day = 2; day <= 12; ++day) {
-      LogInTomorrow();
-      Do<ReceiveLoginRewards>();
-      EXPECT_EQ(Look().dailyInfo->loginDays, day);
-      EXPECT_EQ((Now() - Look().dailyInfo->sevenDaysCreateTime) / SecondsOfDay, day - 1);
-    }
-    EXPECT_EQ(Now() / SecondsOfDay, 20'011 + (days > 0 ? 11 : 0));
-  }
-}
-
-TEST_F(ClockTest, TheWeeksPointsAndPrizesOfTheRingAreCountedOnce) {
-  const int64_t anna = Another("anna", R"(, "arenaRank": 30)");  // more than she can defend for long
-  const int64_t rank = Do<ArenaRefreshOpponents>().arenaRank;
-  OpenMail();
-  realm.store.Change([&](World& world) { Find(world.accounts, anna)->player->arenaPoint = 500; });
-  for (int times = 0; times < 3; ++times) Visit(40, [&] { EXPECT_LT(Look().arenaPoint, 500); });
-  EXPECT_EQ(Look().arenaPoint, 500);
-  EXPECT_EQ(Do<ArenaRefreshOpponents>().arenaRank, rank);
-  const size_t early = PrizesOfRing();
-  EXPECT_EQ(early, 30u);
-  for (int day = 0; day < 40; ++day) LogInTomorrow();
-  EXPECT_EQ(realm.FindAccount("anna")->lastMailId - 3, 40);  // the first three are the fort's
-}
-
-// Each of these days begins blank once. What came ahead of its time does not come again in the days that follow.
-TEST_F(ClockTest, SeveralStepsAheadWithoutAReturnPayNothingTwice) {
-  const int64_t anna = Another("anna", R"(, "arenaRank": 900)");
-  realm.store.Change([&](World& world) { Find(world.accounts, anna)->player->arenaPoint = 500; });
-  int presents = 0;
-  size_t prizes = 0;
-  const auto take = [&] {
-    presents += !Try<ReceiveLoginRewards>().error;
-    prizes += PrizesOfRing();
-    OpenMail();
+TEST_F(ClockTest, TheNextDaysAreOrdinaryDays) {
+  struct Case {
+    std::string_view clock;
+    std::vector<int64_t> hoursAhead;  // at the visits before it is right: three on each day
+    int64_t atStart = 0;              // the same at each start, also later, until the phone finds a network
+    int presents = 6, meals = 6;      // in the next six days
   };
-  take();
-  for (int times = 0; times < 2; ++times) {
-    Pass(3 * SecondsOfDay);
-    Look();
-    take();
-    Visit(9, take);
-    Pass(-3 * SecondsOfDay);
-    EXPECT_EQ(Look().arenaPoint, 500);
+  const Case cases[] = {
+      {"right", {}},
+      {"ten hours ahead", {10, 10, 10}, 0, 5},  // the first of them he has had the evening before
+      {"half a day ahead", {12, 12, 12}, 0, 5},
+      {"half a day ahead at one visit", {12}},
+      {"a day ahead", {24, 24, 24}},
+      {"two days ahead", {48, 48, 48}},
+      {"a week and some hours ahead", {173, 173, 173}},
+      {"two months ahead at one visit", {1440}},
+      {"two months ahead on two days", {1440, 1440, 1440, 0, 0, 0, 1440, 1440, 1440}},
+      {"years ahead, then months", {9600, 9600, 9600, 1440, 1440, 1440}},
+      {"ten hours behind", {-10, -10, -10}},
+      {"a day behind", {-24, -24, -24}},
+      {"two months behind", {-1440, -1440, -1440}},
+      {"in the year 2000 for two days", {Year2000, Year2000, Year2000, Year2000, Year2000, Year2000}},
+      {"in the year 2000 at each start", {}, Year2000},
+      {"the same, and once two months ahead", {1440}, Year2000},
+      {"two hours ahead at each start", {}, 2, 6, 0},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.clock);
+    realm.store.Change([](World& world) { world = {.version = world.version}; });
+    SetClock(0, 8, 0);
+    Another("anna");
+    Play();
+    const int64_t wrongVisits = std::ssize(one.hoursAhead), firstDay = 1 + (wrongVisits + 2) / 3;
+    for (int64_t visit = 0; visit < (firstDay + 5) * 3; ++visit) {
+      const bool isWrong = visit < wrongVisits;
+      const int64_t day = 1 + visit / 3, hour = std::array{8, 13, 20}[size_t(visit % 3)];
+      if (day == firstDay && visit % 3 == 0) presents = meals = 0;
+      if (one.atStart != 0) Come(day, hour, one.atStart);
+      Come(day, hour, isWrong ? one.hoursAhead[size_t(visit)] : 0);
+      Play();
+    }
+    EXPECT_EQ(presents, one.presents);
+    EXPECT_EQ(meals, one.meals);
   }
-  EXPECT_EQ(presents, 3);
-  for (int day = 1; day <= 15; ++day) {
-    LogInTomorrow();
-    take();
-  }
-  EXPECT_EQ(presents, 16);
-  EXPECT_EQ(prizes, 15u);
 }
 
-// A week has ended before the clock is right again, and other players have gone on meanwhile.
-TEST_F(ClockTest, TheDaysUntilTheClockIsRightPassAsUsual) {
-  const int64_t anna = Another("anna", R"(, "arenaRank": 900)");
-  Do<RedeemCode>({.code = "HOARD"});
-  realm.store.Change([&](World& world) { Find(world.accounts, anna)->player->arenaPoint = 500; });
-  Visit(60);
-  Another("bert");
-  for (int day = 0; day < 4; ++day) LogInTomorrow();
-  me = anna;
-  EXPECT_EQ(Look().arenaPoint, 50);
-  EXPECT_EQ(Find(realm.FindAccount("anna")->events, SERVER_EVENT_BOUGHT)->progress, 0);
-  Do<RedeemCode>({.code = "HOARD"});
-}
-
-TEST_F(ClockTest, AnAbsenceIsPaidForAsLongAsLettersAreKept) {
-  Another("anna", R"(, "arenaRank": 900)");
-  Pass(20 * SecondsOfDay);
-  EXPECT_EQ(PrizesOfRing(), 20u);
-  Pass(70 * SecondsOfDay);
-  EXPECT_EQ(PrizesOfRing(), 30u);
-}
-
-// The client has dropped them and asks only for later numbers.
-TEST_F(ClockTest, ParcelsComeAgainUnderNewNumbers) {
+// Days turn by the local clock, and time goes by the world's.
+TEST_F(ClockTest, AJourneyCostsNoDay) {
   Another("anna");
-  const auto first = Do<MailFetchNew>().mails;
-  Do<MailReceiveAttachments>({.mailId = first.at(1)->id});
-  Visit(60, [&] {
-    EXPECT_THAT(Do<MailFetchNew>().mails, IsEmpty());
-    Refuse<MailReceiveAttachments>({.mailId = first.at(0)->id}, net::MAIL_NOT_EXISTS);
-    Refuse<MailReceiveAttachments>({.mailId = 0}, net::MAIL_NOT_EXISTS);
-  });
-  EXPECT_TRUE(Do<Synchronize>({.maxMailId = first.back()->id}).hasNewMail);
-  const auto again = Do<MailFetchNew>({.maxMailId = first.back()->id}).mails;
-  ASSERT_THAT(again, SizeIs(first.size() - 1));
-  EXPECT_EQ(again.at(0)->subject, first.at(0)->subject);
+  Do<ReceiveLoginRewards>();
+  for (const int64_t zone : {-9, 9, 0, 12, -10}) {
+    const int64_t noon = (DayOf(Now()) + 1) * SecondsOfDay + (12 - zone) * SecondsOfHour;
+    engine::Time::deviceZone = [zone](int64_t) { return int(zone * SecondsOfHour); };
+    Pass(noon - Now());
+    Look();
+    Do<ReceiveLoginRewards>();
+  }
+}
+
+// So parcels wait, and the presents of the first week can be made up for.
+TEST_F(ClockTest, ADateThatWasAheadIsAnAbsence) {
+  Another("anna");
+  const auto letters = Do<MailFetchNew>().mails;
+  LogInTomorrow();
+  Pass(60 * SecondsOfDay);
+  EXPECT_TRUE(Do<Synchronize>({.maxMailId = letters.back()->id}).hasNewMail);
+  const auto again = Do<MailFetchNew>({.maxMailId = letters.back()->id}).mails;  // clients have dropped the others
+  ASSERT_THAT(again, SizeIs(letters.size()));
   for (const auto& mail : again) Do<MailReceiveAttachments>({.mailId = mail->id});
-  Pass(-31 * SecondsOfDay);
-  EXPECT_THAT(Do<MailFetchNew>().mails, IsEmpty());
+
+  Pass(-60 * SecondsOfDay);
+  LogInTomorrow();
+  realm.store.Change([](World& world) { Add(*world.accounts.at(0)->player, {ITEM_HILL_STONE, 500}); });
+  EXPECT_EQ(Do<ReplenishLogin>().continueDays, 7);
+  for (int present = 0; present < 7; ++present) Do<ReceiveContinousLoginReward>();
+}
+
+TEST_F(ClockTest, AnAbsenceIsPaidForAMonth) {
+  Another("anna", R"(, "arenaRank": 900)");
+  const auto prizes = [&] {
+    return std::ranges::count(Do<MailFetchNew>().mails, "Prize of the Ring",
+                              [](const auto& mail) { return std::string_view(mail->subject); });
+  };
+  Pass(20 * SecondsOfDay);
+  EXPECT_EQ(prizes(), 20);
+  Pass(70 * SecondsOfDay);
+  EXPECT_EQ(prizes(), 50);
+}
+
+// An older game made these files with other rules for wrong clocks: one while the device's was two months ahead, and
+// one after it had been set right.
+TEST_F(ClockTest, OlderWorldsGoOn) {
+  for (const std::string name : {"ahead", "aside"}) {
+    SCOPED_TRACE(name);
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy_file(FIXTURES "/world_" + name + ".bin", folder / (name + ".bin"));
+    Realm found(folder / (name + ".bin"));
+    const int64_t anna = found.FindAccount("anna")->id;
+    found.Snapshot(anna);
+    for (int day = 1; day <= 3; ++day) {
+      Pass(SecondsOfDay);
+      const Player player = found.Snapshot(anna);
+      EXPECT_TRUE(player.dailyInfo->loginRewardAvailable);
+      found.Answer(anna, ReceiveLoginRewards::Tag, proto::Encode(ReceiveLoginRewards::request{}));
+    }
+  }
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "data/tables/PlayModeAttackOn.h"
 #include "state/game_data.h"
 #include "state/levels/troops_challenge.h"
-#include "tests/localserver/realm/random_calls.h"
 #include "tests/localserver/realm/realm_test.h"
 
 namespace localserver {
@@ -338,52 +337,6 @@ TEST_F(PlayTest, RefusesInThePlayersLanguage) {
   EXPECT_THAT(Try<ShopRefresh>({.shopId = 99}).error->msg, testing::StartsWith("这件事"));
   LocalizationMgr::SetSetting(Language::EN);
   LocalizationMgr::Init();
-}
-
-// The names of the fields that hold a time more than a week ahead.
-std::set<std::string_view> TimesAhead(proto::RecordRef record) {
-  std::set<std::string_view> found;
-  for (const proto::FieldType& field : record.type.fields) {
-    const char* place = static_cast<const char*>(record.data) + field.offset;
-    if (field.kind == proto::Kind::Integer) {
-      const int64_t days = (*reinterpret_cast<const proto::Integer*>(place) - Now()) / SecondsOfDay;
-      if (days > 7 && days < 1000) found.insert(field.name);
-    }
-    if (!field.record) continue;
-    for (size_t i = 0; i < field.inside->count(place); ++i)
-      if (const void* inner = field.inside->at(place, i)) found.merge(TimesAhead({*field.record, inner}));
-  }
-  return found;
-}
-
-TEST_F(PlayTest, DaysComeAgainAfterTheClockWasAhead) {
-  const int64_t veteran = Veteran();
-  Prepare(R"({"account": "anna"})");
-  Pass(400 * SecondsOfDay);
-  Prepare(R"({"account": "bob"})");
-  for (const int64_t player : IdsOf(realm.store.Read().accounts)) realm.Snapshot(player);
-  me = veteran;
-  OpenEverything(realm, me);
-  Do<TreasureReceiveTicket>();
-  Do<ReceiveLoginRewards>();
-  Do<ReceiveGoldMine>();
-  Do<StartGoldMine>({.heroes = Five, .maxTime = 900});
-
-  Pass(-400 * SecondsOfDay);
-  Refuse<ReceiveLoginRewards>();
-  Look();
-  Do<ReceiveLoginRewards>();  // he had left that day without it
-  // Letters and logs keep the dates that they were given.
-  EXPECT_THAT(TimesAhead(realm.store.Read()), testing::IsSubsetOf({"expireTime", "sendTime", "time"}));
-  Pass(900);
-  Do<ReceiveGoldMine>();
-  LogInTomorrow();
-  Refuse<ReceiveLoginRewards>();
-  for (int day = 0; day < 2; ++day) {
-    LogInTomorrow();
-    Do<ReceiveLoginRewards>();
-    Refuse<ReceiveLoginRewards>();
-  }
 }
 
 TEST_F(PlayTest, RefusesWhatNoScreenSends) {

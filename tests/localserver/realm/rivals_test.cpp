@@ -232,11 +232,6 @@ TEST_F(RivalsTest, EachMemberCountsOnceInTheGuildsBook) {
   EXPECT_EQ(signatures(), others);
   Do<GuildSign>();
   EXPECT_EQ(signatures(), others + 1);
-  for (const int64_t days : {60, -60}) {  // the clock is wrong for a while
-    Pass(days * SecondsOfDay);
-    Look();
-  }
-  EXPECT_EQ(signatures(), others + 1);
 }
 
 TEST_F(RivalsTest, WritesToEachInHisLanguage) {
