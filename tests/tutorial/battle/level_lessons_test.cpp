@@ -117,7 +117,7 @@ TEST_F(LevelLessons, TheGuideHidesNeitherButtonsNorTheNumberOfGroups) {
     for (const auto& [width, height] : {std::pair(1136, 640), {1024, 768}, {1600, 720}}) {
       SCOPED_TRACE(fmt::format("lesson {}, {}x{}", lesson, width, height));
       engine::Window::Resize(width, height);
-      SetUpLesson(lesson);
+      SetUpLesson(lesson, 0);  // without the story that comes before it
       ASSERT_TRUE(Until([] { return Tutorial::IsExist() && Tutorial::Instance().HasDialog(); }));
       Pass(1);
       const engine::Rect pad = engine::Interface::ScreenPlace(Tutorial::Instance().dialog->GetObject());
