@@ -31,12 +31,13 @@ def item_kind(key):
     if name.startswith("CORPS_BREAK_"):
         _, _, army, colour, number = name.split("_")
         return ("CorpsBreak", colour.capitalize(), {"WHITE": 50, "GREEN": 200, "BLUE": 800, "PURPLE": 3000}[colour],
-                f"icon_Kit_{army.capitalize()}_{(int(number) - 1) % 5 + 1}")
+                "icon_Kit_" + "_".join([army.capitalize(), colour.capitalize(), number]))
     if name.startswith("CORPS_PACKAGE_"):
         purpose, army, colour = (word.capitalize() for word in name.split("_")[2:])
         return "OptionalPackage", colour, 1, "icon_Package_" + ("Saddlebag" if purpose == "Grow" else army)
     if name.startswith("MAINQUEST_PACKAGE_"):
-        return "Package", QUALITY_WORDS[(int(name[-1]) - 1) // 2], 1, "icon_Package_Quest"
+        quality, second = divmod(int(name[-1]) - 1, 2)
+        return "Package", QUALITY_WORDS[quality], 1, "icon_Package_Quest" + "2" * second
     colour, *codes, number = name.removeprefix("SPAR_").split("_")  # only spars are left
     return "Spar", QUALITY_WORDS[int(number) - 1], 0, "icon_Spar_" + camel("_".join([colour] + codes))
 

@@ -1,4 +1,4 @@
-"""Nothing of the content may be a copy: no hero, no chapter's plan, no elite level."""
+"""Nothing of the content may be a copy: no hero, no item's look, no chapter's plan, no elite level."""
 from collections import defaultdict
 
 from campaign import chapter_size, chapters
@@ -33,6 +33,11 @@ def hero_faults():
         yield f"{names} of the roster have the same skill"
 
 
+def item_faults():
+    for names in copies({row["_ID"]: (row["UISpriteIcon"], row["Rarity"]) for row in records("Item")}):
+        yield f"{names} look the same"
+
+
 def chapter_faults():
     days = {chapter: plans_of(chapter, False) for chapter in chapters}
     planned = {chapter: plans for chapter, plans in days.items() if chapter > 3 and len(plans) > 1}
@@ -53,4 +58,4 @@ def chapter_faults():
 
 
 def faults():
-    return [*hero_faults(), *chapter_faults()]
+    return [*hero_faults(), *item_faults(), *chapter_faults()]

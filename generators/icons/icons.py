@@ -72,6 +72,24 @@ def holders(shape, fill, sign, sign_fill="cream"):
     return svg(Shapes.put(shape, 14, 14, 74, fill) + "\n" + Shapes.put(sign, 7, 7, 42, sign_fill, 70))
 
 
+def stud(x, y, size, fill):
+    return (f'\n<circle cx="{x:g}" cy="{y + 0.4:g}" r="{size:g}" fill="{darker(fill, 0.75)}"/>'
+            f'\n<circle cx="{x:g}" cy="{y:g}" r="{size * 0.68:g}" fill="{lighter(fill, 0.7)}"/>')
+
+
+def pieces(shape, fill="cream", steps="0"):
+    """A piece of kit, with a stud for each step within its quality."""
+    return svg(Shapes.put(shape, 8, 8, 80, fill) + "".join(stud(11 + i * 15, 84, 8, "gold") for i in range(int(steps))))
+
+
+def coins(metal, sign):
+    """A coin with a sign struck into it."""
+    return svg(f'<defs>{gradient("face", lighter(metal), darker(metal, 0.15))}</defs>\n'
+               f'<circle cx="48" cy="48" r="41" fill="{INK}"/>\n<circle cx="48" cy="48" r="37" fill="url(#face)"/>\n'
+               f'<circle cx="48" cy="48" r="30" fill="none" stroke="{darker(metal)}" stroke-width="3" stroke-dasharray="0.1,6.18" '
+               f'stroke-linecap="round"/>\n' + Shapes.put(sign, 26, 26, 44, darker(metal, 0.7), 0))
+
+
 def plate(fill):
     """A square of one colour with a darker frame."""
     return (f'<defs>{gradient("edge", lighter(fill, 0.15), darker(fill, 0.35))}{gradient("face", colour(fill), darker(fill, 0.3))}</defs>\n'
@@ -89,9 +107,7 @@ def tiles(shape, fill):
 def frames(fill, steps="0"):
     """What lies behind items and heroes: their quality, with a stud for each step within it."""
     count = int(steps)
-    studs = "".join(f'\n<circle cx="{48 + (i - (count - 1) / 2) * 15:g}" cy="6" r="5.6" fill="{darker(fill, 0.75)}"/>'
-                    f'\n<circle cx="{48 + (i - (count - 1) / 2) * 15:g}" cy="5.6" r="3.8" fill="{lighter(fill, 0.7)}"/>'
-                    for i in range(count))
+    studs = "".join(stud(48 + (i - (count - 1) / 2) * 15, 5.6, 5.6, fill) for i in range(count))
     return svg(plate(fill) + studs)
 
 
@@ -102,13 +118,13 @@ def rings(fill):
                f'<circle cx="48" cy="48" r="41" fill="none" stroke="url(#edge)" stroke-width="7.5"/>')
 
 
-def borders(fill, studs="0"):
-    """A frame for a player's head, open in the middle, with studs in its corners."""
-    corners = "".join(f'\n<circle cx="{x}" cy="{y}" r="7" fill="{darker(fill, 0.7)}"/><circle cx="{x}" cy="{y}" r="4.8" fill="{lighter(fill, 0.6)}"/>'
-                      for x, y in ((10, 10), (86, 86), (86, 10), (10, 86))[:int(studs)])
+def borders(fill, inlay="", dashes="", sign="", sign_fill="cream"):
+    """A frame for a player's head, open in the middle: a material, what is let into it, an ornament below."""
+    band = '<rect x="7" y="7" width="82" height="82" rx="14" fill="none" stroke="{}" stroke-width="{}"{}/>\n'
     return svg(f'<defs>{gradient("edge", lighter(fill), darker(fill, 0.25))}</defs>\n'
-               f'<rect x="6" y="6" width="84" height="84" rx="14" fill="none" stroke="{darker(fill, 0.7)}" stroke-width="12"/>\n'
-               f'<rect x="6" y="6" width="84" height="84" rx="14" fill="none" stroke="url(#edge)" stroke-width="7"/>{corners}')
+               + band.format(darker(fill, 0.7), 13, "") + band.format("url(#edge)", 9, "")
+               + (band.format(inlay, 4, f' stroke-linecap="round" stroke-dasharray="{dashes}"') if inlay else "")
+               + (Shapes.put(sign, 29, 59, 38, sign_fill, 52) if sign else ""))
 
 
 def coats(shape, left, right):
@@ -162,7 +178,7 @@ def stars(count, size):
     return svg(body, f"{width * size / 24:g}", f"{size:g}", f"0 0 {width} 24")
 
 
-WAYS = {way.__name__: way for way in (shapes, holders, tiles, frames, rings, borders, coats, words, stars)}
+WAYS = {way.__name__: way for way in (shapes, holders, pieces, coins, tiles, frames, rings, borders, coats, words, stars)}
 
 
 def main(package, output):

@@ -149,8 +149,15 @@ class Chapter:
                            "square": square})
 
     def add_patch(self, colour, width, *points):
-        """Paint on the ground: a meadow, a salt pan, embers."""
-        self.patches.append({"points": [ground(p) for p in points], "width": width, "colour": colour, "wobble": 1.2})
+        """Paint on the ground: a meadow, a salt pan, embers. It reaches half its width beyond its ends, and narrows."""
+        line = [ground(point) for point in points]
+
+        def beyond(end, before):
+            share = width / 2 / math.dist(end, before)
+            return [round(a + (a - b) * share, 2) for a, b in zip(end, before)]
+
+        ends = [beyond(line[0], line[1]), *line[1:-1], beyond(line[-1], line[-2])]
+        self.patches.append({"points": ends, "width": width, "colour": colour, "wobble": 1.2, "taper": 0.5})
 
     def add_field(self, at, rows, plant, colour):
         """Rows of a crop on tilled ground, behind a fence."""
@@ -174,6 +181,10 @@ class Chapter:
         else:
             file = f"Map/{model}{self.number:02}" if model in ROOFED else f"Scenery/{model}"
             self.props.append({"model": file, "at": [x, z], "scale": scale, "turn": turn})
+
+    def add_beached(self, model, at, scale=1, turn=165):
+        """A boat on dry land, which does not rock."""
+        self.props.append({"model": f"Scenery/{model}", "at": ground(at), "scale": scale, "turn": turn})
 
     def add_landmark(self, model, at, scale=1, turn=165):
         """The landmark that the chapter's card looks at."""

@@ -36,10 +36,17 @@ static float SquareDistance(const Rect& rect, Vec2 point) {
   return x * x + y * y;
 }
 
-// The distance from the edge of a way, and at most `enough`. Far away the distance from its bounds will do.
+float Land::Way::HalfWidth(float piece) const {
+  const float pieces = float(points.size() - 1), towardsEnd = std::min(piece, pieces - piece);
+  if (towardsEnd >= taper * pieces) return width / 2;
+  const float share = towardsEnd / (taper * pieces);
+  return width / 2 * std::sqrt(share * (2 - share));
+}
+
+// The distance from the edge of a way, and about `enough` at most. Far away the distance from its bounds will do.
 static float FromEdge(const Land::Way& way, Vec2 point, float enough) {
   const float half = way.width / 2, reach = std::max(enough + half, 0.0f), outside = SquareDistance(way.bounds, point);
-  float nearest = reach * reach;
+  float nearest = reach * reach, piece = 0;
   if (outside >= nearest) return enough;
   if (outside > 40 * 40) return std::sqrt(outside) - half;
   for (size_t stretch = 0; stretch < way.stretches.size(); ++stretch) {
@@ -49,10 +56,13 @@ static float FromEdge(const Land::Way& way, Vec2 point, float enough) {
       const Vec2 from = way.points[i], along = way.points[i + 1] - from, offset = point - from;
       const float share = std::clamp(glm::dot(offset, along) / std::max(glm::dot(along, along), 1e-6f), 0.0f, 1.0f);
       const Vec2 apart = offset - along * share;
-      nearest = std::min(nearest, glm::dot(apart, apart));
+      if (const float square = glm::dot(apart, apart); square < nearest) {
+        nearest = square;
+        piece = float(i) + share;
+      }
     }
   }
-  return nearest < reach * reach ? std::sqrt(nearest) - half : enough;
+  return nearest < reach * reach ? std::sqrt(nearest) - way.HalfWidth(piece) : enough;
 }
 
 // How far inside its outline, in world units; below 0 outside. It is exact only between `low` and `high`: beyond them
@@ -173,6 +183,7 @@ static std::vector<Land::Way> ReadWays(const Json& list) {
     Read(json, "width", way.width);
     Read(json, "bank", way.bank);
     Read(json, "wobble", way.wobble);
+    Read(json, "taper", way.taper);
     if (json.contains("colour")) way.colour = ReadColour(json["colour"]);
     std::vector<Vec2> points;
     for (const Json& point : json.at("points")) points.push_back(ReadPoint(point));

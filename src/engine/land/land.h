@@ -16,7 +16,8 @@
 //     "water": { "colours": ["#3E8FA8", "#7CC3C4"], "edge": "#D9F0E4",
 //       "ways": [ { "points": [[-80, 10], [0, 20], [90, 5]], "width": 14, "bank": 3 } ],
 //       "ripples": [-60, -30, 60, 30] },    where light plays on it; the whole area by itself
-//     "roads": [ { "name": "mill", "points": [[0, 0], [10, 20]], "width": 2.4, "colour": "#D9BE8E" } ],
+//     "roads": [ { "name": "mill", "points": [[0, 0], [10, 20]], "width": 2.4, "colour": "#D9BE8E" },
+//                { "points": [[0, 0], [9, 1]], "width": 4, "taper": 0.5, "colour": "#D9BE8E" } ],
 //     "props": [                            single models, and rows of them: fences, walls
 //       { "model": "Scenery/Barrel", "at": [3, 4], "turn": 20, "scale": 1.2, "lift": 0 },
 //       { "model": "Scenery/Fence", "along": [[0, 0], [8, 0], [8, 6]], "gap": 2 } ],
@@ -24,7 +25,8 @@
 //       { "models": ["Scenery/Pine", "Scenery/Tree"], "gap": 5, "share": 0.4, "layers": [1, 3] } ] }
 //
 // `slope` is the width of a layer's tread, `bank` the same beside a river; 0 layers of a hill lie where it begins.
-// "square": 2 is an ellipse, 6 nearly a box. Later roads lie above earlier ones.
+// "square": 2 is an ellipse, 6 nearly a box. Later roads lie above earlier ones. A road's `taper` is the share of its
+// length over which it narrows towards each end: 0.5 makes a leaf of it, and without one its ends are round.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -55,10 +57,14 @@ struct Land {
     std::vector<Vec2> points;  // a smooth line, in short pieces
     float width = 2, bank = 2;
     float wobble = 0;  // of a road: its edge strays by so much, which makes ponds and meadows of short, wide ones
+    float taper = 0;   // of a road
     Colour colour;
     static constexpr size_t Stretch = 8;  // pieces
     Rect bounds;
     std::vector<Rect> stretches;  // the bounds of each, so that a search passes over those far away
+
+    float HalfWidth(float piece) const;  // so many pieces from its beginning
+    float Narrowest() const { return taper > 0 ? 0 : width; }
   };
   struct Prop {
     std::string model;

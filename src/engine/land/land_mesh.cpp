@@ -128,7 +128,10 @@ class Grid {
       return std::max(lines[i] - lines[i - (i > 0)], lines[i + (i + 1 < lines.size())] - lines[i]);
     };
     float wobble = 0;
-    for (const Land::Way& road : mLand.roads) wobble = std::max(wobble, road.wobble);
+    for (const Land::Way& road : mLand.roads) {
+      wobble = std::max(wobble, road.wobble);
+      mNarrowest = std::min(mNarrowest, road.Narrowest());
+    }
     mCorners.resize(mZs.size() * mXs.size());
     InParallel(int(mZs.size()), [&](int z) {
       const size_t row = size_t(z);
@@ -158,14 +161,16 @@ class Grid {
     return false;
   }
 
-  // Whether a block has one colour all over.
+  // Whether a block has one colour all over. A narrow road may pass between corners that all lie beside it.
   bool Even(int x, int z) {
-    const float layer = std::floor(At(columns[size_t(x)], rows[size_t(z)]).level);
+    const int column = columns[size_t(x)], row = rows[size_t(z)];
+    const float layer = std::floor(At(column, row).level),
+                unseen = std::max(glm::distance(At(column, row).at, At(column + 1, row + 1).at) - mNarrowest, 0.0f) / 2;
     bool even = true;
     EachCorner(x, z, [&](const LandCorner& corner) {
       const float into = corner.level - layer;
-      even &=
-          corner.road > 0 && corner.shade < layer && (layer < 0 ? into < 1 + ShoreFrom : into >= EdgeShare && into < 1);
+      even &= corner.road > unseen && corner.shade < layer &&
+              (layer < 0 ? into < 1 + ShoreFrom : into >= EdgeShare && into < 1);
     });
     return even;
   }
@@ -212,7 +217,8 @@ class Grid {
   const Vec3 mSun;
   std::vector<float> mXs, mZs;
   std::vector<LandCorner> mCorners;
-  std::vector<bool> mBusy;  // blocks
+  std::vector<bool> mBusy;       // blocks
+  float mNarrowest = Land::Far;  // width of a road
 };
 
 // Cuts some rows of blocks.
@@ -227,21 +233,67 @@ class Cutter {
 
  private:
   void CutCells(int x, int z) {
+    FindRoads(mGrid.At(mGrid.columns[size_t(x)], mGrid.rows[size_t(z)]).at,
+              mGrid.At(mGrid.columns[size_t(x) + 1], mGrid.rows[size_t(z) + 1]).at);
     for (int row = mGrid.rows[size_t(z)]; row < mGrid.rows[size_t(z) + 1]; ++row)
       for (int column = mGrid.columns[size_t(x)]; column < mGrid.columns[size_t(x) + 1]; ++column) {
         const LandCorner &a = mGrid.At(column, row), &b = mGrid.At(column + 1, row), &c = mGrid.At(column + 1, row + 1),
                          &d = mGrid.At(column, row + 1);
         const bool turned = (column + row) % 2;
-        Patch one, other;
-        one.Add(a);
-        one.Add(b);
-        one.Add(turned ? c : d);
-        other.Add(turned ? a : b);
-        other.Add(c);
-        other.Add(d);
-        Layers(one);
-        Layers(other);
+        Triangle(a, b, turned ? c : d);
+        Triangle(turned ? a : b, c, d);
       }
+  }
+
+  // Finds those that may reach a cell of the block between these corners, and what lies close to it.
+  void FindRoads(Vec2 from, Vec2 upTo) {
+    mRoads.clear();
+    for (const Land::Way& road : mLand.roads) {
+      const float reach = glm::distance(from, upTo) / 2 + 2 * mLand.cell + road.wobble;
+      if (mLand.FromRoad(road, (from + upTo) / 2.0f, reach) < reach) mRoads.push_back(&road);
+    }
+  }
+
+  // Halves a triangle until no road falls between its corners. Whether an edge is halved depends on that edge alone, so
+  // that both its neighbours do it and no gap opens. The longest goes first, or splinters would remain.
+  void Triangle(const LandCorner& a, const LandCorner& b, const LandCorner& c, int halvings = 12) {
+    const std::array corners{&a, &b, &c};
+    float longest = 0;
+    size_t first = 0;
+    for (size_t i = 0; i < 3; ++i) {
+      const LandCorner &from = *corners[i], &upTo = *corners[(i + 1) % 3];
+      const float length = glm::distance(from.at, upTo.at);
+      if (length <= longest || !HidesRoad(from, upTo, length)) continue;
+      longest = length;
+      first = i;
+    }
+    if (longest > 0 && halvings > 0) {
+      const LandCorner &from = *corners[first], &upTo = *corners[(first + 1) % 3],
+                       &opposite = *corners[(first + 2) % 3];
+      LandCorner middle = Between(from, upTo, 0.5f);
+      middle.road = mLand.FromRoad(middle.at, 4 * mLand.cell);
+      Triangle(from, middle, opposite, halvings - 1);
+      return Triangle(middle, upTo, opposite, halvings - 1);
+    }
+    Patch patch;
+    for (const LandCorner* corner : corners) patch.Add(*corner);
+    Layers(patch);
+  }
+
+  // Whether the edge of a road between two corners is not where their distances from it say: the road is narrower than
+  // the grid, or winds.
+  bool HidesRoad(const LandCorner& a, const LandCorner& b, float length) const {
+    if (length < mLand.cell / 4 || std::min(a.road, b.road) > length / 2) return false;
+    const Vec2 middle = (a.at + b.at) / 2.0f;
+    return std::ranges::any_of(mRoads, [&](const Land::Way* near) {
+      const Land::Way& road = *near;
+      const float there = mLand.FromRoad(road, middle, length);
+      if (std::abs(there) > length / 2) return false;
+      const float one = mLand.FromRoad(road, a.at, 2 * length), other = mLand.FromRoad(road, b.at, 2 * length);
+      const auto [low, high] = std::minmax({one, there, other});
+      if (high < 0 || (low > 0 && std::min(one, other) + there + road.Narrowest() > length / 2)) return false;
+      return std::abs((one + other) / 2 - there) > mLand.cell / 10;
+    });
   }
 
   // Cuts a block into triangles from its middle to all corners around it that neighbours have, so that no gap opens
@@ -321,8 +373,8 @@ class Cutter {
     for (int i = 0; i < patch.count; ++i) radius = std::max(radius, glm::distance(patch.corners[size_t(i)].at, middle));
     const float close = 2 * mLand.cell;
     mNear.clear();
-    for (const Land::Way& road : mLand.roads | std::views::reverse)
-      if (mLand.FromRoad(road, middle, close) < close) mNear.push_back(&road);
+    for (const Land::Way* road : mRoads | std::views::reverse)
+      if (mLand.FromRoad(*road, middle, close) < close) mNear.push_back(road);
     const auto differs = [&](const Land::Way* road) { return road->colour != mNear.front()->colour; };
     if (!mNear.empty() && std::ranges::none_of(mNear, differs))
       return Plain(patch, level, mNear.front()->colour * light);  // one colour needs no cut
@@ -377,6 +429,7 @@ class Cutter {
   Surface::Faces& mFaces;
   std::array<Surface::Corner, MostCorners> mFace;  // these two only keep their memory from patch to patch
   std::vector<const Land::Way*> mNear;
+  std::vector<const Land::Way*> mRoads;  // near the block that is being cut
 };
 
 }  // namespace

@@ -71,7 +71,7 @@ std::vector<Triangle> Cut(const Land& land) {
 TEST(Land, ShortCutsChangeNoDistance) {
   const auto land = Make(R"("roads": [
       { "points": [[-30, -20], [25, -18], [28, 0], [-25, 2], [-28, 22], [30, 25]], "width": 3 },
-      { "points": [[-5, 10], [5, 12]], "width": 9, "wobble": 2 }])");
+      { "points": [[-5, 10], [5, 12]], "width": 9, "wobble": 2, "taper": 0.5 }])");
   const Land::Way& winding = land->roads[0];
   for (float x = -35; x < 35; x += 1.7f)
     for (float y = -25; y < 30; y += 1.3f) {
@@ -122,7 +122,9 @@ TEST(LandMesh, CoversAllGroundOnce) {
 // On level ground exactly two triangles must meet at every edge. Otherwise the sky shows through hair-thin gaps.
 TEST(LandMesh, HasNoCracks) {
   const auto land = Make(R"("area": [-24, -24, 24, 24], "reach": 30, "cell": 1,
-      "roads": [{ "points": [[-20, -10], [3, 4], [22, 8]], "width": 3, "colour": "#E0C090" }])");
+      "roads": [{ "points": [[-20, -10], [3, 4], [22, 8]], "width": 3, "colour": "#E0C090" },
+                { "points": [[-18, 4], [0, 12], [17, 15]], "width": 0.6, "colour": "#C0A080" },
+                { "points": [[-2, -14], [15, -12]], "width": 2, "taper": 0.5, "colour": "#C0A080" }])");
   const std::vector<Triangle> triangles = Cut(*land);
   using Point = std::pair<int, int>;
   std::map<std::pair<Point, Point>, int> edges;
@@ -146,6 +148,27 @@ TEST(LandMesh, HasNoCracks) {
     open += faces % 2 != int(border);  // a triangle without area on an edge counts twice
   }
   EXPECT_EQ(open, 0) << "of " << edges.size();
+}
+
+// A road that falls between the corners of the grid would else be torn into shards.
+TEST(LandMesh, KeepsNarrowRoadsWhole) {
+  const auto land = Land::Parse("test", R"({ "area": [-24, -24, 24, 24], "reach": 30, "cell": 2, "wobble": 0,
+      "layers": [{ "top": ["#40A040", "#40A040"], "edge": "#40A040", "side": "#40A040" }],
+      "roads": [{ "points": [[-21, -9], [21, 12]], "width": 0.8, "colour": "#FF4040" }] })");
+  Object& object = Object::Make("land");
+  Surface surface(object, Sun, 36);
+  CutLand(*land, Sun, surface);
+  surface.Finish();
+  double painted = 0;
+  for (const Mesh* mesh : object.AllBelow<Mesh>())
+    for (size_t i = 0; i < mesh->triangles.size(); i += 3) {
+      const auto at = [&](size_t corner) { return mesh->vertices.at(size_t(mesh->triangles[i + corner])); };
+      const uint32_t colour = mesh->colours.at(size_t(mesh->triangles[i])).bytes;
+      if ((colour & 0xFF) > (colour >> 8 & 0xFF)) painted += std::abs(glm::cross(at(1) - at(0), at(2) - at(0)).y) / 2;
+    }
+  Engine::Reset();
+  const double whole = 0.8 * std::hypot(42, 21);
+  EXPECT_NEAR(painted / whole, 1, 0.06);
 }
 
 TEST(Land, NamesWhatIsWrong) {
