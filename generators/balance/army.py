@@ -74,13 +74,14 @@ def passive_skills(hero):
 
 
 @sheet("Heroes")
-def hero_row(key, _):
+def hero_row(key, hero_id):
     hero = heroes[key]
     short = key.removeprefix("HERO_")
     model = camel(key, "HERO_")
     shares = stat_shares(hero)
     shot, reach, sound = FIGHTS[hero["fight"]]
     player = "HERO_EVOLVE_" + short in keys("HeroEvolve")
+    league = 300 <= hero_id < 400  # those of the prologue, from 400 on, fight for the player
     animation = "ANIMATION_" + ANIMATIONS.get(short, short)
     gear = f"EQUIPMENT_{hero['type'].upper()}_{2 if shot else 1}_"
     troop = troops[hero["troop"]]
@@ -92,7 +93,7 @@ def hero_row(key, _):
         "Animation": animation if animation in keys("Animation") else "ANIMATION_BAREN", "AnimationPrefab": model,
         "UISpriteIconLargeName": f"icon_Hero_{model}_Large", "UISpriteIconName": f"icon_Hero_{model}",
         "UISpritePoseName": model, "UISpriteFaceName": model + "_Normal", "UISpriteCutinName": model,
-        "SkillCutinStyle": "Blue" if player else "Red", "IsRanged": shot is not None, "Projectile": shot,
+        "SkillCutinStyle": "Red" if league else "Blue", "IsRanged": shot is not None, "Projectile": shot,
         "Rank": hero["rank"], "DefaultStar": RANKS[hero["rank"]] + 1,
         "SteeringForce": 4, "MaxSteeringForce": 6, "FormationSpace": 4, "Speed": troop["speed"],
         "PerceptionRadius": 2.4, "ColliderRadius": 1.5, "CharacterType": hero["troop"], "HeroType": hero["type"],

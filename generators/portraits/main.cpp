@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <deque>
 #include <future>
+#include <map>
 #include <set>
 
 #include "data/csv/csv_reader.h"
@@ -20,11 +21,11 @@ namespace fs = std::filesystem;
 // One kind of picture for each row of a sheet. Sprites have two pixels to a unit.
 struct Kind {
   const char *sheet, *model, *name;  // the columns that name the figure and the picture
-  const char* file;                  // below OUT, with the picture's name
+  const char* file;                  // below OUT; {} is the picture's name, {1} the figure's
   View view;
   int smaller = 1;  // how many times smaller than the studio's picture
   enum { Bare, Outlined, Plate, Face } finish = Bare;
-  bool foe = false;  // always in the enemy's colours
+  enum { OfRow, Ours, Enemys } colours = OfRow;
 };
 constexpr Kind Kinds[] = {
     {"Heroes", "Prefab3d", "UISpritePoseName", "Portrait/{}", View::Whole},
@@ -33,12 +34,16 @@ constexpr Kind Kinds[] = {
     {"Heroes", "Prefab3d", "UISpriteIconName", "Sprites/Portraits/{}", View::Head, 4, Kind::Plate},
     {"Heroes", "Prefab3d", "UISpriteIconName", "Sprites/Portraits/{}_L", View::Head, 2, Kind::Plate},
     {"Heroes", "Prefab3d", "UISpriteIconLargeName", "Sprites/Portraits/{}", View::Head, 2, Kind::Plate},
-    {"DialogActor", "Portrait", "Portrait", "Portrait/{}", View::Whole},
-    {"DialogActor", "Portrait", "Portrait", "Sprites/Portraits/{}_Normal", View::Whole, 1, Kind::Face},
+    {"DialogActor", "Portrait", "Portrait", "Portrait/{}", View::Speaker},
+    {"DialogActor", "Portrait", "Portrait", "Sprites/Portraits/{}_Normal", View::Speaker, 1, Kind::Face},
+    // The same people give quests and keep shops.
+    {"DialogActor", "Portrait", "Portrait", "Portrait/{1}", View::Whole, 1, Kind::Bare, Kind::Ours},
+    {"DialogActor", "Portrait", "Portrait", "Sprites/Portraits/{1}_Normal", View::Whole, 1, Kind::Face, Kind::Ours},
     {"TutorialText", "CharacterSprite", "CharacterSprite", "Sprites/Portraits/{}", View::Whole},
     {"Characters", "Prefab3dName", "UISpritePose", "Sprites/Portraits/{}", View::Whole, 4, Kind::Outlined},
     {"Characters", "Prefab3dName", "UISpritePose", "Sprites/Portraits/{}_L", View::Whole, 2, Kind::Outlined},
-    {"Characters", "Prefab3dName", "UISpritePose", "Sprites/Portraits/{}_Foe", View::Whole, 2, Kind::Outlined, true},
+    {"Characters", "Prefab3dName", "UISpritePose", "Sprites/Portraits/{}_Foe", View::Whole, 2, Kind::Outlined,
+     Kind::Enemys},
     {"BossType", "PrefabName", "UISpritePose", "Sprites/Portraits/{}", View::Whole, 4, Kind::Outlined},
     {"BossType", "PrefabName", "UISpriteBattleIcon", "Sprites/Portraits/{}", View::Head, 4, Kind::Plate},
 };
@@ -93,10 +98,13 @@ struct Side {
   const char* palette;
   Colour ground, trim;
 };
-Side SideOf(const Sheet& sheet, int row, bool isFoe) {
+bool IsFoe(const Sheet& sheet, int row) {
+  if (!sheet.Cell(row, "Rank").empty()) return sheet.Cell(row, "_VALUE").starts_with('3');
+  return sheet.Cell(row, "DialogSkinColor") == "Blue" || !sheet.Cell(row, "Weakness").empty();
+}
+Side SideOf(const Sheet& sheet, int row, const Kind& kind) {
+  const bool isFoe = kind.colours == Kind::OfRow ? IsFoe(sheet, row) : kind.colours == Kind::Enemys;
   const std::string rank = sheet.Cell(row, "Rank");
-  isFoe |= rank.empty() ? sheet.Cell(row, "DialogSkinColor") == "Blue" || !sheet.Cell(row, "Weakness").empty()
-                        : sheet.Cell(row, "_VALUE").starts_with('3');
   const char* palette = isFoe ? "enemy" : "player";
   if (rank.empty()) return {palette, *Colour::Parse("#B5443A"), engine::Palette(palette).at("trim")};
   const Colour colour = *Colour::Parse(rank == "A" ? "#4A90D9" : rank == "S" ? "#A063C9" : "#E9963A");
@@ -139,10 +147,16 @@ class Painter {
 
  private:
   void Paint(const Sheet& sheet, int row, const Kind& kind) {
-    const std::string model = sheet.Cell(row, kind.model), name = sheet.Cell(row, kind.name);
-    const fs::path file = mOut / (fmt::format(fmt::runtime(kind.file), name) + ".png");
+    // What follows an underscore tells apart the pictures of one figure.
+    const std::string cell = sheet.Cell(row, kind.model), model = cell.substr(0, cell.find('_'));
+    const std::string name = sheet.Cell(row, kind.name);
+    const fs::path file = mOut / (fmt::format(fmt::runtime(kind.file), name, model) + ".png");
     if (model.empty() || name.empty() || !mFiles.insert(file).second) return;
-    const Side side = SideOf(sheet, row, kind.foe);
+    Side side = SideOf(sheet, row, kind);
+    if (!sheet.Cell(row, "Rank").empty())
+      mRankColours[model] = side.trim;
+    else if (const auto hero = mRankColours.find(model); hero != mRankColours.end())
+      side.trim = hero->second;
     const std::string sitter = model + side.palette;
     if (mSeated != sitter) mStudio.Seat(model, side.palette, side.trim);
     if (mSeated != sitter || mView != kind.view) mPicture = mStudio.Paint(kind.view);
@@ -176,7 +190,8 @@ class Painter {
 
   fs::path mOut;
   Studio mStudio;
-  std::string mSeated;  // the figure and its palette
+  std::map<std::string, Colour> mRankColours;  // of the heroes, who wear them in other sheets' pictures too
+  std::string mSeated;                         // the figure and its palette
   View mView{};
   Picture mPicture{0};  // of that figure, in that view
   std::set<fs::path> mFiles;

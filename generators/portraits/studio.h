@@ -4,8 +4,9 @@
 #include "engine/draw/model.h"
 #include "picture.h"
 
-// Head: face and shoulders. Whole: all of him, without his base plate. Blow: about to strike.
-enum class View { Head, Whole, Blow };
+// Head: face and shoulders. Whole: all of him, without his base plate. Blow: about to strike. Speaker: all people in
+// one scale, whatever they wear and carry, and standing on the picture's lower edge.
+enum class View { Head, Whole, Blow, Speaker };
 
 class Studio {
  public:
@@ -21,11 +22,18 @@ class Studio {
   std::pair<engine::Vec2, engine::Vec2> Face() const;
 
  private:
-  engine::Rect Seen(const engine::ModelData::Piece& piece) const;  // its place in the camera's view, in world units
-  const engine::ModelData::Piece* FacePiece() const;               // null for wagons
+  engine::Rect Seen(const engine::ModelData::Piece& piece) const;   // its place in the camera's view, in world units
+  const engine::ModelData::Piece* PieceOf(const char* bone) const;  // the first one; null for wagons without a "head"
+  // What the picture shows, in world units: its middle and its side.
+  struct Frame {
+    engine::Vec2 middle;
+    float size;
+  };
+  Frame FrameFor(View view) const;
   void Aim(View view);
 
   engine::Camera& mCamera;
   engine::Model& mModel;
-  float mSize = 1;  // of the latest picture, in world units
+  float mStature = 0;  // the sitter's height, in world units
+  float mSize = 1;     // of the latest picture, in world units
 };

@@ -9,7 +9,7 @@ namespace battlefield {
 COMPONENT(battlefield::BattleGround, engine::Component)
 
 int BattleGround::NumberFor(const battle::StartByHomeData& start) {
-  constexpr int Ford = 1, Hills = 2, Quarry = 8, Orchard = 10, Prairie = 11, Locks = 12;
+  constexpr int Hills = 2, Quarry = 8, Orchard = 10, Prairie = 11, Locks = 12;
   using Type = battle::ELevelType;
   switch (start.LevelType()) {
     case Type::Story:
@@ -31,10 +31,11 @@ int BattleGround::NumberFor(const battle::StartByHomeData& start) {
     case Type::None:
       break;
   }
-  return Ford;
+  return Evening;
 }
 
 std::string BattleGround::TemplateOf(int number) {
+  if (number == Evening) return "World/BattlefieldEvening";
   return "World/Battlefield" + (number == 1 ? "" : std::to_string(number));
 }
 

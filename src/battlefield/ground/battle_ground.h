@@ -9,8 +9,9 @@ namespace battlefield {
 class BattleGround : public engine::Component {
  public:
   static constexpr int Count = 13;
+  static constexpr int Evening = 0;  // the prologue's: the first chapter's at sunset
 
-  // Returns the number of a battle's ground, from 1 to Count: a story level has its chapter's, and each other kind of
+  // Returns the number of a battle's ground: a story level has its chapter's, from 1 to Count, and each other kind of
   // battle its own.
   static int NumberFor(const battle::StartByHomeData& start);
   static std::string TemplateOf(int number);

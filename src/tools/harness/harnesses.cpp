@@ -70,9 +70,7 @@ void DialogTest::Draw() {
   const float scale = Scale();
   BeginCorner("Dialogue");
   if (ImGui::Button("Load Dialog")) LoadDialog();
-  ImGui::TextUnformatted("Dialog Id: ");
-  ImGui::SameLine();
-  TextField("##id", mDialogIdStr, 100 * scale);
+  TextField("Dialog Id", mDialogIdStr, 100 * scale);
   dialogId = engine::ParseNumber<int>(mDialogIdStr).value_or(dialogId);
   ImGui::End();
 }

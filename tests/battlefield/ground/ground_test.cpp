@@ -13,7 +13,7 @@ namespace {
 using Ground = StageTest;
 
 TEST_F(Ground, EachLevelHasItsPlace) {
-  const std::pair<battle::StartByHomeData, int> cases[] = {{{}, 1},
+  const std::pair<battle::StartByHomeData, int> cases[] = {{{}, BattleGround::Evening},
                                                            {{.LevelId = 101}, 1},
                                                            {{.LevelId = 701}, 7},
                                                            {{.LevelId = 10701}, 7},

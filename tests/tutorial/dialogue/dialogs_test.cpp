@@ -171,7 +171,7 @@ TEST_F(DialogsTest, ASpeakerLeavesBeforeTheNextTakesHisPlace) {
   Wait(0.1f);
   EXPECT_EQ(slot.Id(), ACTOR_ELSA);
   slot.CompleteTweens();
-  EXPECT_EQ(slot.face->name, "Nick_Normal");
+  EXPECT_EQ(slot.face->name, "Nick_Story_Normal");
   EXPECT_EQ(slot.sprite->alpha, 1);
 }
 
