@@ -55,9 +55,12 @@ class EscapeTest : public features::FeatureTest {
     if (engine::InterfaceRoot* root = engine::Interface::Root()) ui::CheckTextsApart(root->GetObject());
   }
 
-  // Leaves the ways out to Escape. Returns false when there is nothing else.
+  // Leaves the ways out to Escape, and so a box that has only one button, whatever its template says of it. Returns
+  // false when there is nothing else.
   bool TapLeastTapped() {
     std::multimap<int, Object*> queue;
+    const auto isShown = [](const Button* button) { return Places::Touchable(button->GetObject()).has_value(); };
+    if (std::ranges::count_if(Scenes::FindAll<Button>(), isShown) == 1) return false;
     for (engine::Touchable* touchable : Scenes::FindAll<engine::Touchable>()) {
       const auto* button = dynamic_cast<const Button*>(touchable);
       if (!button || button->leads == Button::Leads::Onward)

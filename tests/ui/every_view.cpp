@@ -5,6 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/base/settings.h"
 #include "engine/device/services.h"
+#include "engine/run/places.h"
 #include "engine/widgets/images.h"
 #include "engine/widgets/scroll_view.h"
 #include "state/game_data.h"
@@ -84,6 +85,36 @@ static void CheckAboveGestures(const Object& view) {
   engine::Renderer::everyFrame = draws;
 }
 
+// A box whose only button doesn't lead out would hold whoever presses Escape.
+static void CheckEscapeLeaves(const Object& view) {
+  std::vector<engine::Button*> buttons = view.AllBelow<engine::Button>();
+  std::erase_if(buttons, [](const engine::Button* button) { return !engine::Places::Touchable(button->GetObject()); });
+  if (buttons.size() == 1)
+    EXPECT_NE(buttons[0]->leads, engine::Button::Leads::Onward)
+        << buttons[0]->GetObject().Path() << " is the only way out: its template lacks \"leads\"";
+}
+
+// Whether none of the ground below is seen, but for what rounding leaves of it.
+static bool FillsScreen() {
+  const auto over = [](const char* ground) {
+    engine::Camera::Interface()->clear = engine::Colour::Parse(ground);
+    return engine::Renderer::Pixels();
+  };
+  const auto isAlike = [](int a, int b) { return std::abs(a - b) < 16; };
+  return std::ranges::equal(over("#FF00FF"), over("#00FF00"), isAlike);
+}
+
+// A view that fills the screen does so to the last column and row, also where a unit is no whole number of pixels.
+static void CheckFillsOtherScreens() {
+  if (!FillsScreen()) return;
+  const engine::Vec2 before = engine::Window::Size();
+  for (const auto& [width, height] : {std::pair(1366, 768), {int(before.x), int(before.y)}}) {
+    engine::Window::Resize(width, height);
+    for (int frame = 0; frame < 2; ++frame) engine::Engine::Step(0.001f);
+    EXPECT_TRUE(FillsScreen()) << "what lies below is seen at " << width << 'x' << height;
+  }
+}
+
 void EveryView::CheckSample(const ViewSample& sample, const std::string& picture) {
   state::GameData::Init();
   state::GameData::Player.Level = 9;
@@ -99,6 +130,8 @@ void EveryView::CheckSample(const ViewSample& sample, const std::string& picture
   const auto seen = [](const Label* label) { return !label->text.empty() && label->SeenAlpha() > 0.5f; };
   EXPECT_TRUE(std::ranges::any_of(object->AllBelow<Label>(), seen)) << "it shows no text";
   CheckAboveGestures(*object);
+  CheckEscapeLeaves(*object);
+  CheckFillsOtherScreens();
 
   if (View* view = object->Get<View>())
     view->Close();

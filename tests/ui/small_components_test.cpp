@@ -60,9 +60,13 @@ TEST_F(SmallComponents, AListLoadsWhenItIsDraggedFarEnough) {
     return !Told().empty();
   };
   EXPECT_FALSE(loadsAt(5000));
+  scroll.wheelReachedEnd.Raise();
+  EXPECT_TRUE(Told().empty());
   loader.SetDistance(300);
   EXPECT_FALSE(loadsAt(300));
   EXPECT_TRUE(loadsAt(301));
+  scroll.wheelReachedEnd.Raise();
+  EXPECT_EQ(Told().size(), 1u);
 }
 
 TEST_F(SmallComponents, ARowExpandsToTheSameHeightHoweverFastItIsTapped) {

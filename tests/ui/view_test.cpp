@@ -166,6 +166,27 @@ TEST_F(ViewTest, ARefilledSlotForgetsItsItem) {
   EXPECT_FALSE(slot.labelNum->Running());
 }
 
+TEST_F(ViewTest, TheWheelClosesATooltipAndTurnsTheListBelow) {
+  struct Listening : engine::Touchable {
+    bool OnScroll(float) override { return ++steps; }
+    int steps = 0;
+  };
+  Object& list = Object::Make("list", &Roots::Scene());
+  list.SetSize({600, 400});
+  const auto& heard = list.Add<Listening>();
+  auto& slot = engine::Templates::Make<WidgetItemInfo>("UI/ItemSlot", &list);
+  slot.SetItemInfo(1, 250);
+  slot.GetObject().name = "slot";
+  Step();
+  Tap("slot");
+  Wait(0.5f);
+  ASSERT_TRUE(ViewManager::GetView<Tooltip>());
+  engine::Input::Send({.kind = engine::InputEvent::Kind::Wheel, .wheel = -1});
+  Wait(0.5f);
+  EXPECT_EQ(heard.steps, 1);
+  EXPECT_EQ(ViewManager::GetView<Tooltip>(), nullptr);
+}
+
 TEST_F(ViewTest, AHeroSlotShowsOneRowOfStars) {
   auto& slot = engine::Templates::Make<WidgetItemInfo>("UI/ItemSlot", &Roots::Scene());
   slot.SetHeroInfo(100, 20, 3, 0, 0);
@@ -336,6 +357,17 @@ TEST_F(ViewTest, EscapeLeavesOnlyWhatAClickCouldLeave) {
   EXPECT_THAT(Told(), ElementsAre("stayed"));
   hit();
   EXPECT_THAT(Told(), ElementsAre("kept"));
+
+  // The only button of a box is its way out; beside an X it is not.
+  ViewManager::ShowMsgBox("Sold out.", Tell("seen"));
+  hit();
+  EXPECT_THAT(Told(), IsEmpty());
+  ViewManager::ShowMsgBox("Sold out.", Tell("seen")).HideButtonClose();
+  hit();
+  EXPECT_THAT(Told(), ElementsAre("seen"));
+  SystemMsgBox::Show("The fort shuts its gate.", "OK", Tell("gone"));
+  hit();
+  EXPECT_THAT(Told(), ElementsAre("gone"));
 
   Object& cross = engine::Templates::Make("Parts/CloseButton", &Roots::Scene());
   cross.name = "buttonConfirm";

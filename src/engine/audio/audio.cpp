@@ -41,9 +41,10 @@ void ReleaseSilentClips() {
     if (card[channel].clip && !Mix_Playing(channel)) card[channel] = {};
 }
 
-// Returns the sound's ticket, or 0 when all channels are busy: then it goes unheard.
+// Returns the sound's ticket, or 0 when all channels are busy or no card is open: then it goes unheard.
 int64_t PlayOnCard(std::shared_ptr<Clip> clip, Mix_Chunk* chunk, bool loops) {
   static int64_t plays = 0;
+  if (!open) return 0;
   const int channel = Mix_PlayChannel(-1, chunk, loops ? -1 : 0);
   if (channel < 0) return 0;
   card[channel] = {std::move(clip), ++plays * Channels + channel};
@@ -61,9 +62,13 @@ void Silence(int64_t ticket) {
 
 constexpr const char* Silent = "dummy";
 
-// Null stands for the first driver that works.
+// Null stands for the driver that the environment names, else for the first one that works. A driver that is named here
+// opens whatever the environment says.
 bool OpenDevice(const char* driver) {
-  SDL_SetHint(SDL_HINT_AUDIODRIVER, driver);
+  if (driver)
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
+  else
+    SDL_ResetHint(SDL_HINT_AUDIODRIVER);
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
   open = Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, Ears, 512, nullptr, 0) == 0;
   if (!open) {

@@ -136,9 +136,18 @@ void Window::Present() {
   if (window) SDL_GL_SwapWindow(window);
 }
 
+// Whether this is a new press of the key, and no repeat of one that is held. An input method may keep the release of a
+// key to itself; SDL then calls the next press a repeat, too. But those come less than a second apart.
+static bool IsNewPress(const SDL_KeyboardEvent& key) {
+  constexpr uint32_t Apart = 1000;  // milliseconds
+  static uint32_t last = 0;
+  const uint32_t before = std::exchange(last, key.timestamp);
+  return !key.repeat || key.timestamp - before > Apart;
+}
+
 void Window::Take(const SDL_Event& event) {
   if (!window) return;
-  if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11 && !event.key.repeat)
+  if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11 && IsNewPress(event.key))
     return ToggleFullScreen();
   if (event.type != SDL_WINDOWEVENT || event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
   Measure();

@@ -74,17 +74,24 @@ static Bitmap ReadPng(std::string_view bytes) {
   return picture;
 }
 
+static bool IsDrawing(std::string_view bytes) { return SvgSize(bytes.substr(0, 4096)).x > 0; }
+
+// The drawing at another scale. It fills whole pixels in both directions: in its own shape it would leave the last
+// column or row half empty, and a sprite that is stretched over the screen would show that as a gap.
+static std::string Scaled(std::string_view svg, float scale) {
+  const Vec2 size = SvgSize(svg), pixels = glm::ceil(size * scale);
+  std::string more = fmt::format(R"( width="{}" height="{}" preserveAspectRatio="none")", pixels.x, pixels.y);
+  if (SvgAttribute(svg, "viewBox").empty()) more += fmt::format(R"( viewBox="0 0 {} {}")", size.x, size.y);
+  size_t end = std::min(svg.find('>', svg.find("<svg")), svg.size());
+  if (svg[end - 1] == '/') --end;
+  return std::string(svg).insert(end, more);  // of two attributes with one name, the last one counts
+}
+
 Bitmap ReadPicture(std::string_view bytes, float scale) {
   if (IsPng(bytes)) return ReadPng(bytes);
-  SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-  SDL_Surface* read = nullptr;
-  if (stream && IMG_isSVG(stream)) {
-    const Vec2 size = glm::ceil(SvgSize(bytes) * scale);
-    read = IMG_LoadSizedSVG_RW(stream, int(size.x), int(size.y));
-    SDL_RWclose(stream);
-  } else if (stream) {
-    read = IMG_Load_RW(stream, 1);
-  }
+  const std::string drawing = IsDrawing(bytes) ? Scaled(bytes, scale) : "";
+  if (!drawing.empty()) bytes = drawing;
+  SDL_Surface* read = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
   if (read && read->format->format != SDL_PIXELFORMAT_RGBA32)
     SDL_FreeSurface(std::exchange(read, SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0)));
   if (!read) return {};
@@ -123,8 +130,7 @@ std::shared_ptr<Texture> Texture::Preload(std::string_view path) {
 }
 
 std::shared_ptr<Texture> Texture::FromFile(std::string_view bytes) {
-  const bool drawing = SvgSize(bytes.substr(0, 4096)).x > 0;
-  return FromPixels(ReadPicture(bytes, drawing ? Atlas::PixelsPerUnit() : 1));
+  return FromPixels(ReadPicture(bytes, Atlas::PixelsPerUnit()));
 }
 
 std::shared_ptr<Texture> Texture::FromPixels(Bitmap picture) {

@@ -43,8 +43,10 @@ void Atlas::Reset(float scale) {
 }
 
 void Atlas::Tidy() {
-  // Layers of 21 MB. At one pixel a unit, all screens and three battles fill three of them.
-  const size_t usual = size_t(std::clamp(4 * pixelsPerUnit * pixelsPerUnit, 4.0f, 8.0f));
+  // Layers of 21 MB. At one pixel a unit, all screens and three battles fill three of them. At four times the pixels of
+  // a common monitor, a round of the home base's screens needs more than eight.
+  const float most = pixelsPerUnit > 2.5f ? 12 : 8;
+  const size_t usual = size_t(std::clamp(4 * pixelsPerUnit * pixelsPerUnit, 4.0f, most));
   static size_t needed = 0;
   static int frames = 0;
   ++frames;

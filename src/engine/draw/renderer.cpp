@@ -27,6 +27,13 @@ struct FrameScratch {
 struct TargetBuffer {
   unsigned samples = 0, colour = 0, depth = 0, result = 0;
   int width = 0, height = 0;
+  int idleFrames = 0;  // since a camera last drew there
+
+  void Free() {
+    for (unsigned* frame : {&samples, &result}) glDeleteFramebuffers(1, frame);
+    for (unsigned* store : {&colour, &depth}) glDeleteRenderbuffers(1, store);
+    *this = {};
+  }
 };
 
 }  // namespace
@@ -58,9 +65,7 @@ void Renderer::Stop() {
   Atlas::FreeTexture();
   Scratch().flat.Clear();
   Scratch().above.Clear();
-  for (unsigned* frame : {&buffer.samples, &buffer.result}) glDeleteFramebuffers(1, frame);
-  for (unsigned* store : {&buffer.colour, &buffer.depth}) glDeleteRenderbuffers(1, store);
-  buffer = {};
+  buffer.Free();
   glDeleteSync(std::exchange(lastFrame, nullptr));
   gl::ready = false;
 }
@@ -73,6 +78,7 @@ void Renderer::SetPixelsPerUnit(float pixels) {
 Vec2 Renderer::Size() { return glm::round(Window::Size() * Window::PixelRatio()); }
 
 static void BindTarget(Vec2 size) {
+  buffer.idleFrames = 0;
   const int width = std::max(int(size.x), buffer.width), height = std::max(int(size.y), buffer.height);
   if (!buffer.samples) {
     for (unsigned* frame : {&buffer.samples, &buffer.result}) glGenFramebuffers(1, frame);
@@ -192,6 +198,9 @@ void Renderer::DrawFrame() {
     if (camera->target) KeepTarget(*camera->target);
     glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
   }
+  // It has the size of the widest picture and four samples a pixel: up to 400 MB on a large screen.
+  constexpr int IdleFrames = 60;
+  if (buffer.samples && ++buffer.idleFrames > IdleFrames) buffer.Free();
   Panels::Draw();
   drawCalls = gl::drawCalls;
   triangles = gl::triangles;

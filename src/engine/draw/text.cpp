@@ -113,27 +113,50 @@ void Text::LayOut() {
   if (mLaidOutFor == Scale()) return;
   mLaidOutFor = Scale();
   mRedraw = true;
-  const Vec2 room = Vec2(mStyle.box.Width(), mStyle.box.Height()) * Scale();
   mPixels = std::clamp(int(std::round(mStyle.size * Scale())), 1, 1024);
   Break(false);
-  if (mStyle.shrink) {
-    // The measured excess gives a first guess; rounding and new line breaks need a few steps more.
-    for (const int least = std::max(6, mPixels / 3); mPixels > least;) {
-      const Vec2 size = Measured();
-      const float wide = room.x > 0 ? size.x / room.x : 0, high = room.y > 0 ? size.y / room.y : 0;
-      if (wide <= 1 && high <= 1) break;
-      const float excess = std::max(wide, mStyle.wrap ? std::sqrt(high) : high);
-      mPixels = std::max(least, std::min(mPixels - 1, int(float(mPixels) / excess)));
-      Break(false);
-    }
-  }
+  if (mStyle.shrink) Shrink();
   if (mStyle.maxLines > 0 && int(mLines.size()) > mStyle.maxLines)
     Cut();
   else if (mLines.size() > 1 && (mStyle.align == Align::Centre || mStyle.markup))
     Break(true);
   if (mRunsLeft) TurnRound();
-  mSize = Measured() / Scale();
+  mSize = mLetters.empty() ? Vec2(0) : Vec2(Width(), Height(int(mLines.size()))) / Scale();
   Place();
+}
+
+// Takes the largest letters with which all of the text fits and no word is cut. Where even a third of the size is too
+// large for that, words and lines are cut, and the largest letters count with which the rest fits.
+void Text::Shrink() {
+  const int full = mPixels, least = std::min(full, std::max(6, full / 3));
+  const auto fits = [&](int pixels, bool mayCut) {
+    if (std::exchange(mPixels, pixels) != pixels) Break(false);
+    return Fits(mayCut);
+  };
+  for (const bool mayCut : {false, true}) {
+    if (fits(full, mayCut)) return;
+    int fitting = least, tooLarge = full;
+    while (tooLarge - fitting > 1) {
+      const int middle = (fitting + tooLarge) / 2;
+      (fits(middle, mayCut) ? fitting : tooLarge) = middle;
+    }
+    if (fits(fitting, mayCut)) return;
+  }
+}
+
+bool Text::Fits(bool mayCut) const {
+  const int most = mStyle.maxLines > 0 ? mStyle.maxLines : INT_MAX, lines = int(mLines.size());
+  const Vec2 room = Vec2(mStyle.box.Width(), mStyle.box.Height()) * Scale();
+  if (room.x > 0 && float(Width()) > std::ceil(room.x)) return false;
+  if (room.y > 0 && Height(std::min(lines, most)) > room.y) return false;
+  return mayCut || (lines <= most && !CutsWords());
+}
+
+// Whether a line ends where none may.
+bool Text::CutsWords() const {
+  for (size_t i = 1; i < size_t(mLength); ++i)
+    if (mLetters[i].line != mLetters[i - 1].line && !mLetters[i].mayBegin && mLetters[i - 1].code != '\n') return true;
+  return false;
 }
 
 // Gives each letter its line and its place in it.
@@ -261,12 +284,14 @@ void Text::Cut() {
   mLines.back().width = x;
 }
 
-// The text's size in pixels.
-Vec2 Text::Measured() const {
+int Text::Width() const {
   int width = 0;
   for (const Line& line : mLines) width = std::max(width, line.width);
-  const float gaps = float(mLines.size() - 1) * mStyle.lineGap * Scale();
-  return {width, mLetters.empty() ? 0 : float(mLines.size()) * float(mPixels) * LineHeight + gaps};
+  return width;
+}
+
+float Text::Height(int lines) const {
+  return float(lines * mPixels) * LineHeight + float(lines - 1) * mStyle.lineGap * Scale();
 }
 
 // Puts the letters that run to the left into their places.

@@ -41,7 +41,7 @@ struct TextStyle {
   // Latin by words, Chinese by characters with the usual rules for punctuation. Lines become similarly long, and
   // Chinese ones end after a comma where one is near; without markup, as where people type, only centred ones do.
   bool wrap = true;
-  bool shrink = false;  // smaller letters until it fits the box
+  bool shrink = false;  // smaller letters until all fits the box and no word is cut
   int maxLines = 0;     // 0: any; what is cut ends in "…"
   bool markup = true;
 
@@ -94,6 +94,9 @@ class Text {
   };
   void Parse();
   void LayOut();
+  void Shrink();
+  bool Fits(bool mayCut) const;  // mayCut: a part that is shown is enough
+  bool CutsWords() const;
   void Break(bool evenly);
   int Fill(int from, int to, int line, int room, bool cutsWords);
   void EvenOut(int from, int to, int line, int last, int room);
@@ -101,9 +104,10 @@ class Text {
   void Cut();
   void TurnRound();
   void Place();
-  Vec2 Measured() const;
-  float Scale() const;  // pixels in a unit
-  int Gap() const;      // pixels between letters
+  int Width() const;              // of the longest line, in pixels
+  float Height(int lines) const;  // in pixels
+  float Scale() const;            // pixels in a unit
+  int Gap() const;                // pixels between letters
   Rect PlaceOf(const Letter& letter) const;
   void Draw(int outline, Vec2 offset, const Colour* colour, int upTo);
 

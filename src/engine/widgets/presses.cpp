@@ -245,7 +245,9 @@ void Finish(const Touch& touch) {
 
 void Wheel(float steps) {
   if (Locked()) return;
-  Object* const target = Interface::At(Interface::FromScreen(Input::Pointer()));
+  const Vec2 position = Interface::FromScreen(Input::Pointer());
+  PassOn(Interface::At(position), {.position = position, .start = position});  // a tooltip gives way
+  Object* const target = Interface::At(position);
   bool taken = false;
   for (Object* object = target; object && !taken; object = object->Parent())
     Tell(HearersOn(object), [&](Touchable& one) { taken |= one.OnScroll(steps); });

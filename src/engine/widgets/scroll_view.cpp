@@ -32,10 +32,7 @@ void ScrollView::Measure(bool anew) {
   const Rect view = BoxOf(GetObject());
   const Arranger* arranger = moved->Get<Arranger>();
   const bool sized = moved->Size().x > 0 && moved->Size().y > 0;
-  if (!arranger && !sized && (anew || mMeasured != moved->TreeRevision())) {
-    mBounds = BoundsBelow(*moved, moved);
-    mMeasured = moved->TreeRevision();
-  }
+  if (!arranger && !sized && (anew || mMeasured != moved->TreeRevision())) mBounds = BoundsBelow(*moved, moved);
   const Rect all = arranger ? arranger->Whole() : sized ? BoxOf(*moved) : mBounds;
   const Vec2 room =
       glm::max(Vec2(all.Width(), all.Height()) + margin * 2.0f - Vec2(view.Width(), view.Height()), Vec2(0));
@@ -137,6 +134,7 @@ bool ScrollView::OnScroll(float steps) {
       Clamped(way == Way::Horizontal ? from + Vec2(steps * WheelStep, 0) : from - Vec2(0, steps * WheelStep));
   if (to == from) return false;
   SpringTo(to, 18);
+  if (to == mEnd) wheelReachedEnd.Raise();
   return true;
 }
 
@@ -162,6 +160,8 @@ void ScrollView::Settle(float seconds) {
     return Place();
   }
   Measure();
+  // Kept from now on: before the layout, new rows did not stand in their places yet.
+  if (const Object* moved = Content()) mMeasured = moved->TreeRevision();
   if (mResets) {
     mOffset = Vec2(0);
     mResets = false;

@@ -16,8 +16,9 @@ class ScrollView : public Touchable {
   Vec2 margin{0, 0};        // free room before and after the content
   PartRef<Object> content;  // the first child when there is none
   PartRef<ScrollBar> bar;
-  bool snaps = false;       // comes to rest with a row in its middle
-  Handlers<> dragFinished;  // by the finger
+  bool snaps = false;          // comes to rest with a row in its middle
+  Handlers<> dragFinished;     // by the finger
+  Handlers<> wheelReachedEnd;  // a step of the wheel leads to the end of the content
 
   // How far the content has moved from its start: up and to the right are positive, so a list that shows its end has a
   // positive y.
@@ -61,7 +62,7 @@ class ScrollView : public Touchable {
   Flick mFlick;
   Vec2 mStart{0}, mEnd{0};  // place of the content at its start; offset at its end
   Rect mBounds;             // of content that neither has a size nor arranges itself
-  uint32_t mMeasured = 0;   // its tree revision then
+  uint32_t mMeasured = 0;   // its tree revision at the layout that measured it
   std::optional<Vec2> mTarget;
   float mStrength = 10;
   bool mDragging = false, mResets = true, mSnapping = false;

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-COMPONENT(TextInput, Touchable, (label, placeholder, limit, digits, lines, password, next, SetText))
+COMPONENT(TextInput, Touchable, (label, placeholder, limit, digits, lines, password, next, stays, SetText))
 
 // The caret, the selection and the line below unfinished text, drawn over the letters.
 class TextMarks : public Widget {
@@ -222,7 +222,7 @@ void TextInput::Take(Key key) {
     case Key::Return:
       if (lines) return Type("\n");
       if (next) return next->Focus();
-      Leave();
+      if (!stays) Leave();
       return submitted.Raise();
     default:
       return;

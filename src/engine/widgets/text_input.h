@@ -16,6 +16,7 @@ class TextInput : public Touchable {
   // Shows a dot for each character. The text is in no label, and it cannot be copied out.
   bool password = false;
   PartRef<TextInput> next;  // where Tab and Return lead
+  bool stays = false;       // keeps the keyboard after Return: one line follows the other
 
   Handlers<> changed;    // also when code sets the text
   Handlers<> submitted;  // Return in the last field

@@ -40,7 +40,8 @@ class Touchable : public Component {
   // touch stops a gliding list, and taps none of its rows.
   virtual bool Catches() { return false; }
 
-  // Asked of what is pressed: true leaves the press to what lies behind, as if this object were not there.
+  // Asked of what is pressed, or lies under the mouse when the wheel turns: true leaves the press to what lies behind,
+  // as if this object were not there.
   virtual bool PassesOn(const Press&) { return false; }
 
   virtual void OnPress(const Press&) {}

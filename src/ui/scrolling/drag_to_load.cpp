@@ -5,10 +5,13 @@ namespace ui {
 DragToLoad::DragToLoad(engine::ScrollView& scroll, engine::Callback<> onLoad)
     : mScroll(&scroll), mOnLoad(std::move(onLoad)), mInitialY(scroll.Offset().y) {
   scroll.dragFinished.Set(this, &DragToLoad::OnDragFinished);
+  scroll.wheelReachedEnd.Set(this, [this] {
+    if (mDistance) mOnLoad();
+  });
 }
 
 void DragToLoad::OnDragFinished() {
-  if (mScroll->Offset().y - mInitialY > mDistance) mOnLoad();
+  if (mDistance && mScroll->Offset().y - mInitialY > *mDistance) mOnLoad();
 }
 
 }  // namespace ui

@@ -1,6 +1,7 @@
-// Asks for more rows when the player drags a list up beyond a distance and lets go. Its screen keeps it as a member.
+// Asks for more rows when the player drags a list up beyond a distance and lets go, or turns the wheel to its end. Its
+// screen keeps it as a member.
 #pragma once
-#include <limits>
+#include <optional>
 
 #include "engine/widgets/scroll_view.h"
 
@@ -8,7 +9,7 @@ namespace ui {
 
 class DragToLoad : public engine::Referable {
  public:
-  // Replaces the scroll view's `dragFinished` handlers. Nothing loads before SetDistance().
+  // Replaces the scroll view's handlers of both. Nothing loads before SetDistance().
   DragToLoad(engine::ScrollView& scroll, engine::Callback<> onLoad);
 
   // In interface units, from where the list stood when this object was made.
@@ -20,7 +21,7 @@ class DragToLoad : public engine::Referable {
   engine::Ref<engine::ScrollView> mScroll;
   engine::Callback<> mOnLoad;
   float mInitialY;
-  float mDistance = std::numeric_limits<float>::max();
+  std::optional<float> mDistance;
 };
 
 }  // namespace ui

@@ -90,11 +90,13 @@ TEST_F(AudioTest, AStoppedClipIsLetGoThoughNoOtherSoundFollows) {
 }
 
 TEST_F(AudioTest, MusicGoesOnWhenTheSoundServerHasStartedAnew) {
+  setenv("SDL_AUDIODRIVER", "a server that has ended", 1);
   source->loop = true;
   source->Play();
   App::soundLost.Raise();
   Engine::Step(0.02f);
   EXPECT_EQ(Mix_Playing(-1), 1);
+  unsetenv("SDL_AUDIODRIVER");
   source->Stop();
   Mix_HaltChannel(-1);
 }

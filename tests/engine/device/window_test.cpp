@@ -26,6 +26,22 @@ TEST(Window, DrawsWithoutAScreenAndFollowsItsSize) {
   EXPECT_FALSE(Window::IsOpen());
 }
 
+TEST(Window, EachPressOfF11ChangesItThoughAnInputMethodHidesTheRelease) {
+  ASSERT_TRUE(Window::Open({.title = "test", .width = 320, .height = 200, .headless = true}));
+  const auto isFull = [] { return (SDL_GetWindowFlags(Window::Handle()) & SDL_WINDOW_FULLSCREEN) != 0; };
+  const struct {
+    uint32_t time;  // milliseconds
+    bool repeat, full;
+  } presses[] = {{5000, false, true}, {5600, true, true}, {5640, true, true}, {9000, true, false}, {9100, false, true}};
+  for (const auto& press : presses) {
+    SDL_Event event{.key = {.type = SDL_KEYDOWN, .timestamp = press.time, .repeat = press.repeat}};
+    event.key.keysym.scancode = SDL_SCANCODE_F11;
+    Window::Take(event);
+    EXPECT_EQ(isFull(), press.full) << press.time;
+  }
+  Window::Close();
+}
+
 // A slow frame finds several keys in the system's queue at once.
 TEST(Window, LettersThatFollowATabInTheSameFrameAreNotLost) {
   ASSERT_TRUE(Window::Open({.title = "test", .width = 320, .height = 200, .headless = true}));

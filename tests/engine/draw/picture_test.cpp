@@ -65,6 +65,18 @@ TEST_F(PictureTest, FillsSlicesTilesAndMirrorsSprites) {
   }
 }
 
+// Sky and walls are narrow drawings that a screen stretches over its whole width.
+TEST(Sprites, FillTheirLastPixelsAtEveryScale) {
+  const std::string filled = Svg(16, 9, R"(<rect width="16" height="9" fill="#f00"/>)");
+  const std::string boxed = R"(<svg width="8" height="8" viewBox="0 0 32 32"><path d="M0 0H32V32H0"/></svg>)";
+  for (const std::string& drawing : {filled, boxed})
+    for (const float scale : {1.0f, 1.2f, 1.41f, 1.83f, 3.375f}) {
+      const Bitmap picture = ReadPicture(drawing, scale);
+      ASSERT_GT(picture.width, 0);
+      EXPECT_TRUE(std::ranges::all_of(picture.All(), [](uint32_t pixel) { return pixel >> 24 == 255; })) << scale;
+    }
+}
+
 TEST_F(PictureTest, DrawsInOrderWithinNestedClipsInFewCalls) {
   FlatCamera().drawsInterface = true;
   Renderer::drawInterface.Add([](Canvas& canvas) {

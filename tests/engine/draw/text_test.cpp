@@ -204,6 +204,36 @@ TEST(Text, ShrinksAndCutsToFit) {
   EXPECT_LE(text.Size().x, 200);
 }
 
+TEST(Text, ShrinksNoMoreThanItNeedsAndCutsNoWord) {
+  const struct {
+    const char* text;
+    Vec2 room;
+    const char* lines;
+    int maxLines = 0;
+  } cases[] = {
+      {"Thunderwort", {90, 60}, "Thunderwort"},  // there is room for a second line
+      {"Grandmother's Scarf", {100, 60}, "Grandmother's |Scarf"},
+      {"The pedlar is here!", {150, 30}, "The pedlar is here!"},  // one line, a little smaller
+      {"Give Liresse a hand, once a day.", {200, 50}, "Give Liresse a |hand, once a day."},
+      {"Christopherson", {80, 60}, "Christopherson", 2},
+      {"队长矿山到手了吗今天", {120, 40}, "队长矿山到|手了吗今天"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.text);
+    TextStyle style{.size = 30, .box = {0, 0, c.room.x, c.room.y}, .shrink = true, .maxLines = c.maxLines};
+    Text text;
+    text.Set(c.text, style);
+    EXPECT_EQ(Broken(text), c.lines);
+    EXPECT_LE(text.Size().x, c.room.x);
+    EXPECT_LE(text.Size().y, c.room.y);
+    // Letters a pixel larger fill more than the box, or would break a word.
+    style.size = std::round(text.CaretAt(0).Height() / 1.25f) + 1;
+    style.shrink = false;
+    text.Set(c.text, style);
+    EXPECT_TRUE(text.Size().y > c.room.y || text.Size().x > c.room.x || Broken(text) != c.lines) << style.size;
+  }
+}
+
 TEST(Text, ShowsTheFirstCharactersWithoutMovingThem) {
   Text text;
   text.Set("[74f334]山a[-]河", {.size = 20});

@@ -205,6 +205,28 @@ TEST_F(ScrollTest, CentresSnapsResetsAndFollowsItsBar) {
   Wait(1);
   EXPECT_EQ(view->Offset().y, 120);
   EXPECT_NEAR(bar.Value(), 0.6f, 1e-4f);
+
+  int ends = 0;
+  view->wheelReachedEnd.Add(Unowned([&] { ++ends; }));
+  for (int step = 0; step < 4; ++step) {
+    Input::Send({.kind = Kind::Wheel, .wheel = -1});
+    Wait(0.1f);
+  }
+  EXPECT_EQ(ends, 1) << "told once, when it comes there";
+}
+
+TEST_F(ScrollTest, MeasuresRowsThatWaitForTheirPlaces) {
+  Object& window = Make("outer", {0, 0}, {200, 100});
+  ScrollView& outer = window.Add<ScrollView>();
+  Object& grid = Make("grid", {0, 0}, {200, 100}, &Make("content", {0, 0}, {0, 0}, &window));
+  grid.Add<Grid>().cell = {200, 30};
+  grid.Get<Grid>()->perLine = 1;
+  Step();
+  for (int i = 0; i < 10; ++i) Make("row", {0, 0}, {200, 30}, &grid);
+  outer.Reset();
+  Step();
+  outer.SetPosition(1);
+  EXPECT_EQ(outer.Offset().y, 200);
 }
 
 TEST_F(ScrollTest, RowsThatAreAddedOrRemovedMoveItsEnd) {

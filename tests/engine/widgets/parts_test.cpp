@@ -7,6 +7,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/draw/sprite2d.h"
 #include "engine/scene/templates.h"
+#include "engine/widgets/bars.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/images.h"
 #include "engine/widgets/text_input.h"
@@ -33,6 +34,20 @@ TEST_F(WidgetTest, EveryPartLoadsWithAllItsSprites) {
     Step();
   }
   for (const LogEntry& entry : log.entries) ADD_FAILURE() << entry.text;
+}
+
+TEST_F(WidgetTest, ASlidersKnobIsGrippedAtEitherEdge) {
+  Slider& slider = Templates::Make<Slider>("Parts/Slider", root);
+  Step();
+  for (const float end : {0.0f, 1.0f})
+    for (const float edge : {-20.0f, 20.0f}) {
+      slider.SetValue(end);
+      Press({slider.thumb->Position().x + edge, 0});
+      EXPECT_EQ(slider.Value(), end) << "a press moves nothing yet";
+      Move({0, 0});
+      Release({0, 0});
+      EXPECT_NEAR(slider.Value(), 0.5f, 1e-4f) << edge;
+    }
 }
 
 class PictureTest : public WidgetTest {

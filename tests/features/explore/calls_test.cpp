@@ -5,6 +5,7 @@
 #include "features/explore/view_explore_treasure.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_fight_power.h"
+#include "features/rewards/view_rewards.h"
 #include "state/shops/explore_treasure.h"
 #include "tests/features/explore/treasures.h"
 #include "tests/features/feature_test.h"
@@ -342,7 +343,10 @@ TEST_F(InnCalls, OnlyTheCurrentBoxOpensAndTheTickerKeepsFour) {
   EXPECT_EQ(GameData::ItemCount(ITEM_SPAR_KEY), 4);
   EXPECT_EQ(GameData::SparDrawCurrentBoxIndex(), 3);
   const int gold = GameData::Player.Gold;
-  for (int open = 0; open < 8; ++open) TapHastily(current());
+  for (int open = 0; open < 8; ++open) {
+    EXPECT_TRUE(Closes<ViewRewardsPopup>()) << "what was found lies over the boxes";
+    TapHastily(current());
+  }
   EXPECT_EQ(GameData::SparDrawVipFreeTime(), 7);
   EXPECT_EQ(GameData::Player.Gold, gold - explore::SparBoxPrice(0, 0));
   EXPECT_EQ(inn->widgetExploreSpar->widgetSparRecent->tableRecent->Rows().size(), 4u);

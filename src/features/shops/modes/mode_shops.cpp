@@ -56,7 +56,9 @@ std::vector<ShopSlot> shop_rules::GuildSlots(GuildShopGoodsType type) {
 
 void WidgetEarnedShopUnit::SetInfo(ShopSlot data, Tap onTap, int shopId) {
   WidgetShopUnit::SetInfo(data, std::move(onTap), shopId);
-  labelBuyCount->text = std::to_string(shop_rules::PurchasesLeft(*data));
+  const int left = shop_rules::PurchasesLeft(*data);
+  labelBuyCount->text = std::to_string(left);
+  purchasesLeft->SetActive(left > 0);  // else the stamp stands there
   if (shopId == SHOP_CLUB_ARENA) {
     chapterLockLabel->text = shop_rules::UnwonDrill(data->index);
   } else {

@@ -12,7 +12,7 @@ namespace features {
 class WidgetEarnedShopUnit : public WidgetShopUnit {
  public:
   PART(engine::Label, labelBuyCount, chapterLockLabel);
-  PART(engine::Object, chapterUnlock);
+  PART(engine::Object, purchasesLeft, chapterUnlock);
 
   void SetInfo(ShopSlot data, Tap onTap, int shopId) override;
 };

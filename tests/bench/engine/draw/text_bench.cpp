@@ -11,8 +11,10 @@ constexpr const char* Chinese =
 constexpr const char* English =
     "Captain, the mine is ours! Take your riders to the far side of the bridge, and let the bows hold the pass.";
 
-void LayOut(benchmark::State& state, const char* words, Align align) {
-  const TextStyle style{.size = 24, .box = {0, 0, 400, 0}, .align = align, .pixelsPerUnit = 2};
+// A `height` that is too low shrinks the letters.
+void LayOut(benchmark::State& state, const char* words, Align align, float height = 0) {
+  const TextStyle style{
+      .size = 24, .box = {0, 0, 400, height}, .align = align, .shrink = height > 0, .pixelsPerUnit = 2};
   Text text;
   bool other = false;
   for (auto _ : state) {
@@ -24,6 +26,7 @@ BENCHMARK_CAPTURE(LayOut, ChineseLeft, Chinese, Align::Left);
 BENCHMARK_CAPTURE(LayOut, ChineseCentred, Chinese, Align::Centre);
 BENCHMARK_CAPTURE(LayOut, EnglishLeft, English, Align::Left);
 BENCHMARK_CAPTURE(LayOut, EnglishCentred, English, Align::Centre);
+BENCHMARK_CAPTURE(LayOut, EnglishShrunk, English, Align::Left, 60);
 BENCHMARK_CAPTURE(LayOut, NumberCentred, "12345", Align::Centre);
 
 }  // namespace
