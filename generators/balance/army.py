@@ -620,27 +620,29 @@ def spar_draw(_, box):
 
 # --- Fight power --------------------------------------------------------------------------------------------------
 
+# Weighed by what each kind of growth is worth in a fight, as docs/balance.md tells.
 POWER = {
-    "HeroLv": [20, 40, 60, 80, LEVELS], "HeroLvPower": [8, 12, 17, 24, 32], "HeroEvolvePower": [6, 10, 15, 22, 30],
-    "HeroEvolveStar": list(range(1, STARS + 1)), "StarRatio": STAR_GROWTH,
-    "HeroBasePower": [100, 160, 240, 340, 460, 600, 760, 940], "HeroRarity": list(range(BREAKS + 1)),
-    "HeroRarityPower": [0, 60, 90, 130, 180, 240, 310, 390, 480, 580],
-    "MaterialPower": [8, 12, 18, 26, 36, 48, 62, 78, 96, 0], "EquipmentLv": [20, 40, 60, EQUIPMENT_TOP],
-    "EquipmentLvPower": [2, 4, 7, 10], "EquipmentRarity": list(range(EVOLVES)),
-    "EquipmentRarityPower": [0, 12, 18, 26, 36, 48, 62, 78, 96, 120],
-    "EquipmentMasterPower": [0, 20, 30, 45, 60, 80, 100, 130, 160, 200],
-    "CharacterLvPower": [10, 15, 21, 29, 38], "CharacterEvolvePower": [8, 12, 18, 26, 35],
-    "CharacterBasePower": [120, 190, 280, 390, 520, 670, 840, 1030],
-    "CharacterRarityPower": [0, 50, 80, 115, 160, 215, 280, 350, 430, 520],
-    "CharacterSkillTree": list(range(1, STAGES + 1)), "CharacterSkillTreeLvPower": [10, 16, 24, 34],
+    "HeroLv": [20, 40, 60, 80, LEVELS], "HeroLvPower": [4, 6, 10, 18, 22], "HeroEvolvePower": [8, 9, 7, 6, 5],
+    # A star raises each level's worth and the number of soldiers, so it multiplies what the levels give.
+    "HeroEvolveStar": list(range(1, STARS + 1)), "StarRatio": [1, 1.85, 2.9, 4.3, 5.7, 7.5, 9.9, 12],
+    "HeroBasePower": [135, 140, 150, 160, 180, 200, 220, 245], "HeroRarity": list(range(BREAKS + 1)),
+    "HeroRarityPower": [0, 50, 80, 110, 160, 220, 310, 440, 490, 780],
+    "MaterialPower": [6, 8, 12, 17, 23, 31, 40, 54, 65, 0], "EquipmentLv": [20, 40, 60, EQUIPMENT_TOP],
+    "EquipmentLvPower": [3, 6, 7, 8], "EquipmentRarity": list(range(EVOLVES)),
+    "EquipmentRarityPower": [0, 4, 7, 10, 13, 16, 20, 23, 26, 29],
+    "EquipmentMasterPower": [0, 6, 13, 18, 22, 27, 32, 39, 43, 48],
+    "CharacterLvPower": [5, 7, 12, 22, 26], "CharacterEvolvePower": [11, 12, 9, 7, 6],
+    "CharacterBasePower": [165, 170, 180, 195, 210, 230, 255, 280],
+    "CharacterRarityPower": [0, 40, 65, 100, 145, 190, 275, 390, 440, 680],
+    "CharacterSkillTree": list(range(1, STAGES + 1)), "CharacterSkillTreeLvPower": [7, 10, 15, 23],
     # A new stage forgets the sixteen steps of the one before, so it is worth those and a little more.
-    "CharacterSkillTreeBreakPower": [0, 240, 396, 604], "SparSuit": list(range(1, 9)),
-    "SparSuitPower": [40, 90, 160, 250, 360, 500, 700, 1000], "SparLevel": list(range(1, GLASS_TOP + 1)),
-    "OrangePower": [80 + 28 * level for level in range(GLASS_TOP)],
-    "PurplePower": [50 + 17 * level for level in range(GLASS_TOP)],
-    "BluePower": [32 + 11 * level for level in range(GLASS_TOP)],
-    "GreenPower": [20 + 7 * level for level in range(GLASS_TOP)], "BadgeLevel": list(range(1, CREST_TOP + 1)),
-    "BadgePower": [30, 45, 80, 80, 110, 1, 150, 190, 260, 300], "HeroRank": ["A", "S", "SS"],
+    "CharacterSkillTreeBreakPower": [0, 140, 250, 390], "SparSuit": list(range(1, 9)),
+    "SparSuitPower": [40, 95, 260, 390, 680, 780, 1050, 1200], "SparLevel": list(range(1, GLASS_TOP + 1)),
+    "OrangePower": [340 + 20 * level for level in range(GLASS_TOP)],
+    "PurplePower": [178 + 14 * level for level in range(GLASS_TOP)],
+    "BluePower": [68 + 9 * level for level in range(GLASS_TOP)],
+    "GreenPower": [26 + 5 * level for level in range(GLASS_TOP)], "BadgeLevel": list(range(1, CREST_TOP + 1)),
+    "BadgePower": [40, 65, 140, 145, 175, 1, 225, 280, 380, 430], "HeroRank": ["A", "S", "SS"],
     "RankFactor": [1, 1.08, 1.16],
 }
 
@@ -659,7 +661,7 @@ def steps_in_bands(level, bands):
 
 def unit_power(level, star, promotion, equipment, kind):
     """Fight power of a hero ("Hero") or troop ("Character"), with four equal pieces of equipment for the hero."""
-    ratio = STAR_GROWTH[star - 1]
+    ratio = POWER["StarRatio"][star - 1]
     total = POWER[kind + "BasePower"][star - 1] + sum(POWER[kind + "RarityPower"][:promotion + 1])
     for index, count in enumerate(steps_in_bands(level, POWER["HeroLv"])):
         total += count * (POWER[kind + "LvPower"][index] + POWER[kind + "EvolvePower"][index] * ratio)

@@ -13,11 +13,12 @@
 #include "net/game_client.h"
 #include "net/ports.h"
 #include "proto/player.sproto.h"
+#include "tests/localserver/standing_clock.h"
 
 namespace localserver {
 
 // The tables, an empty folder and a clock that stands. Any warning in the log fails the test.
-struct WorldTest : testing::Test {
+struct WorldTest : testing::Test, StandingClock {
   static void SetUpTestSuite() {
     engine::Files::SetDataDir(folder);
     data::LocalizationMgr::SetSetting(data::Language::EN);
@@ -28,20 +29,14 @@ struct WorldTest : testing::Test {
   static void TearDownTestSuite() { std::filesystem::remove_all(folder); }
   WorldTest() {
     std::filesystem::remove_all(folder);
-    engine::Time::deviceTicks = [this] { return ticks; };
-    engine::Time::deviceZone = [](int64_t) { return 0; };
     engine::Random::Seed(1);
   }
   ~WorldTest() override {
-    engine::Time::deviceTicks = {};
-    engine::Time::deviceZone = {};
     for (const engine::LogEntry& entry : errors.entries) ADD_FAILURE() << entry.text;
   }
-  void Pass(int64_t seconds) { ticks += seconds * engine::Time::TicksPerSecond; }
 
   static inline const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / fmt::format("localserver_test_{}", getpid());
-  int64_t ticks = engine::Time::UnixEpochTicks + 20'000LL * 86400 * engine::Time::TicksPerSecond;  // a midnight
   engine::LogCapture errors{engine::LogLevel::Warning};
 };
 

@@ -6,6 +6,7 @@
 #include "data/csv_manager.h"
 #include "data/localisation.h"
 #include "tests/survey/balance.h"
+#include "tests/survey/might.h"
 #include "tests/survey/workers.h"
 
 namespace battle {
@@ -66,6 +67,7 @@ int main(int count, char** arguments) {
     return battle::PrintTunedStrengths(chapters);
   }
   if (count == 2 && std::string_view(arguments[1]) == "--balance") return battle::CheckBalance() > 0;
-  std::fputs("usage: survey [--balance | --tune [CHAPTER...]]\n", stderr);
+  if (count == 2 && std::string_view(arguments[1]) == "--might") return battle::CheckMight() > 0;
+  std::fputs("usage: survey [--balance | --might | --tune [CHAPTER...]]\n", stderr);
   return 2;
 }

@@ -61,6 +61,23 @@ const Extras& UsualExtras(int level) {
   return *std::prev(std::ranges::upper_bound(steps, level, {}, &Extras::fromLevel));
 }
 
+Extras ExtrasOf(int level, Raised raised) {
+  if (raised == Raised::AsEnemy) {
+    Extras none = UsualExtras(1);
+    none.growth = GrowthOfEnemies(level);
+    return none;
+  }
+  Extras extras = UsualExtras(level);
+  if (raised == Raised::WithoutPromotions) extras.growth.promotions = 0;
+  if (raised == Raised::WithFewerStars) extras.growth.star = std::max(extras.growth.star - 1, 1);
+  if (raised == Raised::WithMoreStars) extras.growth.star = std::min(extras.growth.star + 1, 8);
+  if (raised == Raised::WithFineries) {  // spars, emblem and skill trees as he will have them ten levels later
+    extras = UsualExtras(level + 10);
+    extras.growth = UsualExtras(level).growth;
+  }
+  return extras;
+}
+
 state::HeroData::Spars GlassOf(const Extras& extras) {
   using namespace data::ERId;
   static constexpr int Greens[] = {ITEM_SPAR_RED_ATK_1, ITEM_SPAR_YELLOW_HP_1, ITEM_SPAR_BLUE_ARP_1,
@@ -82,16 +99,15 @@ int PowerOf(int id, int level, Raised raised) {
 
 std::shared_ptr<state::HeroData> UsualHero(int id, int level, Raised raised) {
   const data::HeroesRecord& row = data::HeroesCsvData::At(id);
-  const int gear = std::min(level, TopGear);
+  const int gear = raised == Raised::WithoutGear ? 1 : std::min(level, TopGear);
   state::HeroData::Equipments pieces;
   for (const int piece : {row.EqpArmor, row.EqpBoots, row.EqpHelmet, row.EqpWeapon})
     pieces.push_back(std::make_shared<state::EquipmentData>(piece, gear, state::EquipmentData::GetUsualEvolve(gear)));
-  const Extras& extras = UsualExtras(raised == Raised::AsPlayer ? level : 1);
-  const Growth growth = raised == Raised::AsPlayer ? extras.growth : GrowthOfEnemies(level);
+  const Extras extras = ExtrasOf(level, raised);
   const int army = data::CharactersCsvData::ArmyType(row.CharacterType);
-  return std::make_shared<state::HeroData>(id, level, 0, growth.star, growth.promotions, pieces, std::vector<int>(),
-                                           state::SkillTreeData::CreateSkillTreeDataFromJson(army, extras.lessons),
-                                           GlassOf(extras), extras.crest);
+  return std::make_shared<state::HeroData>(
+      id, level, 0, extras.growth.star, extras.growth.promotions, pieces, std::vector<int>(),
+      state::SkillTreeData::CreateSkillTreeDataFromJson(army, extras.lessons), GlassOf(extras), extras.crest);
 }
 
 BattleFile MapFileOf(int level) {

@@ -15,8 +15,9 @@ BattleFile MapFileOf(int level);  // a row of MapLevel
 std::vector<int> PickHeroes(int count, EArmyType armies, core::LCG& random);
 
 // What a hero has besides his level: stars, promotions and equipment as the maps' enemies have them, or all that a
-// player usually has at that level, with skill trees, spars and emblem.
-enum class Raised { AsEnemy, AsPlayer };
+// player usually has at that level, with skill trees, spars and emblem. The others are players who overlook one kind of
+// growth, or put more into one.
+enum class Raised { AsEnemy, AsPlayer, WithoutPromotions, WithoutGear, WithFewerStars, WithMoreStars, WithFineries };
 std::shared_ptr<state::HeroData> UsualHero(int id, int level, Raised raised);
 
 // Heroes who are raised as usual.

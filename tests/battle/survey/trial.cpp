@@ -25,7 +25,6 @@
 #include "state/guild/guild_team_data.h"
 #include "state/heroes/fight_power.h"
 #include "tests/battle/idle_watch.h"
-#include "tests/battle/survey/lineups.h"
 
 namespace battle {
 namespace {
@@ -64,10 +63,19 @@ EArmyType AdmittedArmy(int level) {
   return EArmyType::None;
 }
 
+// The heroes that the trial names, as many as may fight.
+std::vector<int> NamedHeroes(const Trial& trial, int most, core::LCG& random) {
+  std::vector<int> heroes = trial.heroes;
+  if (std::ssize(heroes) > most) heroes.resize(size_t(most));
+  if (trial.isAutomatic)
+    for (size_t left = heroes.size(); left > 1; --left) std::swap(heroes[left - 1], heroes[random.Range(0, int(left))]);
+  return heroes;
+}
+
 Lineup LineupFor(const Trial& trial, const BattleMapJsonData& map, core::LCG& random) {
   constexpr int HeroesOfArmy = 3;  // a player seldom raises more
   if (trial.isNewcomer) return Lineup::OfNewcomer(trial.level, map.MaxFightingHeroNum);
-  std::vector<int> heroes = trial.heroes;
+  std::vector<int> heroes = NamedHeroes(trial, map.MaxFightingHeroNum, random);
   if (heroes.empty()) {
     const EArmyType army = AdmittedArmy(trial.level);
     const auto* const groups = JammingRuleManager::Find<BattleLimitGroupNumberJammingRule>();
@@ -78,12 +86,11 @@ Lineup LineupFor(const Trial& trial, const BattleMapJsonData& map, core::LCG& ra
   if (trial.heroLevel > 0) return Lineup::OfLevel(heroes, trial.heroLevel);
   if (std::ssize(heroes) > map.MaxFightingHeroNum) heroes.resize(size_t(map.MaxFightingHeroNum));
   const int power = int(float(map.FightPower) * trial.powerShare);
-  return Lineup::OfPower(heroes, power, trial.isDuel ? Raised::AsEnemy : Raised::AsPlayer);
+  return Lineup::OfPower(heroes, power, trial.isDuel ? Raised::AsEnemy : trial.raised);
 }
 
-std::vector<int> EnlistTeamOf(const QuillornSprotoType::Player& player, int most) {
+std::vector<int> EnlistTeamOf(const QuillornSprotoType::Player& player, const std::vector<int>& heroes) {
   state::GameData::Update(player, 0, 0, {}, true);
-  const std::vector<int> heroes = state::FightPowerHelper::CalculateTopFightPower(most);
   std::vector<state::FightHeroData> lineup;
   for (const int id : heroes) lineup.push_back({.Id = id, .Pos = -1});
   state::GameData::SetFightHeroes(lineup);
@@ -103,8 +110,9 @@ std::vector<int> SetUpTrial(const Trial& trial) {
   if (startByHomeData.LevelType() != ELevelType::Story) startByHomeData = {};
 
   JammingRuleManager::Init(input);  // they may limit the choice of heroes
-  const std::vector<int> heroes =
-      trial.player ? EnlistTeamOf(*trial.player, map.MaxFightingHeroNum) : LineupFor(trial, map, random).Enlist();
+  const std::vector<int> heroes = trial.player
+                                      ? EnlistTeamOf(*trial.player, NamedHeroes(trial, map.MaxFightingHeroNum, random))
+                                      : LineupFor(trial, map, random).Enlist();
   BeginPreparation(input, trial.seed, random);
   return heroes;
 }
@@ -214,10 +222,10 @@ std::vector<int> LevelsWithEnemies() {
 // then no longer fit either, so make sure that the change was meant.
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
-      {{.level = 107}, 0xb1ff4fd7f074896c},   // all three armies
-      {{.level = 420}, 0xc4c817581b608279},   // the dragon
-      {{.level = 808}, 0xe43d3b2cbfa587bb},   // a tower
-      {{.level = 1320}, 0x919b69b8161ca473},  // heroes on both sides
+      {{.level = 107}, 0xd5f991a1d11e2e5e},   // all three armies
+      {{.level = 420}, 0x996b416c346499e4},   // the dragon
+      {{.level = 808}, 0x4bbf19b5732b686b},   // a tower
+      {{.level = 1320}, 0xb1d69a35153d41d4},  // heroes on both sides
   };
   return battles;
 }

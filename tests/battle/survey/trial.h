@@ -11,6 +11,7 @@
 #include "battle/setup/start_by_home_data.h"
 #include "proto/guild_team.sproto.h"
 #include "proto/player.sproto.h"
+#include "tests/battle/survey/lineups.h"
 
 namespace battle {
 
@@ -20,8 +21,11 @@ struct Trial {
   // Empty: the seed picks as many as the level allows. Those named here cast as soon as they can, each once, before
   // the computer takes over. Either way they are raised until they have `powerShare` of the recommended power.
   std::vector<int> heroes;
-  bool isAutomatic = false;  // the computer casts from the start, even if heroes are named
+  // The computer casts from the start, even if heroes are named. The seed then says in which order they were chosen,
+  // because "Auto" places them one after another.
+  bool isAutomatic = false;
   float powerShare = 1;
+  Raised raised = Raised::AsPlayer;
   int heroLevel = 0;     // if set, they are raised to this level instead
   float enemyShare = 1;  // multiplies the hit points and the damage of the map's enemies
   // A duel: five heroes whom the seed picks take the place of the map's enemy, and their power is the recommended one.
@@ -29,7 +33,7 @@ struct Trial {
   EArmyType playerArmy = EArmyType::None, enemyArmy = EArmyType::None;  // None: any
   bool replays = true;
   bool isNewcomer = false;  // the heroes that the story has given by then fight, as the tutorials have left them
-  std::shared_ptr<QuillornSprotoType::Player> player;  // fights with his five strongest heroes, as he has raised them
+  std::shared_ptr<QuillornSprotoType::Player> player;  // fights with the heroes named, as he has raised them
   // On the guild tower's map: five heroes of this tour's level, whom the seed picks, meet its enemies under its dice.
   std::shared_ptr<QuillornSprotoType::GuildBattleInfo> tour;
 };

@@ -1,39 +1,44 @@
 // Weeks in the life of a player.
 #include "tests/localserver/realm/daily_player.h"
+#include "tests/localserver/server_test.h"
 
 namespace localserver {
 namespace {
 
-using LongLifeTest = DailyPlayer;
+using state::GameData, testing::Contains;
+
+struct LongLifeTest : WorldTest {
+  DailyPlayer anna{*this};
+};
 
 TEST_F(LongLifeTest, ANewcomersFirstMonthWithTwoAbsences) {
-  Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
-  Live(9);
+  anna.Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
+  anna.Live(9);
   Pass(2 * SecondsOfDay);
-  Live(2);
+  anna.Live(2);
   Pass(17 * SecondsOfDay);
-  Live(2);
-  EXPECT_THAT(calls, Contains(RushLevel::request::Type.name));
-  EXPECT_THAT(calls, Contains(ArenaCheckedNewWeekRank::request::Type.name));
+  anna.Live(2);
+  EXPECT_THAT(anna.calls, Contains(RushLevel::request::Type.name));
+  EXPECT_THAT(anna.calls, Contains(ArenaCheckedNewWeekRank::request::Type.name));
 }
 
 TEST_F(LongLifeTest, AWeekendWithEverythingOpen) {
-  Prepare(R"({"account": "anna", "tutorialsDone": "all", "level": 45, "levelsWon": "LEVEL_710",
+  anna.Prepare(R"({"account": "anna", "tutorialsDone": "all", "level": 45, "levelsWon": "LEVEL_710",
               "heroes": {"all": {"level": 40}}})");
-  Live(4);
+  anna.Live(4);
   for (const std::string_view call :
        {CrusadeChallengeReward::request::Type.name, GuildTeamBattleCleanOut::request::Type.name,
         GuildArenaEndBattle::request::Type.name, SparEmbed::request::Type.name})
-    EXPECT_THAT(calls, Contains(call));
+    EXPECT_THAT(anna.calls, Contains(call));
 }
 
 // The balance report's player is a model of this one: on day 100 he is at level 64, has just won chapter 10, and has
 // never waited more than three days or hoarded gold. Luck may cost a day more. `./check battles` runs this.
 TEST_F(LongLifeTest, DISABLED_AHundredDaysGoAsTheBalanceReportSays) {
-  Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
+  anna.Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
   for (int day = 1, lastWin = 0; day <= 100; ++day) {
     const int before = GameData::GetCurrentLevel();
-    ASSERT_NO_FATAL_FAILURE(Live(1));
+    anna.Live(1);
     ASSERT_LE(day - lastWin, 4) << "he waits for level " << before << " until day " << day;
     if (GameData::GetCurrentLevel() != before) lastWin = day;
     ASSERT_LT(GameData::Player.Gold, 2'000'000) << "on day " << day;
@@ -45,10 +50,10 @@ TEST_F(LongLifeTest, DISABLED_AHundredDaysGoAsTheBalanceReportSays) {
 // The player may miss the targets that ask him to change gems for gold, and those of the corps trials, which he enters
 // later than he could.
 TEST_F(LongLifeTest, TheTargetsOfTheSevenDaysAreWithinReach) {
-  Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
-  Live(GameData::SevenDays);
+  anna.Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
+  anna.Live(GameData::SevenDays);
   std::set<std::string> missed;
-  const Player player = Look();
+  const Player player = anna.Look();
   for (const auto& target : player.dailyQuestInfo->sevenDayQuests)
     if (target->progress < target->progressTotal)
       missed.insert(DailyQuestCsvData::At(int(target->id)).AccomplishCondition_Type);

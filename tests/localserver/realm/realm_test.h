@@ -1,52 +1,33 @@
 // A realm without connections and without a file, at noon on a Friday. `me` is the player who calls.
 #pragma once
 #include "localserver/player/holdings.h"
-#include "localserver/prepared_player.h"
-#include "localserver/realm.h"
 #include "localserver/world/clock.h"
 #include "localserver/world/persons.h"
 #include "proto/guild.sproto.h"
 #include "proto/leaderboards.sproto.h"
-#include "proto/protocol.h"
 #include "proto/tutorial.sproto.h"
+#include "tests/localserver/realm/visitor.h"
 #include "tests/localserver/server_test.h"
 
 namespace localserver {
 
 using testing::Contains, testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
 
-struct RealmTest : WorldTest {
+struct RealmTest : WorldTest, Visitor {
   RealmTest() { Pass(12 * SecondsOfHour); }
 
-  int64_t Prepare(const std::string& description) {
-    return me = realm.FindAccount(AddPreparedPlayer(realm, description))->id;
-  }
   int64_t Veteran() { return Prepare(engine::Files::Read("tests/scripts/players/veteran.json").value()); }
   // A player of level 70 with all heroes, and these further keys.
   int64_t Another(const std::string& name, const std::string& keys = "") {
     return Prepare(fmt::format(
         R"({{"account": "{0}", "name": "{0}", "level": 70, "heroes": {{"all": {{"level": 50}}}} {1}}})", name, keys));
   }
-  Player Look() { return realm.Snapshot(me); }
   void LogInTomorrow() {
     Pass(SecondsOfDay);
     Look();
   }
   int64_t Has(int64_t item) { return Held(Look(), item); }
 
-  template <class Call>
-  typename Call::response Try(const typename Call::request& request = {}) {
-    typename Call::response response;
-    proto::Decode(proto::Encode(realm.Answer(me, Call::Tag, proto::Encode(request))), response);
-    return response;
-  }
-  template <class Call>
-  typename Call::response Do(const typename Call::request& request = {}) {
-    const auto response = Try<Call>(request);
-    if (response.error)
-      throw std::runtime_error(fmt::format("{}: {}", Call::request::Type.name, std::string(response.error->msg)));
-    return response;
-  }
   // The call is refused with this code and changes nothing at all.
   template <class Call>
   void Refuse(const typename Call::request& request = {}, int64_t code = net::CLIENT_ERROR) {
@@ -73,8 +54,6 @@ struct RealmTest : WorldTest {
   }
 
   static inline const Ids Five = {100, 101, 102, 104, 105};
-  Realm realm{""};
-  int64_t me = 0;
 };
 
 }  // namespace localserver

@@ -1,24 +1,30 @@
 // `./check days`: one player of each kind lives through a year, or as many days as DAYS says. The simulation decides
 // his battles on the map and in the arena. Every day prints a line. Each SEED leads to another life.
 #include "localserver/world/rankings.h"
+#include "state/arena/arena_data.h"
+#include "state/heroes/fight_power.h"
 #include "tests/battle/survey/trial.h"
 #include "tests/localserver/realm/daily_player.h"
+#include "tests/localserver/server_test.h"
 
 namespace localserver {
 namespace {
 
+using state::GameData;
+
 struct Kind {
   const char* name;
-  bool isLazy, paysGems;
+  DailyPlayer::Habits habits;
 
   friend void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
 };
 
-class YearTest : public DailyPlayer, public testing::WithParamInterface<Kind> {
+class YearTest : public WorldTest, public testing::WithParamInterface<Kind> {
  protected:
   YearTest() {
-    habits = {.isLazy = GetParam().isLazy, .paysGems = GetParam().paysGems, .isImpatient = true};
-    fight = [seed = 0](const battle::StartByHomeData& start, const Records<FightHero>& heroes) mutable {
+    anna.habits = GetParam().habits;
+    anna.habits.isImpatient = true;
+    anna.fight = [seed = 0](const battle::StartByHomeData& start, const Records<FightHero>& heroes) mutable {
       std::vector<state::FightHeroData> lineup;
       for (const auto& hero : heroes) lineup.push_back({.Id = int(hero->id), .Pos = int(hero->pos)});
       (start.LevelId == LEVEL_PVP_01 ? GameData::GetArenaData().FightHeroes : GameData::FightHeroes) = lineup;
@@ -27,27 +33,27 @@ class YearTest : public DailyPlayer, public testing::WithParamInterface<Kind> {
   }
 
   void LiveADay(int day) {
-    const int level = GameData::GetCurrentLevel();
-    bouts = boutsWon = losses = 0;
-    ASSERT_NO_FATAL_FAILURE(Live(1));
-    const World& world = realm.store.Read();
+    anna.bouts = anna.boutsWon = anna.losses = 0;
+    anna.Live(1);
+    const World& world = anna.realm.store.Read();
     const size_t bytes = proto::Encode(world).size();
-    mDaysAtLevel = GameData::GetCurrentLevel() == level && !GameData::IsPassLevel(level) ? mDaysAtLevel + 1 : 0;
-    const int64_t place = ArenaRankOf(world, me);
-    if (bouts > 0) mDaysWithoutWin = boutsWon == 0 ? mDaysWithoutWin + 1 : 0;
-    if (bouts > 0) mDaysAtPlace = place == std::exchange(mPlace, place) ? mDaysAtPlace + 1 : 0;
+    const int before = std::exchange(mLevel, DailyPlayer::NextLevel());
+    mDaysAtLevel = mLevel != 0 && mLevel == before ? mDaysAtLevel + 1 : 0;
+    const int64_t place = ArenaRankOf(world, anna.me);
+    if (anna.bouts > 0) mDaysWithoutWin = anna.boutsWon == 0 ? mDaysWithoutWin + 1 : 0;
+    if (anna.bouts > 0) mDaysAtPlace = place == std::exchange(mPlace, place) ? mDaysAtPlace + 1 : 0;
     fmt::print(
         "{:6} day {:3}: level {:3}, might {:6}, {:9} gold, {:6} gems; {:2} days before level {:4}, {:2} battles lost; "
         "Ring: place {:4}, {} of {} won; world {} kB\n",
         GetParam().name, day, GameData::Player.Level,
         state::FightPowerHelper::CalculateTopFiveFightPower(GameData::GetHeroes()), GameData::Player.Gold,
-        GameData::Player.Gem, mDaysAtLevel, GameData::GetCurrentLevel(), losses, place, boutsWon, bouts, bytes / 1000);
+        GameData::Player.Gem, mDaysAtLevel, mLevel, anna.losses, place, anna.boutsWon, anna.bouts, bytes / 1000);
     std::fflush(stdout);
 
     // Each standstill is told once. The lazy one plays a third of a day.
-    const int daysOfVisits = habits.isLazy ? 3 : 1;
+    const int daysOfVisits = anna.habits.isLazy ? 3 : 1;
     const int patience = (day - mDaysAtLevel < 100 ? 3 : 10) * daysOfVisits;
-    EXPECT_NE(mDaysAtLevel, patience + 1) << "since day " << day - patience << " he has stood before level " << level;
+    EXPECT_NE(mDaysAtLevel, patience + 1) << "since day " << day - patience << " he has stood before level " << mLevel;
     EXPECT_NE(mDaysWithoutWin, 3) << "he wins nothing in the Ring since day " << day - 2;
     if (place > TopPlaces)
       EXPECT_NE(mDaysAtPlace, 8 * daysOfVisits) << "he stays at place " << place << ", on day " << day;
@@ -58,10 +64,12 @@ class YearTest : public DailyPlayer, public testing::WithParamInterface<Kind> {
     if (day > settled) ASSERT_LT(bytes, 2 * mSettledBytes);
   }
 
+  DailyPlayer anna{*this};
+
  private:
   static constexpr int64_t TopPlaces = 20;  // held by captains so strong that one rises there only with his heroes
 
-  int mDaysAtLevel = 0, mDaysWithoutWin = 0, mDaysAtPlace = 0;
+  int mLevel = 0, mDaysAtLevel = 0, mDaysWithoutWin = 0, mDaysAtPlace = 0;
   int64_t mPlace = 0;
   size_t mSettledBytes = 0;
 };
@@ -72,14 +80,15 @@ TEST_P(YearTest, DISABLED_NothingStandsStill) {
     return value ? std::atoi(value) : usual;
   };
   engine::Random::Seed(setting("SEED", 1));
-  Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
+  anna.Prepare(R"({"account": "anna", "tutorialsDone": "all"})");
   for (int day = 1, last = setting("DAYS", 365); day <= last; ++day)
     ASSERT_NO_FATAL_FAILURE(LiveADay(day)) << "on day " << day;
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, YearTest,
-                         testing::Values(Kind{"free", false, false}, Kind{"lazy", true, false},
-                                         Kind{"paying", false, true}),
+                         testing::Values(Kind{"free", {}}, Kind{"lazy", {.isLazy = true}},
+                                         Kind{"paying", {.paysGems = true}}, Kind{"eager", {.daring = 0.92}},
+                                         Kind{"child", {.isStubborn = true}}),
                          [](const auto& info) { return info.param.name; });
 
 }  // namespace
