@@ -8,6 +8,7 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
 #include "tests/battle/survey/lineups.h"
+#include "tests/survey/bosses.h"
 #include "tests/survey/lives.h"
 #include "tests/survey/tower.h"
 #include "tests/survey/workers.h"
@@ -261,7 +262,9 @@ void LowerWalls(Shares& shares, const std::function<bool(int level)>& isTuned) {
 
 }  // namespace
 
-int CheckBalance() { return CheckFirstStages() + CheckRecommendedPower() + CheckWalls() + CheckDuels() + CheckTower(); }
+int CheckBalance() {
+  return CheckFirstStages() + CheckRecommendedPower() + CheckWalls() + CheckDuels() + CheckTower() + CheckBosses();
+}
 
 // Prints how strong the enemies of each level should be, in per cent. Each round moves a level's strength by how far
 // its fights missed the aim, in ever smaller steps (stochastic approximation).
