@@ -200,7 +200,7 @@ struct DamageText {
   int damage;
   const BattleObject* object;
 };
-// AddToText adds to a running total, EndText fades it out.
+// AddToText adds to a running total. EndText fades that out, and removes any other text at once.
 struct AddToText {
   TextId id;
   int damage;

@@ -8,6 +8,7 @@
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
 #include "tests/battle/survey/lineups.h"
+#include "tests/survey/bosses.h"
 #include "tests/survey/lives.h"
 #include "tests/survey/might.h"
 #include "tests/survey/tower.h"
@@ -263,7 +264,8 @@ void LowerWalls(Shares& shares, const std::function<bool(int level)>& isTuned) {
 }  // namespace
 
 int CheckBalance() {
-  return CheckFirstStages() + CheckRecommendedPower() + CheckMight() + CheckWalls() + CheckDuels() + CheckTower();
+  return CheckFirstStages() + CheckRecommendedPower() + CheckMight() + CheckWalls() + CheckDuels() + CheckTower() +
+         CheckBosses();
 }
 
 // Prints how strong the enemies of each level should be, in per cent. Each round moves a level's strength by how far

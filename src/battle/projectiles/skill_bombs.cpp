@@ -72,6 +72,7 @@ void Meteorite::OnInit() {
 
 void Meteorite::OnBlast() {
   Show(cue::Camera{cue::CameraJolt::PunchRotation});
+  MapPos = EndPosition;  // its last step leads some units beyond
   Height = 0;
   if (!targetGroup) return;
   int total = 0;

@@ -70,6 +70,7 @@ void HealthBar::LateUpdate() {
   GetObject().SetPosition({0, height, 0});
   GetObject().SetRotation(camera->GetObject().WorldRotation());
   GetObject().SetScale(ScaleAt(*camera));
+  if (aside != 0) GetObject().SetWorldPosition(Place() + GetObject().WorldRotation() * engine::Vec3(aside, 0, 0));
 }
 
 void BattleObjectHealBar::OnNotableChange() {
@@ -83,6 +84,11 @@ void BattleObjectHealBar::Update() {
   if (mDisplayTimer <= 0) Show(false);
 }
 
+void BossHealBar::Init(battle::BattleObject& object) {
+  HealthBar::Init(object);
+  if (HeroMarks* marks = HeroMarks::Find()) marks->Add(*this, Extent);
+}
+
 void BossHealBar::ShowSkillProgress(int caption, float share) {
   skillName->text = data::Loc::Str(caption);
   skillProgress->SetValueImmediately(share);
@@ -92,13 +98,12 @@ void BossHealBar::ShowSkillProgress(int caption, float share) {
 void BossHealBar::HideSkillProgress() { skillProgress->Show(false); }
 
 void BossHealBar::LateUpdate() {
-  constexpr float Top = 4.4f;  // of the caption, in the bar's space; its room is kept free before it comes
   HealthBar::LateUpdate();
   const engine::Camera* camera = engine::Camera::Main();
   const BattleGUIManager* gui = BattleGUIManager::Find();
   if (!camera || !gui || !gui->battleHud->GetObject().Active()) return;
   const engine::Vec3 up = camera->GetObject().WorldRotation() * engine::Vec3(0, 1, 0);
-  const engine::Vec3 place = GetObject().WorldPosition(), top = place + up * Top * GetObject().Scale().y;
+  const engine::Vec3 place = GetObject().WorldPosition(), top = place + up * Extent.top * GetObject().Scale().y;
   const engine::Vec2 seen = engine::Interface::FromScreen(engine::Vec2(camera->WorldToScreen(top)));
   const float hidden = (seen.y - gui->battleHud->FreeField().top) * InterfaceUnitAt(*camera, place);
   if (hidden > 0) GetObject().SetWorldPosition(place - up * std::min(hidden, height));
@@ -125,16 +130,10 @@ void HeroHealthBar::Init(battle::BattleObject& object) {
   if (!armyType->name.empty())
     armyType->name += isOwn ? BattleConfig::Team1ArmyTypeIconSuffixName : BattleConfig::Team2ArmyTypeIconSuffixName;
   skillIndicator->SetValue(0);
-  if (HeroMarks* marks = HeroMarks::Find()) marks->Add(*this);
+  if (HeroMarks* marks = HeroMarks::Find()) marks->Add(*this, Extent);
 }
 
 battle::Hero& HeroHealthBar::Owner() const { return static_cast<battle::Hero&>(Data()); }
-
-void HeroHealthBar::LateUpdate() {
-  HealthBar::LateUpdate();
-  if (aside == 0) return;
-  GetObject().SetWorldPosition(Place() + GetObject().WorldRotation() * engine::Vec3(aside, 0, 0));
-}
 
 void HeroHealthBar::Update() {
   // Until the fight, the group's flag tells the army type.

@@ -19,6 +19,7 @@ class HealthBar : public engine::Component {
   PART(DoubleColorHealthBar, healthBar);
   bool anyDamageDisplay = false;  // shows for every damage, not only when the source asks for it
   float height = 0;               // world units above the feet of its owner
+  float aside = 0;                // how far HeroMarks moves it to the right on the screen, in world units
 
   virtual void Init(battle::BattleObject& object);
   void LateUpdate() override;
@@ -55,6 +56,10 @@ class BossHealBar : public HealthBar {
   PART(DoubleColorHealthBar, skillProgress);
   PART(engine::TextMesh, skillName);
 
+  // What it covers with its caption, in its own space. The caption's room is kept free before it comes.
+  static constexpr engine::Rect Extent{-7.3f, -1, 7.3f, 4.4f};
+
+  void Init(battle::BattleObject& object) override;
   void ShowSkillProgress(int caption, float share);  // the values of cue::CastStrip
   void HideSkillProgress();
   void LateUpdate() override;
@@ -84,7 +89,6 @@ class HeroHealthBar : public HealthBar {
   // In the bar's own space: what it covers, and its badge.
   static constexpr engine::Rect Extent{-4.4f, -0.5f, 3.7f, 2.7f};
   static constexpr float BadgeRadius = 1.6f;
-  float aside = 0;  // how far HeroMarks moves it to the right on the screen, in world units
 
   PART(engine::Object, medal, ready);
   PART(engine::Sprite2D, badge, armyType);
@@ -93,7 +97,6 @@ class HeroHealthBar : public HealthBar {
   void Init(battle::BattleObject& object) override;
   battle::Hero& Owner() const;
   void Update() override;
-  void LateUpdate() override;
 
  private:
   void ShowReady(bool isReady);

@@ -21,7 +21,7 @@ static Vec3 Seen(const Camera& camera, Vec3 place) {
   return {Vec2(seen) / std::max(seen.z, 1.0f), std::max(seen.z, 1.0f)};
 }
 
-void HeroMarks::Add(HeroHealthBar& bar) { mMarks.push_back({.bar = &bar}); }
+void HeroMarks::Add(HealthBar& bar, engine::Rect extent) { mMarks.push_back({.bar = &bar, .extent = extent}); }
 
 void HeroMarks::LateUpdate() {
   constexpr float Speed = 7;  // of the remaining way, in 1 / s
@@ -31,8 +31,8 @@ void HeroMarks::LateUpdate() {
   for (Mark& mark : mMarks) {
     const Vec3 seen = Seen(*camera, mark.bar->Place());
     const float unit = mark.bar->ScaleAt(*camera) / seen.z;
-    mark.middle = Vec2(seen) + HeroHealthBar::Extent.Centre() * unit;
-    mark.size = Vec2(HeroHealthBar::Extent.Width(), HeroHealthBar::Extent.Height()) * unit;
+    mark.middle = Vec2(seen) + mark.extent.Centre() * unit;
+    mark.size = Vec2(mark.extent.Width(), mark.extent.Height()) * unit;
     mark.x = mark.middle.x;
   }
   KeepOrder();
@@ -62,6 +62,7 @@ void HeroMarks::MakeRoom() {
     for (size_t i = 0; i < mMarks.size(); ++i)
       for (size_t j = i + 1; j < mMarks.size(); ++j) {
         Mark &left = mMarks[i], &right = mMarks[j];
+        if (left.extent != right.extent) continue;
         if (!left.bar->GetObject().Active() || !right.bar->GetObject().Active()) continue;
         const Vec2 size = (left.size + right.size) / 2.0f;
         const float overlap = 1 - std::abs(left.middle.y - right.middle.y) / size.y;
@@ -81,11 +82,12 @@ battle::Hero* HeroMarks::HeroAt(Vec2 screenPos) const {
   battle::Hero* nearest = nullptr;
   float least = INFINITY;
   for (const Mark& mark : mMarks) {
-    if (!mark.bar || !mark.bar->GetObject().Active()) continue;
-    battle::Hero& hero = mark.bar->Owner();
+    const auto* bar = dynamic_cast<const HeroHealthBar*>(mark.bar.Get());
+    if (!bar || !bar->GetObject().Active()) continue;
+    battle::Hero& hero = bar->Owner();
     if (hero.Side != battle::Side::Player || hero.IsDead()) continue;
-    const Vec3 medal = Seen(*camera, mark.bar->medal->WorldPosition());
-    const float badge = HeroHealthBar::BadgeRadius * mark.bar->ScaleAt(*camera) / medal.z;
+    const Vec3 medal = Seen(*camera, bar->medal->WorldPosition());
+    const float badge = HeroHealthBar::BadgeRadius * bar->ScaleAt(*camera) / medal.z;
     const bool isReady = battle::BattleRun::CanCastSkill(hero);
     const float away = glm::distance(point, Vec2(medal));
     if (away > (isReady ? std::max(badge, Finger * camera->HalfView().y) : badge) || away >= least) continue;

@@ -49,18 +49,21 @@ BattleText* BattleTextManager::CreateDamage(const battle::cue::DamageText& cue) 
   return Create({.rid = cue.rid, .first = {cue.damage}, .mapPos = cue.object->MapPos(), .height = cue.object->Height});
 }
 
-BattleTextIncrementalTotalDamage* BattleTextManager::RunningTotal(battle::TextId id) const {
+BattleText* BattleTextManager::TextOf(battle::TextId id) const {
   const auto found = std::ranges::find(mAllText, id, &Entry::id);
-  if (id == battle::TextId::None || found == mAllText.end()) return nullptr;
-  return dynamic_cast<BattleTextIncrementalTotalDamage*>(found->text.Get());
+  return id == battle::TextId::None || found == mAllText.end() ? nullptr : found->text.Get();
 }
 
 void BattleTextManager::AddDamage(const battle::cue::AddToText& cue) {
-  if (auto* const total = RunningTotal(cue.id)) total->AddDamage(cue.damage);
+  if (auto* const total = dynamic_cast<BattleTextIncrementalTotalDamage*>(TextOf(cue.id))) total->AddDamage(cue.damage);
 }
 
 void BattleTextManager::Kill(const battle::cue::EndText& cue) {
-  if (auto* const total = RunningTotal(cue.id)) total->Kill(cue.delay);
+  BattleText* const text = TextOf(cue.id);
+  if (auto* const total = dynamic_cast<BattleTextIncrementalTotalDamage*>(text))
+    total->Kill(cue.delay);
+  else if (text)
+    Remove(*text);
 }
 
 void BattleTextManager::Remove(BattleText& text) {

@@ -22,7 +22,7 @@ class BattleTextManager : public engine::SceneSingleton<BattleTextManager>, publ
   // data stays.
   BattleText* Create(const battle::cue::Text& cue);
   BattleText* CreateDamage(const battle::cue::DamageText& cue);
-  // Both do nothing when the id names no running total.
+  // Both do nothing when the text is gone.
   void AddDamage(const battle::cue::AddToText& cue);
   void Kill(const battle::cue::EndText& cue);
 
@@ -41,7 +41,7 @@ class BattleTextManager : public engine::SceneSingleton<BattleTextManager>, publ
     engine::Ref<BattleText> text;
     battle::TextId id;
   };
-  BattleTextIncrementalTotalDamage* RunningTotal(battle::TextId id) const;
+  BattleText* TextOf(battle::TextId id) const;
 
   std::vector<Entry> mAllText;  // the oldest first
 };

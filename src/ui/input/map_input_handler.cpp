@@ -25,8 +25,12 @@ void MapInputHandler::Pinch(int fingerId) {
     _currentOperator = std::make_unique<MapZoomAndMoveOperator>(fingerId, other->id);
 }
 
+void MapInputHandler::Forget() {
+  if (CurrentAs<MapMoveOperator>() || CurrentAs<MapZoomAndMoveOperator>()) Rest();
+}
+
 void MapInputHandler::OnPressDown(int fingerId, Vec2, int touchCount) {
-  // A release goes unheard while input is switched off. Its gesture would make the map jump at the next drag.
+  // A release goes unheard while input is switched off, and its gesture must not go on with the next finger.
   if (touchCount == 1) Rest();
   if (const auto* pan = CurrentAs<MapMoveOperator>(); pan && touchCount == 2)
     _currentOperator = std::make_unique<MapZoomAndMoveOperator>(pan->operatorFingerId, fingerId);

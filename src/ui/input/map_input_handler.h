@@ -17,6 +17,7 @@ class MapInputHandler : public IInputOperatorHandler {
   void OnPressUp(int fingerId, engine::Vec2 screenPos, int touchCount) override;
   void OnScroll(float delta) override { ScrollZoom(delta); }
   void Update() override { _currentOperator->Update(); }
+  void Forget() override;
 
  protected:
   // Each makes its gesture the current one.

@@ -55,7 +55,7 @@ std::map<int, PlayerInputHandler::Maker>& PlayerInputHandler::Makers() {
 void PlayerInputHandler::Created() { engine::Interface::worldBehind = &GetObject().Add<WorldTouches>(); }
 
 void PlayerInputHandler::Update() {
-  if (const auto current = handler; isActive && current) current->Update();
+  if (const auto current = handler) isActive ? current->Update() : current->Forget();
 }
 
 void PlayerInputHandler::Init() { handler = std::make_shared<EmptyMapOperatorTranslator>(); }

@@ -47,7 +47,8 @@ class IInputOperatorHandler {
   virtual void OnDragStart(int /*fingerId*/, engine::Vec2 /*screenPos*/, int /*touchCount*/) {}
   virtual void OnDrag(int /*fingerId*/, engine::Vec2 /*screenPos*/, engine::Vec2 /*deltaPos*/, int /*touchCount*/) {}
   virtual void OnScroll(float /*delta*/) {}
-  virtual void Update() {}  // each frame
+  virtual void Update() {}  // each frame in which it hears of touches
+  virtual void Forget() {}  // each frame in which it does not: a gesture begins anew from where the fingers are then
   virtual void Enter() {}
   virtual void Leave() {}
 

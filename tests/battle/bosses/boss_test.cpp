@@ -249,6 +249,17 @@ TEST(Boss, AstarothFellsCountedNumbersWhereverTheyStand) {
   EXPECT_TRUE(rear.Hero->IsFullHp());
 }
 
+TEST(Boss, NobodyIsToldToStrikeADeadDragon) {
+  BossField field(BOSS_DRAGON);
+  field.Cast<DragonWeakAction>(10);
+  field.Step(5);
+  EXPECT_THAT(field.Cues<cue::EndText>(), testing::IsEmpty());
+  field.boss.MadeDamage(SkillHit(), field.boss.CurHitPoint, true, true);
+  field.Step(2);
+  ASSERT_THAT(field.Cues<cue::EndText>(), testing::SizeIs(1));
+  EXPECT_NE(field.Cues<cue::EndText>().front().id, TextId::None);
+}
+
 TEST(Boss, SkillsDealAWeakDragonElevenTimesTheirDamage) {
   BossField field(BOSS_DRAGON);
   field.Cast<DragonWeakAction>(10);

@@ -86,7 +86,7 @@ const Shot Shots[] = {
     {PROJ_SUICIDE_BOMB, false, 27, "NT", 50, 0, true}, {PROJ_BIG_SUICIDE_BOMB, false, 27, "NT", 50, 0, true},
     {PROJ_BUNKER_BOMBER, false, 1, "C", 50, 0},        {PROJ_STEAM_TANK_BOMBER, false, 8, "C", 50, 0},
     {PROJ_SUPER_BOMB, true, 27, "NTW", 100, 0, true},  {PROJ_BULLET_BALL, true, 26, "TW", 100, 0, true},
-    {PROJ_METEORITE, true, 13, "F", 100, 0, true},     {PROJ_PHONIX, true, 17, "CFNT", 100, 0},
+    {PROJ_METEORITE, true, 5, "F", 100, 0, true},      {PROJ_PHONIX, true, 17, "CFNT", 100, 0},
     {PROJ_SKY_ARROW, true, 51, "T", 100, 3, true},     {PROJ_ULTRA_SKY_ARROW, true, 20, "T", 100, 1, true, 25},
 };
 

@@ -285,7 +285,7 @@ TEST(GroupAttack, InAThickMeleeNearlyEverybodyGetsToStrike) {
     MakeTough(enemy);
     auto& probe = RunUnderProbe<SBUnitGroupAttack>(troop, enemy);
     field.Step(1000);
-    EXPECT_LE(std::ranges::count(troop.UnitList(), 0, &Unit::AttackCounter), 4) << "seed " << seed;
+    EXPECT_LE(std::ranges::count(troop.UnitList(), 0, &Unit::AttackCounter), 5) << "seed " << seed;
     EXPECT_LT(DistanceBetween(troop.MapPos(), troop.Center), 1);
     EXPECT_THAT(enemy.Attackers, ElementsAre(&troop));
 

@@ -105,6 +105,27 @@ TEST_F(Bars, ABossBarStaysAndNamesTheSkillThatIsWoundUp) {
   EXPECT_FALSE(IsShown(*bar.skillProgress));
 }
 
+TEST_F(Bars, TwoBossesWhoStandTogetherLetTheNamesOfTheirSkillsBeRead) {
+  std::vector<engine::Rect> names;
+  std::vector<BossHealBar*> bars;
+  for (const auto& [rid, y, caption] : {std::tuple(data::ERId::BOSS_ICE_BEAR, 46, data::ERId::LOC_BOSS_CAST_ROAR),
+                                        {data::ERId::BOSS_ICE_BEAR_SON, 50, data::ERId::LOC_BOSS_CAST_HEALING}}) {
+    battle::Unit& boss = field->AddUnit(Side::Ai, rid, {60, y});
+    bars.push_back(&BarOf<BossHealBar>(boss));
+    bars.back()->Show(true);
+    battle::Show(battle::cue::CastStrip{&boss, caption, 0.5f});
+  }
+  Wait(1.5f);
+  for (BossHealBar* bar : bars) {
+    const engine::Vec2 middle = camera->WorldToScreen(bar->skillName->GetObject().WorldPosition());
+    const engine::Vec3 right = camera->GetObject().WorldRotation() * engine::Vec3(1, 0, 0);
+    const float half = bar->skillName->Size().x / 2 * bar->GetObject().Scale().x;
+    const float edge = camera->WorldToScreen(bar->skillName->GetObject().WorldPosition() + right * half).x - middle.x;
+    names.push_back({middle.x - edge, middle.y - 1, middle.x + edge, middle.y + 1});
+  }
+  EXPECT_LE(engine::Overlap(names[0], names[1]).Width(), 0);
+}
+
 TEST_F(Bars, OnlyThePlayersHeroesShowTheirCoolDown) {
   for (const battle::ETeamSide side : battle::BothTeams) {
     battle::Hero& hero = field->AddHero(side, battle::Field::AnyHero, {80, 48});

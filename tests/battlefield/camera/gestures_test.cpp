@@ -96,6 +96,26 @@ TEST_F(GesturesTest, ALostReleaseDoesNotMakeTheNextDragJump) {
   EXPECT_THAT(camera.TargetPosition, IsWithin(3, before));
 }
 
+// As during a hero's cast.
+TEST_F(GesturesTest, ADragGoesOnFromWhereTheFingersAreWhenTheMapHearsOfThemAgain) {
+  for (const bool pinches : {false, true}) {
+    BeginPan();
+    if (pinches) Send(Press, 1, {700, 320});
+    ui::PlayerInputHandler::Instance().isActive = false;
+    Slide(0, Middle, {268, 200});
+    ui::PlayerInputHandler::Instance().isActive = true;
+    const Vec3 before = camera.TargetPosition;
+    const float distance = camera.Distance();
+    Send(Move, 0, {270, 200});
+    EXPECT_THAT(camera.TargetPosition, IsWithin(0.5f, before)) << pinches;
+    EXPECT_NEAR(camera.Distance(), distance, 2) << pinches;
+    const Vec3 held = GroundUnder({270, 200});
+    Slide(0, {270, 200}, {400, 300});
+    if (!pinches) EXPECT_THAT(GroundUnder({400, 300}), IsWithin(0.5f, held));
+    for (int finger = 1; finger >= 0; --finger) Send(Release, finger, {400, 300});
+  }
+}
+
 TEST_F(GesturesTest, APinchReachesTheLimitsAndSpringsBack) {
   Send(Press, 0, {100, 320});
   Send(Press, 1, {160, 320});

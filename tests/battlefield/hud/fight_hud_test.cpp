@@ -188,6 +188,26 @@ TEST_F(FightHud, ACastBringsItsBanner) {
   EXPECT_TRUE(Fight().cutinRoot->Children().empty());
 }
 
+TEST_F(FightHud, ABannerWaitsWithItsCastWhileTheBattleIsPaused) {
+  Own(1);
+  OpenLevel({.LevelId = 420});
+  StartFight();
+  Gui().OnPlayerCastSkill(OwnHero(0));
+  Pass(0.5f);
+  Manager().PauseGame();
+  Pass(0.1f);
+  const WidgetSkillCutin& banner = *Fight().cutinRoot->GetBelow<WidgetSkillCutin>();
+  const engine::Vec3 place = banner.labelSkillName->GetObject().WorldPosition();
+  Pass(3);
+  ASSERT_FALSE(Fight().cutinRoot->Children().empty());
+  EXPECT_EQ(banner.labelSkillName->GetObject().WorldPosition(), place);
+  Manager().UnPauseGame();
+  Pass(0.7f);
+  EXPECT_FALSE(Fight().cutinRoot->Children().empty());
+  Pass(0.5f);
+  EXPECT_TRUE(Fight().cutinRoot->Children().empty());
+}
+
 TEST_F(FightHud, BannersOfQuickCastsStandOneBelowTheOther) {
   Own(3);
   OpenLevel({.LevelId = 420});

@@ -48,6 +48,15 @@ TEST_F(BattleTextTest, ARunningTotalCountsToTheSumPopsAndStaysUntilItIsKilled) {
   battle::Show(cue::AddToText{id, 1});
 }
 
+TEST_F(BattleTextTest, AWordGoesWithTheStateThatItTellsOf) {
+  for (const float seconds : {0.2f, 1.0f}) {  // before it has come, and while it is seen
+    const battle::TextId id = battle::ShowText({.rid = BATTLE_TXT_BOSS_WEAK, .delay = 0.5f});
+    Wait(seconds);
+    battle::Show(cue::EndText{id});
+    EXPECT_EQ(texts.Count(), 0);
+  }
+}
+
 TEST_F(BattleTextTest, ANumberIsAsLargeAsTheInterfaceOnEveryScreen) {
   engine::Object::Make("root").Add<engine::InterfaceRoot>();
   for (const auto& [width, height, interfaceHeight] : {std::tuple(1024, 768, 768.f), {500, 900, 1843.2f}}) {

@@ -247,12 +247,13 @@ void DragonWeakAction::Enter() {
   Show(cue::Clip{.object = &mDragon, .name = "Weak", .queued = true});
   mEffect = PlayEffect({.rid = EFFECT_BOSS_WEAK, .mapPos = position + mDragon.Direction * 10, .height = 15});
   mDragon.StateBuff.AddModifier(EUnitStateModiferType::BossWeak, mDuration, nullptr);
-  ShowText({.rid = BATTLE_TXT_BOSS_WEAK, .mapPos = position, .height = 10, .delay = 0.5f});
+  mText = ShowText({.rid = BATTLE_TXT_BOSS_WEAK, .mapPos = position, .height = 10, .delay = 0.5f});
 }
 
 void DragonWeakAction::Exit() {
   UnitAction::Exit();
   StopEffect();
+  Show(cue::EndText{mText});
 }
 
 void DragonWeakAction::ActionUpdate() {

@@ -115,6 +115,7 @@ class DragonWeakAction final : public UnitAction {
   FInt mDuration;
   bool mHasGotUp = false;
   EffectId mEffect = EffectId::None;
+  TextId mText = TextId::None;
 };
 
 }  // namespace battle

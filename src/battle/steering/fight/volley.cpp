@@ -63,7 +63,8 @@ void SBUnitGroupUnitRangedAttack::ActionUpdate() {
   --mStartAttackTimer;
   if (--mCheckGroupDeadTimer < 0) {
     if (mTarget.IsDead()) return SendActionEventUpwards(GEAttackTargetDestroyed{&mTarget});
-    if (!mGroup.CheckIsInSight(mTarget, false)) return SendActionEventUpwards(GERangedAttackTargetLost{&mTarget});
+    if (mHasShot && !mGroup.CheckIsInSight(mTarget, false))
+      return SendActionEventUpwards(GERangedAttackTargetLost{&mTarget});
   }
   if (mStartAttackTimer <= 0) OrderVolley();
 }
@@ -72,6 +73,7 @@ void SBUnitGroupUnitRangedAttack::OrderVolley() {
   mStartAttackTimer = StepsIn(mGroup.CharacterNum() > 0 ? mGroup.GetUnitByIndex(0)->AttackSpeed()
                                                         : UnitHelper::GetAttackSpeed(mGroup.CharacterType()));
   mCheckGroupDeadTimer = core::TimeClock::Framerate;
+  mHasShot = true;
   mGroup.SendActionEventToAllUnits({GEStartShoot{}, this});
   SendActionEventUpwards(GERangeStartAttackTarget{&mTarget});
 }

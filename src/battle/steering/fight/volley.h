@@ -29,7 +29,8 @@ class SBUnitGroupRangedAttack final : public UnitGroupAction {
 
 // Halts the archers, and orders a volley after ten steps and then at their attack speed. It reports
 // GEAttackTargetDestroyed when the enemy is dead and GERangedAttackTargetLost when he is out of sight, but not in the
-// second after a volley.
+// second after a volley. The first volley comes in any case: else an enemy who walks along the edge of their sight
+// makes them halt and follow in turn, and they neither get on nor shoot.
 class SBUnitGroupUnitRangedAttack final : public UnitGroupAction {
  public:
   SBUnitGroupUnitRangedAttack(UnitGroup& group, BattleGroup& target, UnitGroupAction* parent = nullptr)
@@ -46,6 +47,7 @@ class SBUnitGroupUnitRangedAttack final : public UnitGroupAction {
   BattleGroup& mTarget;
   int mStartAttackTimer = 10;    // steps until the next volley
   int mCheckGroupDeadTimer = 0;  // steps in which the enemy is not looked at
+  bool mHasShot = false;
 };
 
 // The root action of an archer who waits for volleys.

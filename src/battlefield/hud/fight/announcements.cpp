@@ -8,10 +8,12 @@
 #include "battle/units/hero.h"
 #include "battlefield/bars/health_bar.h"
 #include "battlefield/figures/vis_object.h"
+#include "battlefield/flow/battle_manager.h"
 #include "battlefield/hud/over_head.h"
 #include "data/localisation.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Skill.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/widgets/interface.h"
 
@@ -41,7 +43,6 @@ std::string WidgetSkillCutin::PictureOf(int heroRid) {
 }
 
 void WidgetSkillCutin::Init(int heroRid, int skillRid) {
-  GetObject().Destroy(1.5f);
   const std::string picture = PictureOf(heroRid);
   if (!spriteHeroFace->SetPath(picture)) engine::Log::Error("Can not load hero cut in at Resources/{}", picture);
   labelHeroName->text = data::Loc::Str(data::HeroesCsvData::NameKey(heroRid));
@@ -57,6 +58,24 @@ void WidgetSkillCutin::StandInRow(int row) {
   GetObject().SetScale(Scale);
   Get<engine::Panel>()->depth = -row;  // its hero stands behind the lower band, which would otherwise lose its words
   below->SetActive(false);
+}
+
+void WidgetSkillCutin::Update() {
+  const BattleManager* manager = BattleManager::Find();
+  Hold(manager && manager->IsPaused());
+  if (!mIsHeld) mSecondsLeft -= engine::Time::delta;
+  if (mSecondsLeft <= 0) GetObject().Destroy();
+}
+
+void WidgetSkillCutin::Hold(bool held) {
+  if (std::exchange(mIsHeld, held) == held) return;
+  for (const auto& tween : std::exchange(mHeldTweens, {})) tween->Resume(true);
+  if (!held) return;
+  for (engine::InterfaceTween* tween : GetObject().AllBelow<engine::InterfaceTween>()) {
+    if (!tween->Playing()) continue;
+    tween->Stop();
+    mHeldTweens.emplace_back(tween);
+  }
 }
 
 void WidgetBattleChatBox::Init() {

@@ -22,8 +22,8 @@ class WidgetBattleStartWind : public engine::Component {
   void Started() override;
 };
 
-// The banner of a hero who casts. It is gone 1.5 seconds after Init(). Those of casts that follow each other quickly
-// stand one below the other.
+// The banner of a hero who casts. It is gone 1.5 seconds after Init(), and waits while the battle is paused. Those of
+// casts that follow each other quickly stand one below the other.
 class WidgetSkillCutin : public engine::Component {
  public:
   PART(engine::Picture, spriteHeroFace);
@@ -34,6 +34,14 @@ class WidgetSkillCutin : public engine::Component {
   static std::string PictureOf(int heroRid);
   void Init(int heroRid, int skillRid);
   void StandInRow(int row);  // 0 is the lowest; those above it are smaller
+  void Update() override;
+
+ private:
+  void Hold(bool held);
+
+  float mSecondsLeft = 1.5f;
+  bool mIsHeld = false;
+  std::vector<engine::Ref<engine::InterfaceTween>> mHeldTweens;
 };
 
 // A bubble that tells a new player to tap a hero. It stands over the badge of one who can cast, if possible where
