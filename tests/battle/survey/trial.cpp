@@ -26,6 +26,7 @@
 #include "state/heroes/fight_power.h"
 #include "tests/battle/idle_watch.h"
 #include "tests/battle/survey/lineups.h"
+#include "tests/state/army_choice.h"
 
 namespace battle {
 namespace {
@@ -72,40 +73,54 @@ Lineup LineupFor(const Trial& trial, const BattleMapJsonData& map, core::LCG& ra
     const EArmyType army = AdmittedArmy(trial.level);
     const auto* const groups = JammingRuleManager::Find<BattleLimitGroupNumberJammingRule>();
     const int most = groups ? groups->MaxGroupNum : map.MaxFightingHeroNum;
-    heroes =
-        army == EArmyType::None ? PickHeroes(most, trial.playerArmy, random) : PickHeroes(HeroesOfArmy, army, random);
+    heroes = PickHeroes(army == EArmyType::None ? most : HeroesOfArmy, army, random);
   }
   if (trial.heroLevel > 0) return Lineup::OfLevel(heroes, trial.heroLevel);
   if (std::ssize(heroes) > map.MaxFightingHeroNum) heroes.resize(size_t(map.MaxFightingHeroNum));
   const int power = int(float(map.FightPower) * trial.powerShare);
-  return Lineup::OfPower(heroes, power, trial.isDuel ? Raised::AsEnemy : Raised::AsPlayer);
+  return Lineup::OfPower(heroes, power, trial.enemyHeroes.empty() ? Raised::AsPlayer : Raised::AsEnemy);
 }
 
-std::vector<int> EnlistTeamOf(const QuillornSprotoType::Player& player, int most) {
+// Whom this player sends to the level, of all his heroes.
+std::vector<int> EnlistTeamOf(const QuillornSprotoType::Player& player, int level, int most) {
   state::GameData::Update(player, 0, 0, {}, true);
-  const std::vector<int> heroes = state::FightPowerHelper::CalculateTopFightPower(most);
+  const std::vector<int> all =
+      state::FightPowerHelper::CalculateTopFightPower(int(state::GameData::GetHeroes().size()));
+  const std::vector<int> heroes = state::ChooseHeroes(level, all, most, [](int hero) {
+    return state::FightPowerHelper::CalculateHeroFightPower(*state::GameData::Hero(hero));
+  });
   std::vector<state::FightHeroData> lineup;
   for (const int id : heroes) lineup.push_back({.Id = id, .Pos = -1});
   state::GameData::SetFightHeroes(lineup);
   return heroes;
 }
 
-// Sets a battle up without a login, with the special rules of a corps trial. Returns the player's heroes.
+// The rules of the trial's level. A duel has none but the Ring's.
+void TakeRules(const Trial& trial, BattleInitData& input) {
+  if (trial.isInRing) return input.TakeLevelRules({.LevelId = data::ERId::LEVEL_PVP_01});
+  if (!trial.enemyHeroes.empty()) return;
+  StartByHomeData start = {.LevelId = trial.level};
+  for (const auto& [id, row] : data::CorpsBattleCsvData::Data)
+    if (row.MapLevel == trial.level) start.CorpsBattleId = id;
+  input.TakeLevelRules(start);
+}
+
+// Sets a battle up without a login. Returns the player's heroes.
 std::vector<int> SetUpTrial(const Trial& trial) {
   core::LCG random(trial.level * 1000 + trial.seed);
   BattleInitData input = {.UseServerPlayerData = true, .BattleMapFile = MapFileOf(trial.level)};
-  if (trial.isDuel) input.BattleMapFile = DuelMap(input.BattleMapFile, PickHeroes(5, trial.enemyArmy, random));
+  if (!trial.enemyHeroes.empty()) input.BattleMapFile = DuelMap(input.BattleMapFile, trial.enemyHeroes);
   if (trial.enemyShare != 1) input.BattleMapFile = WithEnemiesScaled(input.BattleMapFile, trial.enemyShare);
   const BattleMapJsonData map = BattleMapJsonData::Read(input.BattleMapFile);
   startByHomeData = {.LevelId = trial.level};
-  for (const auto& [id, row] : data::CorpsBattleCsvData::Data)
-    if (row.MapLevel == trial.level) input.TakeLevelRules({.LevelId = trial.level, .CorpsBattleId = id});
   if (startByHomeData.LevelType() != ELevelType::Story) startByHomeData = {};
+  TakeRules(trial, input);
 
   JammingRuleManager::Init(input);  // they may limit the choice of heroes
-  const std::vector<int> heroes =
-      trial.player ? EnlistTeamOf(*trial.player, map.MaxFightingHeroNum) : LineupFor(trial, map, random).Enlist();
+  const std::vector<int> heroes = trial.player ? EnlistTeamOf(*trial.player, trial.level, map.MaxFightingHeroNum)
+                                               : LineupFor(trial, map, random).Enlist();
   BeginPreparation(input, trial.seed, random);
+  BattleData::IsArenaBattle = trial.isInRing;
   return heroes;
 }
 
@@ -215,9 +230,9 @@ std::vector<int> LevelsWithEnemies() {
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
       {{.level = 107}, 0xb1ff4fd7f074896c},   // all three armies
-      {{.level = 420}, 0xc4c817581b608279},   // the dragon
-      {{.level = 808}, 0xe43d3b2cbfa587bb},   // a tower
-      {{.level = 1320}, 0x919b69b8161ca473},  // heroes on both sides
+      {{.level = 420}, 0xe4fc565da9e5da94},   // the dragon
+      {{.level = 808}, 0xc74010333e9e1cd6},   // a tower
+      {{.level = 1320}, 0xa10de7eeb3f8bd39},  // heroes on both sides
   };
   return battles;
 }

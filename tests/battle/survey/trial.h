@@ -24,12 +24,13 @@ struct Trial {
   float powerShare = 1;
   int heroLevel = 0;     // if set, they are raised to this level instead
   float enemyShare = 1;  // multiplies the hit points and the damage of the map's enemies
-  // A duel: five heroes whom the seed picks take the place of the map's enemy, and their power is the recommended one.
-  bool isDuel = false;
-  EArmyType playerArmy = EArmyType::None, enemyArmy = EArmyType::None;  // None: any
+  // A duel: these heroes take the place of the map's enemy, and their power is the recommended one. No rules count, or
+  // those of the Ring and its factors.
+  std::vector<int> enemyHeroes;
+  bool isInRing = false;
   bool replays = true;
   bool isNewcomer = false;  // the heroes that the story has given by then fight, as the tutorials have left them
-  std::shared_ptr<QuillornSprotoType::Player> player;  // fights with his five strongest heroes, as he has raised them
+  std::shared_ptr<QuillornSprotoType::Player> player;  // fights with his heroes as he has raised them
   // On the guild tower's map: five heroes of this tour's level, whom the seed picks, meet its enemies under its dice.
   std::shared_ptr<QuillornSprotoType::GuildBattleInfo> tour;
 };
