@@ -68,9 +68,10 @@ def line_up(who, cells, mirrored):
 
 
 def planned_groups(level_id):
-    """The enemies of a level by its chapter's plan: the chapter's troops in turn, a captain in every second level, a
-    tower in every fourth, the finale at the end. The levels take the chapter's lines in turn, mirrored every second
-    time round. Elite levels are two turns ahead."""
+    """The enemies of a level by its chapter's plan: one of the chapter's troops leads, in turn, and a group of another
+    joins it. A captain comes in every second level, a tower in every fourth, the finale at the end. The levels take
+    the chapter's lines in turn, mirrored every second time round. Elite levels are two turns ahead, and another
+    troop joins."""
     chapter, number, elite = split_id(level_id)
     row = chapters[chapter]
     kinds, captains = row["troops"].split("|"), row["captains"].split("|")
@@ -84,7 +85,7 @@ def planned_groups(level_id):
         return line_up(list(zip(captains, kinds)) + [(None, kinds[0])] * 2, lines[-1], elite)
     turn = number + 2 * elite
     cells = lines[turn % len(lines)]
-    who = [(None, kinds[(turn + index) % len(kinds)]) for index in range(len(cells))]
+    who = [(None, kinds[turn % len(kinds)])] * (len(cells) - 1) + [(None, kinds[(turn + 1 + elite) % len(kinds)])]
     if number % 2 == 0 or elite:
         who[0] = (captains[number // 2 % len(captains)], who[0][1])
     if row["towers"] and number % 4 == 0:
@@ -223,6 +224,34 @@ def overview(level_id, plan):
          "count": army_entry(1, captain, troop, plan)["chara_num"]} for captain, troop, _ in groups]}
 
 
+ARMY_BITS = {"ARMY_TYPE_INFANTRY": 1, "ARMY_TYPE_ARCHER": 2, "ARMY_TYPE_KNIGHT": 4}
+BEATEN_BY = {"ARMY_TYPE_INFANTRY": "ARMY_TYPE_ARCHER", "ARMY_TYPE_ARCHER": "ARMY_TYPE_KNIGHT",
+             "ARMY_TYPE_KNIGHT": "ARMY_TYPE_INFANTRY"}
+FIRST_WITH_RULES = 301  # the first two chapters teach
+
+
+def leading_army(groups):
+    """The army of more than half of a level's groups, or None."""
+    armies = [troops[troop]["army"] for _, troop, _ in groups if troop in troops]
+    return next((army for army in ARMY_BITS if 2 * armies.count(army) > len(groups)), None)
+
+
+def edge(side, army, percent):
+    """Raises what an army gains against the one that it beats: 15 per cent in the story, 5 in the Ring."""
+    return {"rule": "IncreaseArmyRestrainEffectRule", "side": side, "factor": percent, "army": ARMY_BITS[army]}
+
+
+def level_rules(name, level_id, groups):
+    """Rules that make the player's choice of armies count. In the story he needs those who beat the army that leads the
+    enemies, and had better leave at home those whom it beats. In the Ring each mix of armies has one that beats it."""
+    if name == "PVP_01":
+        return [edge("All", army, 1000) for army in ARMY_BITS]
+    army = leading_army(groups) if name.isdigit() and level_id >= FIRST_WITH_RULES else None
+    if not army or any(troop in bosses for _, troop, _ in groups):
+        return []
+    return [edge("Player", BEATEN_BY[army], 600), edge("AI", army, 600)]
+
+
 def trial_rules(ground, trial):
     """Four trials on each ground: one army only, few groups, a stronger enemy, and another way to win."""
     army, factor = (1, 4, 2)[ground % 3], 10 + 2 * ground
@@ -252,16 +281,21 @@ def prologue():
 
 
 def write_maps(folder):
-    """Writes every battle map, the overview of all levels and the rules of the trials, if they have changed."""
+    """Writes every battle map, the overview of all levels and their rules, if they have changed."""
     files, levels = prologue(), []
     for key, level_id in keys("MapLevel").items():
         name = key.removeprefix("LEVEL_")
         plan = level_plan(name, level_id)
         files["BattleMap/" + map_name(name)] = battle_map(plan)
         levels.append(overview(level_id, plan))
+        if rules := level_rules(name, level_id, plan.groups):
+            files["JammingRule/" + key] = rules
     files["battle_map_overview"] = levels
     for number in range(48):
         files[f"JammingRule/corps_{number + 1}"] = trial_rules(*divmod(number, 4))
+    for path in (folder / "JammingRule").glob("*.json"):
+        if "JammingRule/" + path.stem not in files:
+            path.unlink()  # left by an earlier build
     for name, content in files.items():
         path = folder / (name + ".json")
         text = json.dumps(content, indent=1) + "\n"

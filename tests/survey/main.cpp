@@ -5,8 +5,10 @@
 
 #include "data/csv_manager.h"
 #include "data/localisation.h"
+#include "state/game_data.h"
 #include "tests/survey/balance.h"
 #include "tests/survey/might.h"
+#include "tests/survey/mixes.h"
 #include "tests/survey/workers.h"
 
 namespace battle {
@@ -60,6 +62,7 @@ int Survey() {
 int main(int count, char** arguments) {
   data::LocalizationMgr::Init();  // the local server writes letters
   data::CsvManager::Init();
+  state::GameData::Init();  // reads which enemies a level shows
   if (count == 1) return battle::Survey();
   if (std::string_view(arguments[1]) == "--tune") {
     std::set<int> chapters;
@@ -68,6 +71,7 @@ int main(int count, char** arguments) {
   }
   if (count == 2 && std::string_view(arguments[1]) == "--balance") return battle::CheckBalance() > 0;
   if (count == 2 && std::string_view(arguments[1]) == "--might") return battle::CheckMight() > 0;
-  std::fputs("usage: survey [--balance | --might | --tune [CHAPTER...]]\n", stderr);
+  if (count == 2 && std::string_view(arguments[1]) == "--mixes") return battle::CheckMixes() > 0;
+  std::fputs("usage: survey [--balance | --might | --mixes | --tune [CHAPTER...]]\n", stderr);
   return 2;
 }

@@ -32,8 +32,8 @@ struct BattleInitData {
   static BattleInitData ForLevel(const StartByHomeData& start);
 
   // The parts of ForLevel(), for a tutorial that brings its own map or line-up.
-  void TakeLevelRules(const StartByHomeData& start);
-  void TakeLevelDialogs(int levelId);  // the dialogues that have not been shown, and the hint
+  void TakeLevelRules(const StartByHomeData& start);  // a corps trial must have some; other levels may
+  void TakeLevelDialogs(int levelId);                 // the dialogues that have not been shown, and the hint
   void TakeLevelMap(int levelId);
   void TakeUnseenCutscene(int levelId);
 };

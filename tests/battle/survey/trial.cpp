@@ -80,13 +80,12 @@ Lineup LineupFor(const Trial& trial, const BattleMapJsonData& map, core::LCG& ra
     const EArmyType army = AdmittedArmy(trial.level);
     const auto* const groups = JammingRuleManager::Find<BattleLimitGroupNumberJammingRule>();
     const int most = groups ? groups->MaxGroupNum : map.MaxFightingHeroNum;
-    heroes =
-        army == EArmyType::None ? PickHeroes(most, trial.playerArmy, random) : PickHeroes(HeroesOfArmy, army, random);
+    heroes = PickHeroes(army == EArmyType::None ? most : HeroesOfArmy, army, random);
   }
   if (trial.heroLevel > 0) return Lineup::OfLevel(heroes, trial.heroLevel);
   if (std::ssize(heroes) > map.MaxFightingHeroNum) heroes.resize(size_t(map.MaxFightingHeroNum));
   const int power = int(float(map.FightPower) * trial.powerShare);
-  return Lineup::OfPower(heroes, power, trial.isDuel ? Raised::AsEnemy : trial.raised);
+  return Lineup::OfPower(heroes, power, trial.enemyHeroes.empty() ? trial.raised : Raised::AsEnemy);
 }
 
 std::vector<int> EnlistTeamOf(const QuillornSprotoType::Player& player, const std::vector<int>& heroes) {
@@ -97,23 +96,33 @@ std::vector<int> EnlistTeamOf(const QuillornSprotoType::Player& player, const st
   return heroes;
 }
 
-// Sets a battle up without a login, with the special rules of a corps trial. Returns the player's heroes.
+// The rules of the trial's level. A duel has none but the Ring's.
+void TakeRules(const Trial& trial, BattleInitData& input) {
+  if (trial.isInRing) return input.TakeLevelRules({.LevelId = data::ERId::LEVEL_PVP_01});
+  if (!trial.enemyHeroes.empty()) return;
+  StartByHomeData start = {.LevelId = trial.level};
+  for (const auto& [id, row] : data::CorpsBattleCsvData::Data)
+    if (row.MapLevel == trial.level) start.CorpsBattleId = id;
+  input.TakeLevelRules(start);
+}
+
+// Sets a battle up without a login. Returns the player's heroes.
 std::vector<int> SetUpTrial(const Trial& trial) {
   core::LCG random(trial.level * 1000 + trial.seed);
   BattleInitData input = {.UseServerPlayerData = true, .BattleMapFile = MapFileOf(trial.level)};
-  if (trial.isDuel) input.BattleMapFile = DuelMap(input.BattleMapFile, PickHeroes(5, trial.enemyArmy, random));
+  if (!trial.enemyHeroes.empty()) input.BattleMapFile = DuelMap(input.BattleMapFile, trial.enemyHeroes);
   if (trial.enemyShare != 1) input.BattleMapFile = WithEnemiesScaled(input.BattleMapFile, trial.enemyShare);
   const BattleMapJsonData map = BattleMapJsonData::Read(input.BattleMapFile);
   startByHomeData = {.LevelId = trial.level};
-  for (const auto& [id, row] : data::CorpsBattleCsvData::Data)
-    if (row.MapLevel == trial.level) input.TakeLevelRules({.LevelId = trial.level, .CorpsBattleId = id});
   if (startByHomeData.LevelType() != ELevelType::Story) startByHomeData = {};
+  TakeRules(trial, input);
 
   JammingRuleManager::Init(input);  // they may limit the choice of heroes
   const std::vector<int> heroes = trial.player
                                       ? EnlistTeamOf(*trial.player, NamedHeroes(trial, map.MaxFightingHeroNum, random))
                                       : LineupFor(trial, map, random).Enlist();
   BeginPreparation(input, trial.seed, random);
+  BattleData::IsArenaBattle = trial.isInRing;
   return heroes;
 }
 
@@ -222,10 +231,10 @@ std::vector<int> LevelsWithEnemies() {
 // then no longer fit either, so make sure that the change was meant.
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
-      {{.level = 107}, 0xd5f991a1d11e2e5e},   // all three armies
-      {{.level = 420}, 0x996b416c346499e4},   // the dragon
-      {{.level = 808}, 0x4bbf19b5732b686b},   // a tower
-      {{.level = 1320}, 0xb1d69a35153d41d4},  // heroes on both sides
+      {{.level = 107}, 0xb1ff4fd7f074896c},   // all three armies
+      {{.level = 420}, 0xe4fc565da9e5da94},   // the dragon
+      {{.level = 808}, 0xc74010333e9e1cd6},   // a tower
+      {{.level = 1320}, 0xa10de7eeb3f8bd39},  // heroes on both sides
   };
   return battles;
 }

@@ -2,8 +2,6 @@
 
 #include <ranges>
 
-#include "battle/core/battle_helper.h"
-#include "battle/units/unit_helper.h"
 #include "data/tables/ArmyTypeSkillTree.h"
 #include "data/tables/BadgeUpgrade.h"
 #include "data/tables/Buy.h"
@@ -30,6 +28,7 @@
 #include "state/levels/troops_challenge.h"
 #include "state/shops/shop_data.h"
 #include "state/terms.h"
+#include "tests/state/army_choice.h"
 #include "tests/state/client_state.h"
 
 namespace localserver {
@@ -58,30 +57,13 @@ Records<FightHero> LineupOf(const Ids& team) {
 }
 Records<FightHero> TopFiveLineup() { return LineupOf(TopFive()); }
 
-// The kind of troops that most groups of a level have, as its plates show them.
-battle::EArmyType MostlyMet(int level) {
-  std::map<battle::EArmyType, int> groups;
-  for (const state::EnemyData& enemy : GameData::GetLevelEnemies().at(level).enemies)
-    if (enemy.Character != 0) ++groups[battle::UnitHelper::GetUnitArmyType(enemy.Character)];
-  if (groups.empty()) return battle::EArmyType::None;
-  return std::ranges::max_element(groups, {}, [](const auto& group) { return group.second; })->first;
-}
-
-// The five whom a level asks for: the best of the ten heroes whom he raises, where those whose troops beat the kind
-// that he will mostly meet count for more than their might. They come first.
+// The five whom a level asks for, of the ten heroes whom he raises.
 Ids ArmyFor(int level) {
-  constexpr double WorthOfRightKind = 1.15;
-  const battle::EArmyType met = MostlyMet(level);
-  const auto worth = [&](int64_t id) {
-    const state::HeroData& hero = *GameData::Hero(int(id));
-    const bool beats = hero.Character && battle::BattleHelper::IsPerferredArmyType(
-                                             battle::UnitHelper::GetUnitArmyType(hero.Character->Id), met);
-    return state::FightPowerHelper::CalculateHeroFightPower(hero) * (beats ? WorthOfRightKind : 1);
-  };
-  Ids heroes = Best(2 * HeroesOfLineup);
-  std::ranges::stable_sort(heroes, std::greater(), worth);
-  heroes.resize(std::min(heroes.size(), HeroesOfLineup));
-  return heroes;
+  const Ids raised = Best(2 * HeroesOfLineup);
+  const std::vector<int> army = state::ChooseHeroes(
+      level, {raised.begin(), raised.end()}, HeroesOfLineup,
+      [](int hero) { return state::FightPowerHelper::CalculateHeroFightPower(*GameData::Hero(hero)); });
+  return {army.begin(), army.end()};
 }
 
 std::vector<state::ItemData> MissingKit(const state::HeroData& hero) {
