@@ -46,24 +46,24 @@ void TurnDay(World& world, int64_t day) {
   EndTeamsDay(world, time);
   if (WeekOf(day) > WeekOf(world.day)) EndWeek(world, time);
   world.day = day;
-  StartNeighboursDay(world, time);
+  StartNeighboursDay(world);
 }
 
 // The invented players have lived here since yesterday, so that yesterday's boards have something to show.
 void People(World& world) {
   world.luck = engine::Random::Int(0, INT32_MAX);
   world.lastId = 1000;
-  world.language = LocalizationMgr::CurrentLanguage();
   world.turn = Now() / SecondsOfTurn;
   for (int64_t number = 1; number <= InventedCount; ++number) world.ladder.push_back(InventedId(number));
   FoundInventedGuilds(world);
-  StartNeighboursDay(world, Now());
+  StartNeighboursDay(world);
   TurnDay(world, DayOf(Now()));
 }
 
 void PlayTurn(World& world, int64_t time) {
   if (DayOf(time) > world.day) TurnDay(world, DayOf(time));
   PlayNeighboursTurn(world, time);
+  SignBooksOnVisits(world, time - SecondsOfTurn, time);
   for (const auto& account : world.accounts) {
     if (Happens(world, AttackChance)) SufferArenaAttack(world, *account, time);
     if (Happens(world, AttackChance)) SufferGuildAttack(world, *account, time);

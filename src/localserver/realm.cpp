@@ -8,6 +8,7 @@
 #include "localserver/calendar.h"
 #include "localserver/player/calls.h"
 #include "localserver/player/newcomers.h"
+#include "localserver/world/names.h"
 #include "proto/guild.sproto.h"
 #include "proto/protocol.h"
 
@@ -77,10 +78,20 @@ void Realm::PassTime() {
   const World& world = store.Read();
   const int64_t seen = std::max(+world.time, world.turn * SecondsOfTurn);  // older worlds know only their turn
   const int64_t ahead = FollowDevice(seen, world.secondsAhead);
-  if (ahead == world.secondsAhead && !IsTurnDue(world)) return;
-  Change(0, [ahead](World& next) {
+  const bool isInLanguage = world.language == LocalizationMgr::CurrentLanguage();
+  if (ahead == world.secondsAhead && !IsTurnDue(world) && isInLanguage) return;
+  Change(0, [=](World& next) {
     next.secondsAhead = ahead;
+    if (!isInLanguage) TranslateNames(next);
     CatchUp(next);
+  });
+}
+
+void Realm::KeepLines(const std::map<int64_t, Records<SavedLine>>& byGuild) {
+  PassTime();
+  Change(0, [&](World& world) {
+    for (const auto& guild : world.guilds)
+      if (const auto lines = byGuild.find(guild->id); lines != byGuild.end()) guild->chat = lines->second;
   });
 }
 
@@ -112,20 +123,19 @@ void Realm::Change(int64_t byPlayer, const Store::Step& change, const Store::Ste
 }
 
 // Every response has its error in the same place, so the one that can also tell a time stands for all.
-proto::AnyRecord Failure(int64_t tag) {
-  const auto response = Make<GuildJoin::response>();
-  try {
-    throw;
-  } catch (const Refused& refused) {
-    const std::string why = refused.isTranslated ? refused.what() : Loc::Str(LOC_REFUSED, refused.what());
-    response->error = Make<Error>({.code = refused.code, .msg = why});
-    if (refused.until != 0) response->clodTime = refused.until;
-  } catch (const std::exception& error) {
-    const proto::Call* call = proto::QuillornProtocol::Find(tag);
-    engine::Log::Warning("The local server failed at {}: {}", call ? call->name : "an unknown call", error.what());
-    response->error = Make<Error>({.code = net::SERVER_ERROR, .msg = Loc::Str(LOC_REFUSED, error.what())});
-  }
+proto::AnyRecord Refusal(wire::Error error, int64_t until) {
+  const auto response = Make<GuildJoin::response>({.error = Make(std::move(error))});
+  if (until != 0) response->clodTime = until;
   return {&GuildJoin::response::Type, response};
+}
+
+proto::AnyRecord Failure(int64_t tag) try { throw; } catch (const Refused& refused) {
+  const std::string why = refused.isTranslated ? refused.what() : Loc::Str(LOC_REFUSED, refused.what());
+  return Refusal({.code = refused.code, .msg = why}, refused.until);
+} catch (const std::exception& error) {
+  const proto::Call* call = proto::QuillornProtocol::Find(tag);
+  engine::Log::Warning("The local server failed at {}: {}", call ? call->name : "an unknown call", error.what());
+  return Refusal({.code = net::SERVER_ERROR, .msg = Loc::Str(LOC_REFUSED, error.what())});
 }
 
 }  // namespace localserver

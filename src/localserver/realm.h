@@ -2,6 +2,8 @@
 // world catch up with the clock, and each changes it wholly or not at all. Nobody may hear of a change before Save()
 // has told that it is on the disk.
 #pragma once
+#include <map>
+
 #include "localserver/world/store.h"
 #include "proto/record_type.h"
 
@@ -31,6 +33,8 @@ class Realm {
   // The response to any call but a login. A refusal is a response with an error.
   proto::AnyRecord Answer(int64_t player, int64_t tag, std::string_view request);
   void PassTime();
+  // Keeps the last lines of these guilds' chats.
+  void KeepLines(const std::map<int64_t, Records<SavedLine>>& byGuild);
   // See Store::Save(). Of changes that are taken back nobody is told.
   void Save(std::function<void(int refusal)> saved = [](int) {});
   std::vector<Push> TakePushes() { return std::exchange(mPushes, {}); }
@@ -46,7 +50,9 @@ class Realm {
   std::vector<Push> mPushes;
 };
 
-// The response that tells a client of the exception being handled. Call it only inside a catch block.
+// A response to any call that tells of this error; `until` is when the player may try again.
+proto::AnyRecord Refusal(wire::Error error, int64_t until = 0);
+// The same for the exception being handled. Call it only inside a catch block.
 proto::AnyRecord Failure(int64_t tag);
 
 }  // namespace localserver

@@ -29,7 +29,8 @@ Server::Server(const std::filesystem::path& folder) : mRealm(std::make_unique<Re
 
 Server::~Server() = default;
 
-// While the disk is at work everybody waits, as the next answer may depend on what is being saved. Frames go on.
+// While the disk is at work everybody waits, as the next answer may depend on what is being saved. Frames go on. The
+// game server comes last, because its next call may set the disk to work again.
 //
 // Checking a port for new connections costs more than all the rest of an idle step, so each step checks only one of the
 // three ports.
@@ -46,11 +47,11 @@ void Server::Step() {
       chat.Admit();
       break;
   }
+  for (const Realm::Push& push : mRealm->TakePushes()) game.PushTo(push.player, push.code);
   gateway.Step();
-  game.Step();
-  if (mRealm->store.IsSaving()) return;
   chat.Step();
-  mRealm->Save();  // what nobody waits for: what time has done, and lines of the chat
+  game.Step();
+  if (!mRealm->store.IsSaving()) mRealm->Save();  // what nobody waits for: what time has done, and lines of the chat
 }
 
 std::string Server::AddPlayer(const std::filesystem::path& file) try {

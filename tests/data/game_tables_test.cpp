@@ -1,6 +1,8 @@
 // The game's own sheets: what code and other tables rely on, and one load of all of them.
 #include <gmock/gmock.h>
 
+#include <sstream>
+
 #include "data/csv_manager.h"
 #include "data/record_ids.h"
 #include "data/tables/Animation.h"
@@ -146,16 +148,13 @@ TEST(GameTables, LoseNoColumnsAndNoKeys) {
   EXPECT_GE(shared, 7398);
 }
 
-TEST(GameTables, NameTheSameIdsAsTheServer) {
-  for (auto [name, id] : std::initializer_list<std::pair<const char*, int>>{{"ANIMATION_WUYING", 35},
-                                                                            {"ARENA_RANK_REWARD", 1},
-                                                                            {"SEVENDAY_QUEST_20101", 20112},
-                                                                            {"ITEM_GOLD", 1},
-                                                                            {"LOC_NETWORK_DISCONNECT", 1},
-                                                                            {"PUSH_11", 60},
-                                                                            {"LOC_ALERT_ERROR_CODE", 7416}}) {
-    EXPECT_EQ(FindRecordId(name), id) << name;
-  }
+// Saved worlds and the server hold the ids. The file has a line for each row that they may know; a new row gets its own
+// there.
+TEST(GameTables, RowsKeepTheirIds) {
+  std::istringstream rows(engine::Files::Read("tests/data/fixtures/ids.txt").value());
+  int id = 0, count = 0;
+  for (std::string name; rows >> name >> id; ++count) EXPECT_EQ(FindRecordId(name), id) << name;
+  EXPECT_GT(count, 3500);
 }
 
 class Loading : public testing::Test {

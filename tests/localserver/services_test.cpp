@@ -150,6 +150,29 @@ TEST_F(ChatTest, KeepsTheLastLinesOfAGuild) {
   EXPECT_EQ(anna->lastOfHistory, "Mind the soup.");
 }
 
+// He sends many changes at once and waits for no answer.
+TEST_F(ChatTest, ANeighbourCanNotKeepTheServerForHimself) {
+  constexpr int Calls = 400;
+  const std::string account = server->AddPlayer("tests/scripts/players/veteran.json");
+  const auto neighbour = std::make_shared<net::Client>();
+  engine::Engine::Run(neighbour->Open("127.0.0.1", server->game.Port(), account, 15));
+  Play();
+  neighbour->Send<PlayerLogin>({.accountId = account}, [](const auto&) {});
+  Begin();
+  server->game.GetRealm().usesThreads = true;
+  int his = 0, hers = 0;
+  for (int call = 0; call < Calls; ++call) neighbour->Send<ArenaRefreshOpponents>({}, [&](const auto&) { ++his; });
+  for (int call = 1; call <= 3; ++call) {
+    client->SendAsync<PlayerRandomName>({}, engine::Unowned([&](const auto*, auto) { ++hers; }));
+    while (hers < call && his < Calls) {
+      Play(1, 0);
+      neighbour->Process();
+    }
+  }
+  EXPECT_EQ(hers, 3);
+  EXPECT_LT(his, Calls / 2);
+}
+
 // Anna uses the game's own client, and the veteran a bare connection.
 TEST_F(ChatTest, LetsTwoClientsShareGuildTeamAndChat) {
   const std::string account = server->AddPlayer("tests/scripts/players/veteran.json");

@@ -109,10 +109,14 @@ class Monkey : public features::FeatureTest, public testing::WithParamInterface<
     Pass(3);
     if (!isSettled()) return false;
     const std::set<std::string> before = state::ClientState();
-    const int energy = GameData::Player.Energy();
+    const int energy = GameData::Player.Energy(), dialogue = GameData::GetHomeDialog();
     Note("(compare with a new login)");
     EnterAgain();
-    EXPECT_THAT(state::Differences(before, state::ClientState()), testing::IsEmpty()) << Trail();
+    std::set<std::string> after = state::ClientState();
+    // Only one dialogue is told at a login or after a battle, so another one may have waited for this login.
+    const auto story = [](int told) { return fmt::format("story {} {}", GameData::GetCurrentTutorial(), told); };
+    if (dialogue == 0 && after.erase(story(GameData::GetHomeDialog()))) after.insert(story(0));
+    EXPECT_THAT(state::Differences(before, after), testing::IsEmpty()) << Trail();
     EXPECT_NEAR(GameData::Player.Energy(), energy, 1) << Trail();  // one ration may grow back meanwhile
     return true;
   }

@@ -37,30 +37,49 @@ static json ChatMessage(const World& world, const std::string& channel, const Sa
           {"parameters", parameters}};
 }
 
-// What was said before `guest` came. In a guild only its invented members talk.
-static Records<SavedLine> SmallTalk(const World& world, int64_t guest, const std::string& channel) {
-  constexpr int64_t Pause = 190;  // seconds between two lines
-  const bool isWorld = channel == WorldChannel;
+// Who talks on a channel on that day. In a guild these are its invented members.
+static Ids TalkersOf(const World& world, int64_t guest, const std::string& channel, int64_t day) {
   Ids talkers;
-  if (isWorld) {
-    for (const int64_t number : {840, 2650, 120, 2650, 1310, 17}) talkers.push_back(InventedId(number));
+  if (channel == WorldChannel) {
+    constexpr int64_t Apart = 50;
+    for (int64_t number = 1 + day % Apart; number <= InventedCount; number += Apart)
+      talkers.push_back(InventedId(number));
   } else {
     for (const int64_t member : IdsOf(FindGuild(world, guest)->members))
-      if (IsInvented(member) && member != InventedId(AbsentNumber)) talkers.push_back(member);
+      if (IsInvented(member)) talkers.push_back(member);
   }
-  const int first = isWorld ? LOC_SERVER_WORLD_TALK_1 : LOC_SERVER_GUILD_TALK_1;
-  const int last = isWorld ? LOC_SERVER_WORLD_TALK_6 : LOC_SERVER_GUILD_TALK_3;
+  std::erase(talkers, InventedId(AbsentNumber));
+  return talkers;
+}
+
+// What was said before `guest` came. Everybody leaves a line when he looks in. They take turns with the lines, and each
+// day begins with another one.
+static Records<SavedLine> SmallTalk(const World& world, int64_t guest, const std::string& channel) {
+  const bool isWorld = channel == WorldChannel;
+  const int64_t first = isWorld ? LOC_SERVER_WORLD_TALK_1 : LOC_SERVER_GUILD_TALK_1;
+  const int64_t last = isWorld ? LOC_SERVER_WORLD_TALK_24 : LOC_SERVER_GUILD_TALK_10;
+  const size_t linesLeft = isWorld ? 6 : 3;
+  constexpr int64_t LinesOfDay = 7;  // it has no divisor in common with the number of lines
   Records<SavedLine> said;
-  for (int text = first; text <= last && said.size() < talkers.size(); ++text)
-    said.push_back(
-        Make<SavedLine>({.text = text, .speaker = talkers[said.size()], .time = Now() - (last - text + 1) * Pause}));
+  for (const int64_t day : {DayOf(Now()) - 1, DayOf(Now())}) {
+    std::map<int64_t, int64_t> visitors;  // by the time of the visit
+    for (const int64_t talker : TalkersOf(world, guest, channel, day)) visitors.emplace(VisitOn(day, talker), talker);
+    for (int64_t line = day * LinesOfDay; const auto& [time, talker] : visitors) {
+      const int64_t text = first + line++ % (last - first + 1);
+      if (time <= Now()) Append(said, Make<SavedLine>({.text = text, .speaker = talker, .time = time}), linesLeft);
+    }
+  }
   return said;
 }
 
 static Records<SavedLine> EarlierLines(const World& world, int64_t guest, const std::string& channel) {
-  if (channel != WorldChannel)
-    if (const auto guild = FindGuild(world, guest); !guild->chat.empty()) return guild->chat;
-  return SmallTalk(world, guest, channel);
+  const Records<SavedLine> talk = SmallTalk(world, guest, channel);
+  if (channel == WorldChannel) return talk;
+  Records<SavedLine> lines = FindGuild(world, guest)->chat;
+  const int64_t last = lines.empty() ? 0 : +lines.back()->time;
+  for (const auto& line : talk)
+    if (line->time > last) Append(lines, line, LinesKept);
+  return lines;
 }
 
 void ChatRoom::Admit() {
@@ -72,13 +91,15 @@ void ChatRoom::Admit() {
 void ChatRoom::Step() {
   for (Guest& guest : mGuests)
     if (guest.link.IsOpen()) Serve(guest);
+  if (!mNews.empty()) mGame.GetRealm().KeepLines(std::exchange(mNews, {}));
   for (Guest& guest : mGuests) guest.link.Flush();
   mGuests.remove_if([](const Guest& guest) { return !guest.link.IsOpen(); });
 }
 
+// One message of each guest in a step. Whoever sends more than that for long fills his link, which then closes.
 void ChatRoom::Serve(Guest& guest) try {
   guest.link.Receive();
-  while (const auto frame = guest.link.Next())
+  if (const auto frame = guest.link.Next())
     if (frame->type == net::HEADER_RPC) Hear(guest, frame->payload);
 } catch (const std::exception& error) {
   engine::Log::Warning("The local chat server hangs up: {}", error.what());
@@ -93,12 +114,12 @@ bool ChatRoom::MayUse(const Guest& guest, const std::string& channel) const {
 }
 
 void ChatRoom::Tell(const std::string& channel, const SavedLine& line) {
-  Store& store = mGame.GetRealm().store;
-  const std::string message = ChatMessage(store.Read(), channel, line).dump();
+  const World& world = mGame.GetRealm().store.Read();
+  const std::string message = ChatMessage(world, channel, line).dump();
   if (message.size() > LongestMessage) return;
   Records<SavedLine>& history = mHistory[channel];
   Append(history, Make(line), LinesKept);
-  if (channel != WorldChannel) store.Change([&](World& world) { FindGuild(world, line.speaker)->chat = history; });
+  if (channel != WorldChannel) mNews[FindGuild(world, line.speaker)->id] = history;
   for (Guest& guest : mGuests)
     if (guest.channels.contains(channel) && MayUse(guest, channel)) guest.link.Write(net::HEADER_RPC, message);
 }

@@ -40,6 +40,7 @@ class ChatRoom {
   engine::TcpListener mListener;
   std::list<Guest> mGuests;
   std::map<std::string, Records<SavedLine>> mHistory;  // by channel, oldest first
+  std::map<int64_t, Records<SavedLine>> mNews;         // the histories of guilds that have grown in this step
   std::uint32_t mLastId = 0;
 };
 

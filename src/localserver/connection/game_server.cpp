@@ -1,5 +1,6 @@
 #include "localserver/connection/game_server.h"
 
+#include "data/localisation.h"
 #include "engine/base/bytes.h"
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
@@ -50,10 +51,6 @@ std::pair<std::string, std::string> CredentialsOf(int64_t tag, std::string_view 
   return tag == PlayerCreate::Tag ? read(RequestOf<PlayerCreate>(bytes)) : read(RequestOf<PlayerReLogin>(bytes));
 }
 
-proto::AnyRecord Refusal(int64_t tag, int text) try { throw Refused(text); } catch (const Refused&) {
-  return Failure(tag);
-}
-
 void CheckHandshake(const Link& link, const std::string& login) {
   Allow(!login.empty() && link.clientDigest == net::ClientKeyDigest(login),
         "This connection belongs to another account.");
@@ -76,17 +73,18 @@ void GameServer::Admit() {
 
 void GameServer::Step() {
   const auto plays = [](const Client& client) { return client.player != 0 && client.link.IsOpen(); };
-  for (const Realm::Push& push : mRealm.TakePushes())
-    for (Client& client : mClients)
-      if (client.player == push.player) Notify(client, push.code);
   if (std::ranges::any_of(mClients, plays) && std::exchange(mTimePassedAt, Now()) != Now())
     engine::Guard("local server", [this] { LetTimePass(); });
-  for (Client& client : mClients)
-    if (client.link.IsOpen()) Serve(client);
-  if (mRealm.store.IsSaving()) return;
+  // Whoever was served stands behind the others, so that no client can keep the disk for himself.
+  for (size_t left = mClients.size(); left > 0 && !mRealm.store.IsSaving(); --left) {
+    Client& next = mClients.front();
+    mClients.splice(mClients.end(), mClients, mClients.begin());
+    if (next.link.IsOpen()) Serve(next);
+  }
+  for (Client& client : mClients) client.link.Flush();
+  if (mRealm.store.IsSaving()) return;  // somebody's answer waits for it
   for (Client& client : mClients)
     if (plays(client) && IsIdle(client.player)) SendAwayForNewDay(client);
-  for (Client& client : mClients) client.link.Flush();
   mClients.remove_if(
       [](const Client& client) { return !client.link.IsOpen() && (client.player == 0 || client.kicked); });
 }
@@ -95,7 +93,7 @@ void GameServer::Step() {
 void GameServer::LetTimePass() try { mRealm.PassTime(); } catch (const Refused&) {
 }
 
-// One call after the other: while an answer waits for the disk, nobody else is served.
+// While an answer waits for the disk, no other call is carried out.
 void GameServer::Serve(Client& client) try {
   using namespace std::chrono_literals;
   if (!client.waiting) client.link.Receive();
@@ -161,6 +159,11 @@ void GameServer::Push(uint64_t code) {
   for (Client& client : mClients) Notify(client, code);
 }
 
+void GameServer::PushTo(int64_t player, uint64_t code) {
+  for (Client& client : mClients)
+    if (client.player == player) Notify(client, code);
+}
+
 void GameServer::Notify(Client& client, uint64_t code) {
   if (client.player == 0 || client.kicked || !client.link.IsOpen()) return;
   std::string payload;
@@ -184,7 +187,8 @@ void GameServer::Answer(Client& client, const net::Frame& call) {
   mRealm.Save([=, this, &client, packageId = call.packageId](int refusal) {
     const bool isSaved = refusal == None;
     if (isSaved && client.enters != 0) TakeOver(client, client.enters);
-    Send(client, packageId, tag, isBackground, isSaved ? packed : proto::PackAnswer(Refusal(tag, refusal), session));
+    Send(client, packageId, tag, isBackground,
+         isSaved ? packed : proto::PackAnswer(Refusal({.code = net::CLIENT_ERROR, .msg = Loc::Str(refusal)}), session));
   });
 }
 

@@ -25,6 +25,7 @@ class GameServer {
 
   // A push to everybody who is logged in; see Header::HEADER_NOTIFY. 1 sends them back to the title.
   void Push(uint64_t code);
+  void PushTo(int64_t player, uint64_t code);
   // The logged-in player whose id has this digest; 0 for anybody else.
   int64_t PlayerOf(const std::string& clientDigest) const;
   Realm& GetRealm() const { return mRealm; }

@@ -11,6 +11,7 @@ namespace localserver {
 using state::terms::MostMembers;
 
 std::shared_ptr<Guild> FindGuild(const World& world, int64_t player);  // null: he is in none
+bool HasPlayer(const Ids& members);                                    // one who is not invented
 Guild& GuildById(const World& world, int64_t id);
 Guild& MyGuild(const Caller& me);
 int64_t RoleOf(const Guild& guild, int64_t player);
@@ -61,6 +62,7 @@ void StartGuildArenaDay(Account& account);
 void FoundInventedGuilds(World& world);
 void MakeRoomInTeams(const World& world, Guild& guild, int64_t player);  // who looks for a seat
 void PlayNeighboursTurn(World& world, int64_t time);
-void StartNeighboursDay(World& world, int64_t time);
+void SignBooksOnVisits(World& world, int64_t from, int64_t to);  // those who have looked in since `from`
+void StartNeighboursDay(World& world);
 
 }  // namespace localserver

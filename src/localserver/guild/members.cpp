@@ -16,7 +16,7 @@ namespace localserver {
 namespace {
 
 constexpr int64_t WaitAfterLeaving = SecondsOfHour, AbsenceOfImpeached = state::terms::DaysToImpeach * SecondsOfDay;
-constexpr size_t LogLinesKept = 50;
+constexpr size_t LogLinesKept = 100;
 
 enum class Deed {
   Founded = 1,
@@ -69,9 +69,21 @@ void MakeLeader(const World& world, Guild& guild, int64_t player) {
   WriteLog(world, guild, Deed::BecameLeader, player);
 }
 
+// In a full guild where a player of this machine has found company, the last invented member gives way to another one.
+void MakeRoom(World& world, Guild& guild) {
+  const Ids members = IdsOf(guild.members);
+  if (std::ssize(members) < MostMembers || !HasPlayer(members)) return;
+  const auto last =
+      std::find_if(members.rbegin(), members.rend(), [&](int64_t id) { return IsInvented(id) && id != guild.leader; });
+  if (last == members.rend()) return;
+  WriteLog(world, guild, Deed::Left, *last);
+  RemoveMember(world, guild, *last);
+}
+
 void SearchGuilds(Caller& me, In<GuildSearch> request, Out<GuildSearch> response) {
   for (const auto& guild : me.world.guilds) {
     if (request.type == 1 ? guild->id != request.guildId : !guild->isOpen) continue;
+    if (me.player.guildId == 0) MakeRoom(me.world, *guild);
     response.guilds.push_back(Make<GuildLitInfo>({.id = guild->id,
                                                   .flag = guild->flag,
                                                   .name = guild->name,
@@ -80,8 +92,8 @@ void SearchGuilds(Caller& me, In<GuildSearch> request, Out<GuildSearch> response
   }
 }
 
-// The members who have signed today, as the caller sees it: his own day may still be yesterday. Invented players sign
-// when they join, and then first thing in the morning.
+// The members who have signed today, as the caller sees it: his own day may still be yesterday. Invented players count
+// from the morning on, though they look in later, so that the boxes don't depend on the hour at which somebody plays.
 int64_t SignaturesFor(const Caller& me, const Guild& guild) {
   return std::ranges::count_if(IdsOf(guild.members), [&](int64_t id) {
     const auto account = Find(me.world.accounts, id);
@@ -225,6 +237,8 @@ std::shared_ptr<Guild> FindGuild(const World& world, int64_t player) {
       std::ranges::find_if(world.guilds, [=](const auto& guild) { return !!Find(guild->members, player); });
   return found != world.guilds.end() ? *found : nullptr;
 }
+
+bool HasPlayer(const Ids& members) { return !std::ranges::all_of(members, IsInvented); }
 
 Guild& GuildById(const World& world, int64_t id) {
   return Need(world.guilds, id, LOC_REFUSED_GUILD_GONE, net::GUILD_NOT_EXIST);

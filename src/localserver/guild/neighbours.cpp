@@ -1,5 +1,7 @@
 // What invented players do in guilds, so that a lone player finds company: they have guilds and teams of their own,
 // join his, and sign the book.
+#include <map>
+
 #include "data/tables/Feature.h"
 #include "localserver/guild/guild.h"
 #include "localserver/world/persons.h"
@@ -20,8 +22,6 @@ struct InventedGuild {
 // is shut.
 constexpr InventedGuild InventedGuilds[] = {{3, 30},    {333, 29},  {663, 24},  {993, 20, false},
                                             {1323, 18}, {1653, 15}, {1983, 12}, {AbsentNumber, 8}};
-
-bool HasRealMember(const Team& team) { return !std::ranges::all_of(IdsOf(team.seats), IsInvented); }
 
 bool MeetsLimits(const Team& team, const Person& person) {
   return person.level >= team.levelLimit && person.Power(person.Strongest(HeroesOfLineup)) >= team.battleLimit;
@@ -88,9 +88,21 @@ void PlayNeighboursTurn(World& world, int64_t time) {
       Recruit(world, *guild, time);
     for (const auto& team : guild->teams) {
       const int64_t seats = team->playerLimit - std::ssize(team->seats);
-      if (seats > 0 && HasRealMember(*team) && seats > PlayersToSeat(world, *guild, *team, time))
+      if (seats > 0 && HasPlayer(IdsOf(team->seats)) && seats > PlayersToSeat(world, *guild, *team, time))
         FillSeat(world, *guild, *team);
     }
+  }
+}
+
+void SignBooksOnVisits(World& world, int64_t from, int64_t to) {
+  for (const auto& guild : world.guilds) {
+    const Ids members = IdsOf(guild->members);
+    if (!HasPlayer(members)) continue;    // nobody reads its log
+    std::map<int64_t, int64_t> visitors;  // by the time of the visit
+    for (const int64_t id : members)
+      if (IsInvented(id) && id != InventedId(AbsentNumber)) visitors.emplace(LastVisit(id, to), id);
+    for (const auto& [visit, id] : visitors)
+      if (visit > from) LogSignature(world, *guild, id, visit);
   }
 }
 
@@ -99,24 +111,19 @@ void MakeRoomInTeams(const World& world, Guild& guild, int64_t player) {
   const Person newcomer = PersonOf(world, player);
   for (const auto& team : guild.teams) {
     if (team->isEstablished || std::ssize(team->seats) < team->playerLimit) continue;
-    if (!HasRealMember(*team) || !MeetsLimits(*team, newcomer)) continue;
+    if (!HasPlayer(IdsOf(team->seats)) || !MeetsLimits(*team, newcomer)) continue;
     const Ids members = IdsOf(team->seats);
     const auto last = std::find_if(members.rbegin(), members.rend(), IsInvented);
     if (last != members.rend()) Unseat(world, guild, *last);
   }
 }
 
-// The invented members sign the book and climb the tower first thing in the morning. A log that a player reads names
-// one of them.
-void StartNeighboursDay(World& world, int64_t time) {
-  for (const auto& guild : world.guilds) {
-    const Ids members = IdsOf(guild->members);
-    const int64_t first = AnyOf(world, members);
-    if (IsInvented(first) && !std::ranges::all_of(members, IsInvented)) LogSignature(world, *guild, first, time);
+// Invented players climb the tower first thing in the morning.
+void StartNeighboursDay(World& world) {
+  for (const auto& guild : world.guilds)
     for (const auto& team : guild->teams)
       for (const auto& seat : team->seats)
         if (team->isEstablished) seat->stars = PersonOf(world, seat->id).level / 2 + Roll(world, 0, 9);
-  }
 }
 
 }  // namespace localserver

@@ -315,7 +315,7 @@ void EndTeamsDay(World& world, int64_t time) {
     for (const auto& team : guild->teams) {
       team->lastStars = 0;
       for (const auto& seat : team->seats) team->lastStars += std::exchange(seat->stars, 0);
-      if (!std::ranges::all_of(IdsOf(team->seats), IsInvented)) Reopen(*team);
+      if (HasPlayer(IdsOf(team->seats))) Reopen(*team);
     }
     NoteTeamsChanged(*guild);
   }

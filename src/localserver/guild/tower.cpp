@@ -109,8 +109,19 @@ GuildBattleInfo& ClimbBeforeBattle(Caller& me) {
   return climb;
 }
 
-Records<GuildBattleBuffInfo> DrawBuffs(World& world, int row, int count) {
-  std::vector<int> weights = TeamBuffCsvData::WeightArray(row);
+// Whether a line of the sheet takes back what another one gives: the enemy's infantry hits harder, and softer.
+bool Undoes(const TeamBuffRecord& debuffs, size_t line, const TeamBuffRecord& buffs, size_t other) {
+  const auto split = [](std::string_view rule) {
+    constexpr size_t Way = std::string_view("Increase").size();  // "Decrease" is as long
+    return std::pair(rule.substr(0, Way), rule.substr(std::min(Way, rule.size())));
+  };
+  const auto [way, what] = split(debuffs.Rule[line]);
+  const auto [otherWay, otherWhat] = split(buffs.Rule[other]);
+  return way != otherWay && what == otherWhat && debuffs.Side[line] == buffs.Side[other] &&
+         debuffs.ArmyParam[line] == buffs.ArmyParam[other];
+}
+
+Records<GuildBattleBuffInfo> DrawBuffs(World& world, std::vector<int> weights, int count) {
   Records<GuildBattleBuffInfo> buffs;
   while (std::ssize(buffs) < count) {
     const size_t drawn = DrawByWeight(world, weights);
@@ -122,11 +133,16 @@ Records<GuildBattleBuffInfo> DrawBuffs(World& world, int row, int count) {
 
 void RollDice(World& world, GuildBattleInfo& climb) {
   const TeamTournamenRecord& tour = Row<TeamTournamenCsvData>(climb.tour);
+  const TeamBuffRecord &buffs = Row<TeamBuffCsvData>(tour.Buff), &debuffs = Row<TeamBuffCsvData>(tour.Debuff);
   climb.point = Roll(world, 1, 6) + Roll(world, 1, 6);
   for (const auto& [id, luck] : BuffNumberCsvData::Data) {
     if (luck.DiceCount != climb.point) continue;
-    climb.buff = DrawBuffs(world, tour.Buff, luck.BuffNum);
-    climb.debuff = DrawBuffs(world, tour.Debuff, luck.DebuffNum);
+    climb.buff = DrawBuffs(world, buffs.Weight, luck.BuffNum);
+    std::vector<int> weights = debuffs.Weight;
+    for (const auto& buff : climb.buff)
+      for (size_t line = 0; line < weights.size(); ++line)
+        if (Undoes(debuffs, line, buffs, size_t(buff->index - 1))) weights[line] = 0;
+    climb.debuff = DrawBuffs(world, weights, luck.DebuffNum);
   }
 }
 

@@ -3,6 +3,8 @@
 #include "data/tables/Buy.h"
 #include "data/tables/DailyQuest.h"
 #include "data/tables/DailyQuestReward.h"
+#include "data/tables/EquipmentEvolve.h"
+#include "data/tables/Exp.h"
 #include "data/tables/Feature.h"
 #include "data/tables/MainQuest.h"
 #include "data/tables/PlayModeAttackOn.h"
@@ -158,8 +160,23 @@ std::shared_ptr<Quest> NewDailyQuest(const DailyQuestRecord& row) {
   return Make<Quest>({.id = row._VALUE, .progress = 0, .progressTotal = once ? 1 : row.Condition_Factor_1});
 }
 
-// Whether the player has unlocked what a quest with this condition asks for.
-bool IsPossible(const Player& player, std::string_view condition) {
+// How many levels his heroes, or what they carry, can still rise. Those who are yet to come don't count.
+int64_t LevelsToRise(const Player& player, bool ofEquipment) {
+  const int64_t top =
+      ofEquipment ? EquipmentEvolveCsvData::Data.back().LevelRequire : ExpCsvData::Data.back().MaxHeroLv;
+  int64_t levels = 0;
+  for (const auto& hero : player.heroes) {
+    if (!ofEquipment) levels += top - hero->lv;
+    if (ofEquipment)
+      for (const auto& piece : hero->equips) levels += top - piece->lv;
+  }
+  return levels;
+}
+
+// Whether the player has unlocked what a quest asks for, and can still do it so many times.
+bool IsPossible(const Player& player, std::string_view condition, int64_t times) {
+  if (condition == "UpgradeHero" || condition == "UpgradeEquipment")
+    return LevelsToRise(player, condition == "UpgradeEquipment") >= times;
   for (const auto& [id, mode] : PlayModeAttackOnCsvData::Data)
     if (condition == TroopsCondition(id)) return player.level >= mode.KnightLevelRequired.at(0);
   static constexpr std::pair<std::string_view, int> Features[] = {{"Arena", FEATURE_UNLOCK_ARENA},
@@ -193,7 +210,7 @@ std::shared_ptr<Quest> NewRandomQuest(World& world, const Player& player, int64_
     if (row.QuestType != "Random" || row.PlayerLevel_Requirement > player.level ||
         !player.levels.Find(row.MapLevel_Requirement))
       continue;
-    if (!IsPossible(player, row.ConditionType) || player.mainQuests.Find(id)) continue;
+    if (!IsPossible(player, row.ConditionType, row.ConditionParamNum1) || player.mainQuests.Find(id)) continue;
     if (!choice.empty() && choice.back()->Chapter < row.Chapter) choice.clear();
     choice.push_back(&row);
   }
@@ -361,7 +378,8 @@ void DealOpenedQuests(Account& account) {
   Records<Quest>& quests = player.dailyQuestInfo->dailyQuests;
   for (const auto& [id, row] : DailyQuestCsvData::Data) {
     const std::string& condition = row.AccomplishCondition_Type;
-    if (row.Type != "Daily" || Has(account.dailyQuestsDealt, id) || !IsPossible(player, condition)) continue;
+    if (row.Type != "Daily" || Has(account.dailyQuestsDealt, id)) continue;
+    if (!IsPossible(player, condition, row.Condition_Factor_1)) continue;
     account.dailyQuestsDealt.push_back(id);
     if (Find(quests, id)) continue;  // a world that was saved without that list
     quests.push_back(NewDailyQuest(row));
@@ -386,6 +404,10 @@ void PinQuest(Player& player, int id, int64_t slot) {
 }
 
 void FillQuestBoard(World& world, Player& player) {
+  std::erase_if(player.mainQuests, [&](const auto& quest) {
+    const int64_t left = quest->progressTotal - quest->progress;
+    return quest->slot != StorySlot && left > 0 && !IsPossible(player, StoryGoal(*quest).condition, left);
+  });
   for (const int64_t slot : {2, 3}) {
     if (std::ranges::any_of(player.mainQuests, [=](const auto& quest) { return quest->slot == slot; })) continue;
     if (const auto quest = NewRandomQuest(world, player, slot)) player.mainQuests.push_back(quest);

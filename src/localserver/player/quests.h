@@ -23,13 +23,14 @@ class QuestNews {
 
 void DealFirstQuests(Player& player);
 void StartQuestsDay(Account& account);
-// Adds the daily quests that the player's level and VIP level allow and that he has not had today.
+// Adds the daily quests that the player can do and has not had today.
 void DealOpenedQuests(Account& account);
 // A target of the seven days counts from the start, but the client hears of it only on its day: it would offer the
 // reward at once.
 void HideLaterTargets(const Player& player, Records<Quest>& quests);
 bool SkipStoryQuest(Player& player);                  // without its rewards; false when the story is over
 void PinQuest(Player& player, int id, int64_t slot);  // into a free place of the board
-void FillQuestBoard(World& world, Player& player);    // with random quests, in the places beside the story quest
+// Puts random quests into the places beside the story quest. One that can't be done any more makes room.
+void FillQuestBoard(World& world, Player& player);
 
 }  // namespace localserver

@@ -5,8 +5,6 @@
 #include <random>
 #include <ranges>
 
-#include "data/localisation.h"
-#include "data/tables/ArenaRobotNameBase.h"
 #include "data/tables/EquipmentEvolve.h"
 #include "data/tables/Feature.h"
 #include "data/tables/Heroes.h"
@@ -51,11 +49,11 @@ struct InventedHero {
 // A hero as weak and as strong as invented players have him. They all share these few hundred forms, since rating one
 // takes time.
 const std::vector<InventedHero>& FormsOf(int64_t id) {
-  constexpr int64_t LevelsApart = 5;
+  constexpr int64_t LevelsApart = 5, ApartFrom = 10;  // below it each level is a form
   static std::map<int64_t, std::vector<InventedHero>> known;
   std::vector<InventedHero>& forms = known[id];
   if (!forms.empty()) return forms;
-  for (int64_t level = LevelsApart; level <= TopLevel; level += LevelsApart) {
+  for (int64_t level = 1; level <= TopLevel; level += level < ApartFrom ? 1 : LevelsApart) {
     const auto hero = RaisedHero(id, level);
     Records<Spar> spars;
     if (level >= FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_1)) {
@@ -68,9 +66,10 @@ const std::vector<InventedHero>& FormsOf(int64_t id) {
 }
 
 // The fight power of an invented player's five strongest heroes. It falls evenly with his number, without a step before
-// which somebody who climbs the ladder would be held up.
+// which somebody who climbs the ladder would be held up. At its foot stands whoever has raised nobody.
 double MightOf(int64_t number) {
-  return 3'000 + 112'000 * std::pow(1 - 0.9 * std::pow(double(number) / InventedCount, 0.4), 2);
+  const double place = double(number) / InventedCount;
+  return 3'000 - 2'100 * std::pow(place, 4) + 112'000 * std::pow(1 - 0.9 * std::pow(place, 0.4), 2);
 }
 
 Person Invent(int64_t number) {
@@ -101,18 +100,6 @@ Person Invent(int64_t number) {
   person.corpsStars = std::max<int64_t>(0, person.level - 20) / 2 * 3;
   TakeHeroes(person, std::move(heroes));
   return person;
-}
-
-// An adjective and a trade, "Old Ferryman", and a number once all pairs are taken.
-std::string InventedName(int64_t number, int64_t language) {
-  const ArenaRobotNameBaseRecord& words = ArenaRobotNameBaseCsvData::At(ROBOT_NAME);
-  const bool isSimplified = language == Language::CN, isEnglish = language == Language::EN;
-  const auto& adjectives = isEnglish ? words.Name_10 : isSimplified ? words.Name_11 : words.Name_11_CNT;
-  const auto& trades = isEnglish ? words.Name_20 : isSimplified ? words.Name_21 : words.Name_21_CNT;
-  const auto index = size_t(number), row = index / adjectives.size(), round = row / trades.size();
-  const std::string name = adjectives[index % adjectives.size()] + (isEnglish ? " " : "") +
-                           trades[(index % adjectives.size() + row) % trades.size()];
-  return round == 0 ? name : fmt::format("{} {}", name, round + 1);
 }
 
 }  // namespace
@@ -181,8 +168,19 @@ Person PersonOf(const World& world, int64_t id) {
   const int64_t number = id - InventedId(0);
   Person person = Invented(number);
   person.name = InventedName(number, world.language);
-  person.lastSeen = Now() - (number == AbsentNumber ? 20 * SecondsOfDay : number * 37 % 600 * 60);
+  person.lastSeen = number == AbsentNumber ? Now() - 20 * SecondsOfDay : LastVisit(id, Now());
   return person;
+}
+
+int64_t VisitOn(int64_t day, int64_t id) {
+  constexpr int64_t Wobble = 3 * SecondsOfHour;
+  std::minstd_rand habit(uint32_t(id * 7919)), mood(uint32_t(id * 7919 + day * 104'729));
+  return StartOfDay(day) + int64_t(habit()) % (SecondsOfDay - Wobble) + int64_t(mood()) % Wobble;
+}
+
+int64_t LastVisit(int64_t id, int64_t before) {
+  const int64_t day = DayOf(before), today = VisitOn(day, id);
+  return today <= before ? today : VisitOn(day - 1, id);
 }
 
 const Person& Invented(int64_t number) {
@@ -196,13 +194,6 @@ int64_t InventedOfPower(int64_t power) {
   const auto numbers = std::views::iota(1, int(InventedCount));
   const auto isStronger = [&](int number) { return MightOf(number) > double(power); };
   return 1 + (std::ranges::partition_point(numbers, isStronger) - numbers.begin());
-}
-
-bool IsInventedName(const std::string& name) {
-  for (int64_t number = 1; number <= InventedCount; ++number)
-    for (const int64_t language : {Language::CN, Language::CNT, Language::EN})
-      if (InventedName(number, language) == name) return true;
-  return false;
 }
 
 Ids PlayableHeroes() {

@@ -1,7 +1,7 @@
 // Players as others see them. Besides those who have an account there are invented ones, numbered from the strongest
 // to the weakest. Their heroes follow from their number; their places in ladder, guilds and teams are saved.
 #pragma once
-#include "localserver/world/world.h"
+#include "localserver/world/names.h"
 
 namespace localserver {
 
@@ -31,14 +31,15 @@ inline constexpr size_t HeroesOfLineup = 5;
 Person PersonOf(const Account& account);
 Person PersonOf(const World& world, int64_t id);  // refuses an unknown id
 
-inline constexpr int64_t InventedCount = 3000;
 inline constexpr int64_t AbsentNumber = 2313;  // this one has not played for weeks, so he can be impeached
 inline int64_t InventedId(int64_t number) { return 1'000'000 + number; }
 inline bool IsInvented(int64_t id) { return id >= InventedId(1) && id <= InventedId(InventedCount); }
+// An invented player looks in once a day, at about the same hour.
+int64_t VisitOn(int64_t day, int64_t id);
+int64_t LastVisit(int64_t id, int64_t before);
 const Person& Invented(int64_t number);  // from 1; without his name and time, which PersonOf adds
 // The number of an invented player whose five strongest heroes have about this fight power.
 int64_t InventedOfPower(int64_t power);
-bool IsInventedName(const std::string& name);  // of any of them, in any language
 
 Ids PlayableHeroes();
 std::shared_ptr<Hero> NewHero(int64_t id);

@@ -7,13 +7,13 @@
 
 namespace localserver {
 
+const std::string& WordsIn(int64_t language, const LocalizationServerRecord& row) {
+  return language == Language::CN ? row.CN : language == Language::CNT ? row.CNT : row.EN;
+}
+
 static std::string In(int64_t language, const Phrase& phrase) {
   if (phrase.text == None) return phrase.word;
-  const LocalizationServerRecord& row = LocalizationServerCsvData::At(phrase.text);
-  return fmt::format(fmt::runtime(language == Language::CN    ? row.CN
-                                  : language == Language::CNT ? row.CNT
-                                                              : row.EN),
-                     phrase.word);
+  return fmt::format(fmt::runtime(WordsIn(language, LocalizationServerCsvData::At(phrase.text))), phrase.word);
 }
 
 std::string Text(const Phrase& phrase) { return In(LocalizationMgr::CurrentLanguage(), phrase); }

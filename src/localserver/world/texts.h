@@ -14,6 +14,7 @@ struct Phrase {
   std::string word;
 };
 
+const std::string& WordsIn(int64_t language, const LocalizationServerRecord& row);
 std::string Text(const Phrase& phrase);                            // for the player whose call is being answered
 std::string TextFor(const Account& reader, const Phrase& phrase);  // for one who may be away
 
