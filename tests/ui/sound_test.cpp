@@ -147,6 +147,17 @@ TEST_F(SoundTest, EffectsKeepTheirPause) {
   EXPECT_EQ(heard([&] { effects.Play(1); }), 1);
 }
 
+TEST_F(SoundTest, ATabIsHeardWhenATapSelectsIt) {
+  Rows<data::SfxCsvData>()[data::ERId::SFX_TABS] = data::SfxCsvData::At(1);
+  std::vector<int> heard;
+  SFXManager::Instance().played.Add(engine::Unowned([&](int sound) { heard.push_back(sound); }));
+  auto& tab = engine::Object::Make("tab").Add<engine::RadioButton>();
+  tab.OnClick({});
+  Wait(1);
+  tab.OnClick({});  // it is selected already
+  EXPECT_THAT(heard, testing::ElementsAre(data::ERId::SFX_TABS));
+}
+
 TEST_F(SoundTest, TheSoundPlayersRoutineEndsUnlessItLoops) {
   for (const bool loop : {false, true}) {
     auto& player = engine::Object::Make("wind").Add<SoundPlayer>();

@@ -104,6 +104,7 @@ void RadioButton::Check() {
 
 void RadioButton::OnClick(const Press&) {
   if (mState == State::Selected || mState == State::Disabled) return;
+  tapped.Raise(*this);
   Check();
   click.Raise();
 }

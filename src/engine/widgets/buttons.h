@@ -75,6 +75,7 @@ class RadioButton : public Touchable {
   int group = 0;
   PartRef<Object> selected, unselected, disabled;  // shown in that state; by default the children of these names
   Handlers<> click;                                // after a tap has selected it
+  static inline Event<RadioButton&> tapped;        // by hand, not by code; before it is selected
 
   State GetState() const { return mState; }
   void SetState(State state);

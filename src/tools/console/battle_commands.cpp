@@ -66,7 +66,8 @@ class MapDebugInfo : public DevPanel {
   void Draw() override {
     ImGui::SetNextWindowPos({8, 8}, ImGuiCond_Appearing);
     ImGui::SetNextWindowSizeConstraints({0, 0}, {FLT_MAX, ImGui::GetIO().DisplaySize.y - 16});
-    if (ImGui::Begin("Map", nullptr, ImGuiWindowFlags_AlwaysAutoResize)) {
+    // The console that has opened it keeps the keyboard.
+    if (ImGui::Begin("Map", nullptr, ImGuiWindowFlags_AlwaysAutoResize | ImGuiWindowFlags_NoFocusOnAppearing)) {
       Get<battlefield::VisBattleMap>()->DrawDebugInfo();
       GizmoRows();
     }

@@ -6,6 +6,7 @@
 
 #include "data/tables/Characters.h"
 #include "data/tables/CorpsBreak.h"
+#include "data/tables/Exp.h"
 #include "engine/base/strings.h"
 #include "state/heroes/equipment_data.h"
 
@@ -16,6 +17,8 @@ using state::EquipmentData;
 void checks::Require(bool holds, const std::string& complaint) {
   if (!holds) throw std::runtime_error(complaint);
 }
+
+int checks::MaxLevel() { return static_cast<int>(data::ExpCsvData::Data.size()); }
 
 int checks::Integer(std::string_view text, const std::string& complaint) {
   const std::optional<int> number = engine::ParseNumber<int>(text);
@@ -31,7 +34,7 @@ int checks::Percent(std::string_view factor, const std::string& complaint) {
 
 int checks::Level(std::string_view text, std::string_view whose) {
   const int level = Integer(text, fmt::format("{} Level is Invaild", whose));
-  Require(level >= 1 && level <= MaxLevel, fmt::format("{} Level must be between 1 to 80", whose));
+  Require(level >= 1 && level <= MaxLevel(), fmt::format("{} Level must be between 1 to {}", whose, MaxLevel()));
   return level;
 }
 

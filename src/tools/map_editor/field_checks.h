@@ -12,7 +12,8 @@ using TroopRecord = battle::BattleMapJsonTroopData;
 
 namespace checks {
 
-inline constexpr int MaxLevel = 80, MaxStar = 8, MaxCount = 50;
+inline constexpr int MaxStar = 8, MaxCount = 50;
+int MaxLevel();  // the highest of the game's tables
 
 void Require(bool holds, const std::string& complaint);
 int Integer(std::string_view text, const std::string& complaint);

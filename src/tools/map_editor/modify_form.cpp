@@ -56,6 +56,10 @@ void ReadFactors(const ModifyForm& form, std::span<const FactorField> fields, Tr
   for (const FactorField& field : fields) troop.*field.percent = checks::Percent(form.*field.text, field.complaint);
 }
 
+void RequireKnownLevel(int level) {
+  Require(level <= checks::MaxLevel(), fmt::format("Maximum level number is {}", checks::MaxLevel()));
+}
+
 int ReadHeroType(const ModifyForm& form) {
   if (form.modHeroTypeStr.empty()) return 0;
   Require(HeroesCsvData::IdRecordValue.contains(form.modHeroTypeStr), "Hero Type is Invaild");
@@ -83,7 +87,9 @@ ModifyForm::Result ReadHeroPath(const ModifyForm& form, const TroopRecord& old) 
   if (troop.CharacterType != 0) checks::CharacterExists(troop.CharacterType);
 
   checks::Equipment(troop, form.modEquipLevelStr, form.modEquipEvolveStr);
-  checks::CheckEquipmentLevelValidation(troop.HeroArmorLevel, troop.HeroArmorEvolve, troop.HeroLevel);
+  const bool keepsGear = troop.HeroArmorLevel == old.HeroArmorLevel && troop.HeroArmorEvolve == old.HeroArmorEvolve;
+  if (!keepsGear)  // some of the game's heroes have never refined theirs
+    checks::CheckEquipmentLevelValidation(troop.HeroArmorLevel, troop.HeroArmorEvolve, troop.HeroLevel);
   ReadFactors(form, HeroScale, troop);
   troop.HeroAuraEffect = Integer(form.modHeroAuraEffectStr, "Invaild hero effect");
   Require(troop.HeroAuraEffect >= 0 && troop.HeroAuraEffect <= 3, "Invaild hero effect");
@@ -109,7 +115,7 @@ TroopRecord ReadTroopPath(const ModifyForm& form, const TroopRecord& old) {
   troop.CharacterNum = ReadCountWithoutHero(form);
 
   const int level = Integer(form.modLevelStr, "Hero Level is Invaild");
-  Require(level <= checks::MaxLevel, "Maximum level number is 80");
+  RequireKnownLevel(level);
   troop.HeroLevel = troop.CharacterLevel = level;
   troop.HeroBreak = troop.CharacterBreak = Integer(form.modUnitBreakStr, "break number is invaild");
   Require(troop.CharacterBreak <= GetMaxBreakCount(level), fmt::format("{}{}", BreakTooHigh, GetMaxBreakCount(level)));
@@ -123,7 +129,7 @@ TroopRecord ReadTroopPath(const ModifyForm& form, const TroopRecord& old) {
 TroopRecord ReadTowerPath(const ModifyForm& form, const TroopRecord& old) {
   TroopRecord troop = {.TowerType = old.TowerType};
   troop.TowerLevel = Integer(form.modTowerLevelStr, "Tower Level is Invaild");
-  Require(troop.TowerLevel <= checks::MaxLevel, "Maximum level number is 80");
+  RequireKnownLevel(troop.TowerLevel);
   Require(troop.TowerLevel >= 1, "Minimum level number is 1");
   troop.TowerStar = Integer(form.modTowerStarStr, "Invaild tower star");
   Require(troop.TowerStar >= 1 && troop.TowerStar <= checks::MaxStar,

@@ -51,8 +51,7 @@ class TutorialHeroUpgrade : public TutorialHero {
     const engine::Object& button = upgrade->buttonUpgrade->GetObject();
     overlay->PauseDialog = true;
     overlay->ShowHand(button);
-    overlay->RegisterPressDown(button, glm::max(Vec2(110, 70), button.Size()),
-                               {upgrade.Get(), &features::WidgetHeroUpgrade::OnFinger});
+    overlay->RegisterPressDown(button, {110, 70}, {upgrade.Get(), &features::WidgetHeroUpgrade::OnFinger});
     upgrade->UpgradeDelegate = {this, &TutorialHeroUpgrade::DoHeroUpgrade};
     co_await engine::Until([&] { return !upgrade || !CanRise(); });
     Found(upgrade, "the hero's screen").UpgradeDelegate = {};

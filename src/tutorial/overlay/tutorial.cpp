@@ -1,10 +1,12 @@
 // The overlay's life, its pointers and its box. The lines are in tutorial_lines.cpp.
 #include "tutorial/overlay/tutorial.h"
 
+#include "data/tables/Sfx.h"
 #include "engine/base/clock.h"
 #include "engine/scene/templates.h"
 #include "engine/widgets/interface.h"
 #include "ui/roots.h"
+#include "ui/sound/sfx_manager.h"
 
 namespace tutorial {
 
@@ -146,10 +148,26 @@ void Tutorial::Focus(Spot spot, bool forceTop) {
 void Tutorial::Unfocus() { focus->SetActive(false); }
 
 void Tutorial::ArmCatcher(Spot spot, Vec2 size) {
+  const Vec2 box = glm::max(size, spot.Size());
   catcherRoot->SetActive(true);
   Place(*catcherRoot, std::move(spot));
   mPadStands = false;
-  tutorialCatcher->GetObject().SetSize(size);
+  tutorialCatcher->GetObject().SetSize(box);
+}
+
+void Tutorial::DisarmCatcher() {
+  catcherRoot->SetActive(false);
+  Unfocus();
+}
+
+// A button that code clicks in the same frame is not heard twice. The places of a field have sounds of their own.
+static void SoundTapOn(const Spot& spot) {
+  const Object* thing = spot.Thing();
+  if (!thing) return;
+  if (auto* button = thing->Get<engine::Button>())
+    engine::Button::clicked.Raise(*button);
+  else
+    ui::SFXManager::Instance().Play(data::ERId::SFX_CLICK_NORMAL_BUTTON);
 }
 
 void Tutorial::WaitClick(Spot spot, Vec2 size, Callback<> onClick) {
@@ -160,7 +178,8 @@ void Tutorial::WaitClick(Spot spot, Vec2 size, Callback<> onClick) {
 void Tutorial::OnTapCatcher() {
   if (mOnClick.empty()) return;
   auto waiting = std::exchange(mOnClick, {});
-  catcherRoot->SetActive(false);
+  SoundTapOn(mSpots.at(&*catcherRoot));
+  DisarmCatcher();
   if (!PauseDialog) GoOn();
   Run(CallInNextFrame(std::move(waiting)));
 }
@@ -176,7 +195,7 @@ Routine<> Tutorial::Click(Spot spot, Vec2 size) {
   co_await engine::Until([&] { return *tapped || !spot.Now() || tapped.use_count() == 1; });
   if (*tapped) co_return;
   mOnClick.clear();
-  catcherRoot->SetActive(false);
+  DisarmCatcher();
   HideHand();
   throw std::runtime_error(spot.Name() + " went while the tutorial pointed at it");
 }
@@ -194,7 +213,7 @@ void Tutorial::RegisterPressDown(Spot spot, Vec2 size, Callback<engine::Listener
 
 void Tutorial::UnRegisterPressDown() {
   tutorialCatcher->press.Clear();
-  catcherRoot->SetActive(false);
+  DisarmCatcher();
 }
 
 void Tutorial::RegisterDragDropItem(Spot spot, Vec2 size, Spot target, Vec2 targetSize, Callback<> onClone,
@@ -216,7 +235,7 @@ void Tutorial::UnRegisterDragDropItem() {
   item.interactable = false;
   item.ended.Clear();  // hiding the box while it is carried would raise these two
   item.released.Clear();
-  catcherRoot->SetActive(false);
+  DisarmCatcher();
   targetDragDrop->SetActive(false);
 }
 

@@ -105,8 +105,11 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   void Unfocus();
 
   // --- The box ---
+  //
+  // It covers all of the widget that it belongs to, also where `size` is smaller, and a tap in it sounds like one on
+  // that widget. A tap beside it darkens everything else, until the box has had its own.
 
-  // A tap in the box first advances the dialogue; `onClick` runs at the end of that frame. Other taps are ignored.
+  // A tap in the box first advances the dialogue; `onClick` runs at the end of that frame.
   void WaitClick(Spot spot, Vec2 size, engine::Callback<> onClick);
   // `onPressDown` hears how the finger presses the box. Taps beside it still advance the dialogue.
   void RegisterPressDown(Spot spot, Vec2 size, engine::Callback<engine::Listener::Finger> onPressDown);
@@ -154,7 +157,9 @@ class Tutorial : public engine::SceneSingleton<Tutorial> {
   void DropDialog();
   void PoseHand();
   void ArmCatcher(Spot spot, Vec2 size);
+  void DisarmCatcher();
   int PlacesUnderPadAt(Vec2 place) const;
+  Vec2 OppositePlace() const;
   void PlacePad(float seconds);
   engine::Routine<> DragHandLoop(Spot from, Spot to, float seconds);
   engine::Routine<> CallInNextFrame(std::vector<engine::Callback<>> calls);

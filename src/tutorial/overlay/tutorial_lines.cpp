@@ -1,7 +1,10 @@
 // What the guide says, and where her pad stands.
 #include "data/localisation.h"
+#include "data/tables/Sfx.h"
 #include "data/tables/TutorialText.h"
+#include "engine/widgets/interface.h"
 #include "tutorial/overlay/tutorial.h"
+#include "ui/sound/sfx_manager.h"
 #include "ui/sound/speech_line_manager.h"
 
 namespace tutorial {
@@ -131,8 +134,15 @@ void Tutorial::PlayPad(int group, Callback<> finished) {
 
 bool Tutorial::TapAdvances() const { return HasDialog() && mOnClick.empty() && !mPlayingTween && !PauseDialog; }
 
+// While a box is armed, nothing beside it reacts, however alive it looks. What is carried has two places that must be
+// seen, and a note that says so.
 void Tutorial::OnTapScreen() {
-  if (TapAdvances()) NextDialog();
+  if (TapAdvances()) {
+    ui::SFXManager::Instance().Play(data::ERId::SFX_CLICK_NORMAL_BUTTON);
+    NextDialog();
+  } else if (catcherRoot->ActiveSelf() && !targetDragDrop->ActiveSelf()) {
+    Focus(mSpots.at(&*catcherRoot));
+  }
 }
 
 void Tutorial::KeepClearOf(const std::vector<Vec3>& places) {
@@ -151,16 +161,23 @@ int Tutorial::PlacesUnderPadAt(Vec2 place) const {
   return int(std::ranges::count_if(places, [&](Vec2 kept) { return covered.Contains(kept); }));
 }
 
+// At the other edge, as far from what the usual place keeps clear of: a bar for gestures lies at the lower edge only.
+engine::Vec2 Tutorial::OppositePlace() const {
+  const bool isSafe = mPadPlace->Get<engine::Widget>()->anchor.to == engine::Anchoring::To::SafeArea;
+  const float middle = isSafe ? engine::Interface::Root()->SafeArea().Centre().y : 0;
+  const Vec2 usual = mPadPlace->Position();
+  return {usual.x, 2 * middle - usual.y};
+}
+
 // The pad stays on the side that it has moved to until it would cover something there. While it opens, it does not
 // slide.
 void Tutorial::PlacePad(float seconds) {
   if (!HasDialog()) return;
-  const Vec2 opposite(1, -1);
-  const Vec2 usual = mPadPlace->Position();
-  Vec2 place = mPadDodges ? usual * opposite : usual;
-  if (!std::exchange(mPadStands, true) && PlacesUnderPadAt(place * opposite) < PlacesUnderPadAt(place)) {
+  Vec2 place = mPadPlace->Position(), other = OppositePlace();
+  if (mPadDodges) std::swap(place, other);
+  if (!std::exchange(mPadStands, true) && PlacesUnderPadAt(other) < PlacesUnderPadAt(place)) {
     mPadDodges = !mPadDodges;
-    place *= opposite;
+    std::swap(place, other);
   }
   engine::Object& pad = mPad->GetObject();
   const float share = mPlayingTween ? 1 : std::min(1.0f, DodgeSpeed * seconds);

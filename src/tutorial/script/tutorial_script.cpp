@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/draw/collider.h"
 #include "features/guild/main/guild_errors.h"
+#include "features/home/camera/home_camera_handler.h"
 #include "features/home/camera/home_config.h"
 #include "features/home/home_manager.h"
 #include "features/quests/board/main_quest_tip.h"
@@ -46,10 +47,23 @@ void TutorialScript::Created() {
   });
 }
 
+// A lesson that ends at a building opens its screen, and another lesson may follow. The player then finds the whole
+// base before him, and all ways on.
+static Routine<> WidenView() {
+  co_await engine::Frames(2);
+  co_await engine::Until([] {
+    return ui::PlayerInputHandler::Instance().isActive && !InputLock::Locked() && !Tutorial::IsExist() &&
+           ui::ViewManager::GetAllViews().empty();
+  });
+  co_await features::HomeCameraHandler::Instance().StartHomeCutScene(1);
+}
+
 // This also runs while the scene unloads or the program ends, when there is nothing left to give back.
 void TutorialScript::Destroyed() {
   const bool isHome = features::HomeManager::IsExist() && ui::PlayerInputHandler::IsExist();
-  if (mHoldsBase && CameraHandler::Current && isHome) SetBaseFree(true);
+  if (!mHoldsBase || !CameraHandler::Current || !isHome) return;
+  SetBaseFree(true);
+  if (mHasFlown) mWidening = CameraHandler::Current->Run(WidenView());
 }
 
 // NOLINTNEXTLINE(bugprone-virtual-near-miss): not the hook Shown()
@@ -118,7 +132,7 @@ Routine<> TutorialScript::Tap(engine::Component& widget, Vec2 box, ArrowDir dir)
 
 Routine<> TutorialScript::TapShown(engine::Ref<engine::Object> target, Vec2 box, ArrowDir dir) {
   co_await WaitFor([target] { return target && target->Active(); }, target->Path());
-  co_await overlay->Tap(*target, glm::max(box, target->Size()), dir);  // all that looks like the button counts
+  co_await overlay->Tap(*target, box, dir);
 }
 
 Routine<> TutorialScript::TapAnywhere() { return overlay->Click(GetObject(), {2000, 2000}); }
@@ -172,7 +186,10 @@ Building& TutorialScript::BuildingOf(Building::Type type) {
 
 Routine<Spot> TutorialScript::FlyTo(Building::Type type, float distance) {
   co_await Rest();  // the flight through the clouds turns the camera's limits on at its end
+  mWidening.Stop();
+  CameraHandler::Current->StopMoves();
   HoldBase();
+  mHasFlown = true;
   // The camera looks through the building's middle. Aimed at its foot, it would push a tall one's name off the screen.
   const Vec3 middle = MiddleOf(BuildingOf(type));
   const Vec3 view = CameraHandler::Current->GetObject().WorldRotation() * Vec3(0, 0, 1);
@@ -185,11 +202,12 @@ Routine<Spot> TutorialScript::FlyTo(Building::Type type, float distance) {
 }
 
 Spot TutorialScript::SpotOf(const Building& building) {
-  return {building.GetObject().Path(), [seen = engine::Ref(&building)]() -> std::optional<Vec3> {
-            if (!seen || !CameraHandler::Current) return {};
-            const engine::Camera& camera = *CameraHandler::Current->targetCamera;
-            return Vec3(Vec2(ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(camera, MiddleOf(*seen))), 0);
-          }};
+  const auto place = [seen = engine::Ref(&building)]() -> std::optional<Vec3> {
+    if (!seen || !CameraHandler::Current) return {};
+    const engine::Camera& camera = *CameraHandler::Current->targetCamera;
+    return Vec3(Vec2(ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(camera, MiddleOf(*seen))), 0);
+  };
+  return {building.GetObject().Path(), place, &building.GetObject()};
 }
 
 Routine<> TutorialScript::TapBuilding(Spot centre, Vec2 box) {

@@ -109,7 +109,8 @@ class TutorialScript : public engine::Component {
   // The base takes no touches and its camera has no limits, until the overlay goes.
   void HoldBase();
   static features::Building& BuildingOf(features::Building::Type type);
-  // Holds the base and flies the camera there in a second; 0 is the nearest distance. Gives the building's spot.
+  // Holds the base and flies the camera there in a second; 0 is the nearest distance. Gives the building's spot. Once
+  // the player has the base for himself again, the camera glides back to the wide view.
   Routine<Spot> FlyTo(features::Building::Type type, float distance = 0);
   static Spot SpotOf(const features::Building& building);  // its middle
   // Like Tap(), but taps in the first 0.2 s are ignored.
@@ -131,7 +132,8 @@ class TutorialScript : public engine::Component {
   Routine<> WalkOrAbort();
   Routine<> TapShown(engine::Ref<engine::Object> target, Vec2 box, ArrowDir dir);
 
-  bool mHoldsBase = false;
+  static inline engine::RoutineRef mWidening;  // waits for the base after a lesson that has flown, or glides back
+  bool mHoldsBase = false, mHasFlown = false;
   bool mHasLocalChanges = false;
   bool mLacksAnswer = false;  // to its report
 };

@@ -24,7 +24,7 @@ class TutorialUnlockRandomQuest : public TutorialScript {
     co_await Tap(*Hud().buttonMainQuest, {100, 100}, ArrowDir::Down);
     co_await Report();
     End();
-    Hud().buttonMainQuest->Click();
+    Hud().OnTapMainQuest();
   }
 };
 TUTORIAL(TutorialUnlockRandomQuest, TUTORIAL_UNLOCK_RANDOM_QUEST)

@@ -1,5 +1,6 @@
 // What opens along the campaign without a building of its own: daily quests, elite levels and the travelling shop.
 #include "app/services/analytics.h"
+#include "features/quests/daily/view_daily_quest.h"
 #include "features/worldmap/map/level_node.h"
 #include "features/worldmap/map/view_map.h"
 #include "state/levels/level_data.h"
@@ -16,6 +17,8 @@ class TutorialUnlockDailyQuest : public TutorialScript {
     overlay->ShowDialog(TUTORIAL_DIALOG_UNLOCK_DAILY_QUEST);
     co_await Tap(*Hud().buttonDailyQuest, {120, 120}, ArrowDir::Down);
     Hud().OnTapDailyQuest();
+    const auto quests = co_await Opened<features::ViewDailyQuest>();
+    overlay->KeepClearOf({quests->GetObject().Find("steward")->WorldPosition()});  // the guide, larger
     co_await overlay->DialogCloses();
     co_await Report();
   }
@@ -38,7 +41,6 @@ class TutorialUnlockEliteLevel : public TutorialScript {
     overlay->ShowDialog(TUTORIAL_DIALOG_UNLOCK_ELITE_2);
     overlay->Focus(*map->buttonElite);  // below the pad, which must stay readable
     co_await Tap(*map->buttonElite, {100, 100});
-    overlay->Unfocus();
     map->buttonElite->click.Raise();
     co_await overlay->DialogCloses();
     // The player's level opens the night, but only his victories open a level in it.

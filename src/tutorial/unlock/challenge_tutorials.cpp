@@ -56,7 +56,7 @@ class TutorialUnlockTroopsChallengeTab : public TutorialScript {
     overlay->ShowDialog(secondDialogId);
     co_await Tap(*enter, {100, 100}, ArrowDir::Left);
     co_await Report();
-    enter->Click();
+    enter->click.Raise();
   }
 };
 

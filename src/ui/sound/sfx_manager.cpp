@@ -22,6 +22,7 @@ void SFXManager::Created() {
   engine::Button::clicked.Add(
       this, [this](engine::Button& button) { PlayNamed(button.sound, data::ERId::SFX_CLICK_NORMAL_BUTTON); });
   engine::Toggle::tapped.Add(this, [this](engine::Toggle& toggle) { PlayNamed(toggle.sound, data::ERId::SFX_TABS); });
+  engine::RadioButton::tapped.Add(this, [this](engine::RadioButton&) { Play(data::ERId::SFX_TABS); });
 }
 
 void SFXManager::ObeySettings() { Enabled = SoundSettings::SFXEnable(); }

@@ -5,8 +5,8 @@
 // Each record keeps a random pause between two plays, so many units do not repeat it rapidly. Delayed sounds count
 // battle steps, and wait for the next battle when there is none. The player's switch for effects silences all.
 //
-// From its first use on, buttons and toggles sound by themselves: their field `sound` names another record
-// ("SFX_TABS"), or "none".
+// From its first use on, buttons, toggles and radio buttons sound by themselves. The field `sound` of the first two
+// names another record ("SFX_TABS"), or "none".
 #pragma once
 #include <unordered_map>
 

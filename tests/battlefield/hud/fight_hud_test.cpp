@@ -1,6 +1,7 @@
 #include "battle/map/map_helper.h"
 #include "battle/run/skill_time.h"
 #include "battlefield/bars/health_bar.h"
+#include "battlefield/bars/troop_health_bar.h"
 #include "battlefield/figures/vis_object.h"
 #include "battlefield/results/view_battle_pause.h"
 #include "battlefield/stage.h"
@@ -173,6 +174,14 @@ TEST_F(FightHud, TheInvitationHidesNoBadge) {
     Steps(3);
     for (const int hero : {0, 1}) EXPECT_FALSE(words().Contains(badgeOf(OwnHero(hero)))) << share;
   }
+  const engine::Rect bar = engine::Interface::ScreenPlace(Fight().troopHealthBar->GetObject());
+  for (const int hero : {0, 1}) {
+    const engine::Vec2 feet(camera.WorldToScreen(VisObject::Of(&OwnHero(hero))->WorldPosition()));
+    const engine::Vec2 behindTheBar = feet + bar.Centre() - badgeOf(OwnHero(hero));
+    OwnHero(hero).SetMapPos(battle::MapHelper::WorldToMap(*camera.ScreenToGround(behindTheBar)));
+  }
+  Steps(3);
+  EXPECT_LE(words().top, bar.bottom);
 }
 
 TEST_F(FightHud, ACastBringsItsBanner) {

@@ -170,6 +170,19 @@ TEST_F(InnCalls, ATreasureIsEnteredAgainWithoutATicketUntilItExpires) {
   EXPECT_TRUE(See("buttonExplore"));
 }
 
+TEST_F(InnCalls, TheLandladySpeaksOfTheFirstFindAsLongAsItIsThere) {
+  const std::string greeting = inn->HomePage().labelChatBoxDes->text;
+  Dig();
+  Tap("buttonBack");
+  ASSERT_TRUE(Reaches(Page::VIP));
+  dig.ExploreCount = 1;
+  Step();
+  EXPECT_EQ(inn->HomePage().labelChatBoxDes->text, data::Loc::Str(LOC_KNIGHT_INN_THREE_STAR_1));
+  dig.ExpireAt = 1;
+  Step();
+  EXPECT_EQ(inn->HomePage().labelChatBoxDes->text, greeting);
+}
+
 TEST_F(InnCalls, AnswersCountWhenTheInnHasClosed) {
   AnsweredAfter([&] { Tap("buttonExplore"); }, [&] { inn->Close(); });
   Enter();

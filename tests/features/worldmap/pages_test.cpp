@@ -207,6 +207,12 @@ TEST_F(MapPages, TheModeButtonsLeadToWhereThePlayerHasCome) {
 
   map.buttonNormal->OnClick({});
   EXPECT_EQ(map.MapId(), 2);
+  using State = engine::RadioButton::State;
+  for (const auto& [level, tab] : {std::pair(1, State::Disabled), {30, State::Unselected}}) {
+    GameData::Player.Level = level;  // risen by a quick march, say
+    map.UpdateInfo();
+    EXPECT_EQ(map.buttonElite->GetState(), tab);
+  }
   map.Close();  // while the page turns
   Settle();
   EXPECT_TRUE(engine::Scenes::FindAll<engine::Landscape>().empty());

@@ -2,6 +2,7 @@
 
 #include "data/csv_manager.h"
 #include "data/tables/Heroes.h"
+#include "engine/base/resources.h"
 #include "tools/map_editor/create_form.h"
 #include "tools/map_editor/modify_form.h"
 #include "tools/map_editor/troop_facts.h"
@@ -52,7 +53,7 @@ TEST_F(EditorForms, ACreateWindowNamesTheFirstFault) {
       {Hero, {}, ""},
       {Hero, {{&F::heroIdStr, "baren"}, {&F::heroLevelStr, "x"}}, "Can not find hero id baren"},
       {Hero, {{&F::heroLevelStr, "1.5"}}, "Hero Level is Invaild"},
-      {Hero, {{&F::heroLevelStr, "81"}}, "Hero Level must be between 1 to 80"},
+      {Hero, {{&F::heroLevelStr, "101"}}, "Hero Level must be between 1 to 100"},
       {Hero, {{&F::heroStarStr, "9"}}, twice, true},
       {Troop, {{&F::heroStarStr, "9"}}, "hero star value is invaild: 9", true},
       {Troop, {{&F::heroBreakStr, "9"}}, twice, true},
@@ -75,7 +76,7 @@ TEST_F(EditorForms, ACreateWindowNamesTheFirstFault) {
       {Tower, {{&F::towerStarStr, "x"}, {&F::towerLevelStr, "x"}}, "Tower Star is Invaild"},
       {Tower, {{&F::towerStarStr, "0"}}, "tower star value is invaild: 0"},
       {Tower, {{&F::towerLevelStr, "x"}}, "Tower Level is Invaild"},
-      {Tower, {{&F::towerLevelStr, "0"}}, "Tower Level must be between 1 to 80"},
+      {Tower, {{&F::towerLevelStr, "0"}}, "Tower Level must be between 1 to 100"},
       {Character, {{&F::characterTypeStr, "21"}}, ""},
       {Character, {{&F::characterHousingSpaceStr, "x"}}, "Input Housing Space is Invaild Integer Number"},
       {Character, {{&F::characterHousingSpaceStr, "102"}}, "Character Number Is Invaild Number: 51"},
@@ -101,7 +102,7 @@ TEST_F(EditorForms, ModifyNamesTheFirstFault) {
     const char* complaint;
   } cases[] = {
       {led, {{&F::modHeroTypeStr, "x"}}, "Hero Type is Invaild"},
-      {led, {{&F::modLevelStr, "0"}}, "Hero Level must be between 1 to 80"},
+      {led, {{&F::modLevelStr, "0"}}, "Hero Level must be between 1 to 100"},
       {led, {{&F::modCastSkillWeightStr, "None"}}, "Cast Skill Weight Is Invaild Integer Number"},
       {led, {{&F::modCastSkillWeightStr, "11"}}, "Cast Skill Weight Is Ranged [0, 10]"},
       {led, {{&F::modCastSkillWeightStr, "10"}, {&F::modUnitNumStr, "0"}}, ""},
@@ -127,7 +128,7 @@ TEST_F(EditorForms, ModifyNamesTheFirstFault) {
        "Character Number Is Invaild Number: 0 , is out of range (0, 50)"},
       {soldiers, {{&F::modUnitStarStr, "x"}, {&F::modUnitTypeStr, "0"}}, "hero star number is invaild"},
       {soldiers, {{&F::modUnitTypeStr, "0"}}, "Can not Find Character Type 0"},
-      {soldiers, {{&F::modLevelStr, "81"}}, "Maximum level number is 80"},
+      {soldiers, {{&F::modLevelStr, "101"}}, "Maximum level number is 100"},
       {soldiers, {{&F::modLevelStr, "0"}, {&F::modUnitBreakStr, "0"}}, ""},
       {soldiers, {{&F::modUnitBreakStr, "x"}}, "break number is invaild"},
       {tower, {{&F::modTowerLevelStr, "0"}}, "Minimum level number is 1"},
@@ -148,6 +149,14 @@ TEST_F(EditorForms, UntouchedFieldsGiveTheSameTroop) {
   led.FormationType = battle::EFormationType::Round;
   tower.TowerArmorFactor = 29;
   for (const TroopRecord& troop : {led, soldiers, tower}) EXPECT_EQ(AsWritten(Loaded(troop).Read(troop).troop), troop);
+}
+
+TEST_F(EditorForms, TheGamesOwnEnemiesPass) {
+  const auto maps = engine::Resources::List("Map/BattleMap", engine::Resources::Kind::Text);
+  EXPECT_GT(maps.size(), 300u);
+  for (const std::string& map : maps)
+    for (const TroopRecord& troop : battle::BattleMapJsonData::Read(battle::BattleFile::Load(map)).EnemyTroopsData)
+      EXPECT_EQ(ComplaintOf([&] { Loaded(troop).Read(troop); }), "") << map << ", troop " << troop.Id;
 }
 
 TEST_F(EditorForms, ATroopLosesAndGainsItsHero) {

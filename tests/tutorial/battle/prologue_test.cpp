@@ -1,3 +1,5 @@
+#include "battlefield/bars/health_bar.h"
+#include "battlefield/figures/vis_unit.h"
 #include "tests/tutorial/battle/battle_robot.h"
 
 namespace tutorial {
@@ -94,7 +96,10 @@ TEST_F(Prologue, APlayerWhoHesitatesFindsTheBattleWaiting) {
     Pass(2);
     Stroke({Vec2(5, 5)});
     EXPECT_TRUE(Manager().IsPaused()) << "a tap beside the hero";
-    ASSERT_TRUE(PlayUntil([] { return !Manager().IsPaused(); }, 5));
+    const auto* view = battlefield::VisObject::Of(LivingPlayerHero(rid));
+    const auto& bar = dynamic_cast<const battlefield::HeroHealthBar&>(*view->GetHealthBar());
+    Stroke({Vec2(engine::Camera::Main()->WorldToScreen(bar.medal->WorldPosition()))});
+    ASSERT_TRUE(Until([] { return !Manager().IsPaused(); })) << "a tap on his badge";
     EXPECT_FALSE(Tutorial::Instance().HasDialog());
   }
 }

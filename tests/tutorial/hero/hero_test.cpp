@@ -32,9 +32,14 @@ const Lesson Gear{
     .check = [](RobotTest&) {
       for (const auto& piece : Pupil().GetAllEquipments()) EXPECT_GT(piece->Evolve, 0);
     }};
-const Lesson Spars{.script = "TutorialUnlockHeroSpar", .player = "mentor", .check = [](RobotTest&) {
+const Lesson Spars{.script = "TutorialUnlockHeroSpar",
+                   .player = "mentor",
+                   .changes = R"({"items": {"ITEM_GRANILE": 57}})",
+                   .check = [](RobotTest& t) {
                      EXPECT_EQ(Pupil().GetSparIdBySlot(1), 1);
                      EXPECT_EQ(GameData::SparDatas().at(2)->Level, 2);
+                     EXPECT_EQ(t.Shown<features::ViewHeroInfo>()->labelSparDust->amount->text, "57")
+                         << "the step is free";
                    }};
 const Lesson Emblem{.script = "TutorialUnlockHeroEmblem", .player = "mentor", .check = [](RobotTest&) {
                       EXPECT_EQ(Pupil().BadgeLevel, 1);

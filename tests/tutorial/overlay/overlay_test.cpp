@@ -1,5 +1,6 @@
 #include "battlefield/paths/arrow_strip.h"
 #include "data/tables/TutorialText.h"
+#include "engine/device/services.h"
 #include "tests/ui/fixture.h"
 #include "tutorial/overlay/preparation_path.h"
 #include "tutorial/overlay/tutorial.h"
@@ -93,6 +94,25 @@ TEST_F(OverlayTest, OnlyTheBoxTakesATapAndNothingReachesALaterView) {
   EXPECT_FALSE(overlay.HasDialog());
 }
 
+TEST_F(OverlayTest, ATapBesideTheBoxDarkensTheRestAndOneInItSoundsLikeItsButton) {
+  engine::Object& target = engine::Object::Make("target", &ui::Roots::Scene());
+  target.SetSize({200, 60});
+  auto& button = target.Add<engine::Button>();
+  struct : engine::Referable {
+  } ear;
+  engine::Button::clicked.Add(&ear, [&](engine::Button& heard) { log.push_back(&heard == &button ? "it" : "other"); });
+  overlay.WaitClick(target, {40, 40}, Tell("caught"));
+  EXPECT_FALSE(overlay.focus->Active());
+  Told();
+  TapAt({-300, 100});
+  EXPECT_TRUE(overlay.focus->Active());
+  EXPECT_EQ(overlay.focusCenter->WorldPosition(), target.WorldPosition());
+  Told();
+  TapAt({90, 0});  // the whole button counts
+  EXPECT_THAT(Told(), ElementsAre("it", "caught"));
+  EXPECT_FALSE(overlay.focus->Active());
+}
+
 TEST_F(OverlayTest, ThePadLeavesWhatIsPointedAtAndTheHandBesideIt) {
   for (const float aside : {0, 470}) {
     overlay.ShowDialog(OneLine);
@@ -103,6 +123,21 @@ TEST_F(OverlayTest, ThePadLeavesWhatIsPointedAtAndTheHandBesideIt) {
     EXPECT_GT(overlay.dialog2->GetObject().Position().y, 150);
     overlay.HideHand();
   }
+}
+
+TEST_F(OverlayTest, ABarAtTheLowerEdgeLeavesThePadAtTheUpperEdgeInItsPlace) {
+  const auto heightWithBar = [&](float share) {
+    engine::Device::safeMargins = [share] { return engine::Vec4(0, share, 0, 0); };
+    overlay.ShowDialog(OneLine);
+    overlay.ShowHand(At(0, -220));
+    Wait(0.5f);
+    overlay.HideHand();
+    return overlay.dialog2->GetObject().Position().y;
+  };
+  const float usual = heightWithBar(0);
+  EXPECT_GT(usual, 150);
+  EXPECT_NEAR(heightWithBar(0.06f), usual, 0.01f);
+  engine::Device::safeMargins = nullptr;
 }
 
 TEST_F(OverlayTest, ATapStepFollowsItsTargetAndFailsWithoutIt) {

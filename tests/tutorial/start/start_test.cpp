@@ -4,6 +4,7 @@
 #include "features/explore/view_explore_treasure.h"
 #include "features/profile/set_name.h"
 #include "features/rewards/view_fight_power.h"
+#include "features/shops/base/view_shop.h"
 #include "features/worldmap/map/view_map.h"
 #include "net/game_client.h"
 #include "proto/tutorial.sproto.h"
@@ -11,6 +12,7 @@
 #include "tests/tutorial/robot.h"
 #include "tutorial/script/tutorial_script.h"
 #include "ui/boxes/system_msg_box.h"
+#include "ui/camera/camera_handler.h"
 
 namespace tutorial {
 namespace {
@@ -73,7 +75,15 @@ INSTANTIATE_TEST_SUITE_P(
                            .check = Fights(201)},
                     Lesson{.script = "TutorialUnlockRush", .reach = OpenMap},
                     Lesson{.script = "TutorialUnlockRandomQuest", .check = OpensScreen<features::screen::QuestBoard>},
-                    Lesson{.script = "TutorialUnlockShop", .check = OpensScreen<features::screen::Shop>},
+                    Lesson{.script = "TutorialUnlockShop",
+                           .check =
+                               [](RobotTest& t) {
+                                 const ui::CameraHandler& camera = *ui::CameraHandler::Current;
+                                 const float near = camera.Distance();
+                                 ASSERT_TRUE(t.Opens<features::ViewShop>());
+                                 ui::ViewManager::GetView<features::ViewShop>()->Close();
+                                 EXPECT_TRUE(t.Until([&] { return camera.Distance() > 2 * near; }));
+                               }},
                     Lesson{.script = "TutorialExploreMeal",
                            .changes = R"({"vip": 7})",
                            .check =

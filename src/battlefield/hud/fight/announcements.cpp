@@ -1,6 +1,7 @@
 #include "battlefield/hud/fight/announcements.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/core/battle_data.h"
 #include "battle/core/battle_object_manager.h"
@@ -9,6 +10,7 @@
 #include "battlefield/bars/health_bar.h"
 #include "battlefield/figures/vis_object.h"
 #include "battlefield/flow/battle_manager.h"
+#include "battlefield/hud/fight/battle_start_hud.h"
 #include "battlefield/hud/over_head.h"
 #include "data/localisation.h"
 #include "data/tables/Heroes.h"
@@ -121,6 +123,7 @@ int CountHidden(const std::vector<Badge>& badges, const engine::Rect& words) {
 
 }  // namespace
 
+// The words stand above a badge, and beside one that is so high that they would lie behind the bar of strength.
 void WidgetBattleChatBox::LateUpdate() {
   constexpr float Height = 90;  // interface units, with the tail
   constexpr float Corner = 26;  // from the tail to the nearer end of the words, at least
@@ -128,27 +131,34 @@ void WidgetBattleChatBox::LateUpdate() {
   const bool isFight = battle::BattleData::BattleState == battle::EBattleState::Battle;
   const std::vector<Badge> badges = camera && isFight ? FindBadges(*camera) : std::vector<Badge>();
   const float half = paper->Size().x / 2;
+  const float highestFoot = GetObject().GetAbove<BattleStartHud>()->FreeField().top - Height;
   engine::Vec3 place = paper->GetObject().Position();
   const float before = place.x;
+  float tail = 0;  // from the middle of the badge
   const Badge* speaker = nullptr;
   std::pair<int, bool> least;
   for (const Badge& badge : badges) {
     if (!battle::BattleRun::CanCastSkill(*badge.hero)) continue;
+    const float aside = badge.seen.top > highestFoot ? badge.seen.Width() / 2 + Corner : 0;
     for (const float side : {0.0f, half - Corner, Corner - half}) {
-      const float middle = badge.seen.Centre().x + side, foot = badge.seen.top;
+      const float step = std::copysign(aside, side);
+      const float middle = badge.seen.Centre().x + step + side, foot = std::min(badge.seen.top, highestFoot);
       const int hidden = CountHidden(badges, {middle - half, foot, middle + half, foot + Height});
       const std::pair cost{hidden, badge.hero != mSpeaker || side != before};  // what stands stays, if it is as good
       if (speaker && cost >= least) continue;
       least = cost;
       speaker = &badge;
       place.x = side;
+      tail = step;
     }
   }
   mSpeaker = speaker ? speaker->hero : nullptr;
   bubble->alpha = mSpeaker ? 1 : 0;
   if (!speaker) return;
   paper->GetObject().SetPosition(place);
-  PlaceOver(GetObject(), speaker->top, {half - std::abs(place.x), Height});
+  bubble->GetObject().SetPosition({tail, 0, 0});
+  PlaceOver(GetObject(), speaker->top,
+            {half - std::abs(place.x), engine::Interface::Root()->SafeArea().top - highestFoot});
 }
 
 battle::Hero* WidgetBattleChatBox::SpeakerAt(engine::Vec2 screenPos) const {

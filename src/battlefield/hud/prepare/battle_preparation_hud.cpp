@@ -125,6 +125,7 @@ void BattlePreparationHud::Init() {
   lockedAutoArrange->SetActive(IsAutoArrangeLocked());
   labelReturn->SetKey(offered.saves ? "LOC_PAN_PREPARATION_HUD_SAVE_QUIT" : "LOC_PAN_PREPARATION_HUD_QUIT");
 
+  for (const auto& button : {btnStartBattle, btnChangeHero, btnAutoArrange}) button->SetEnabled(true);
   btnStartBattle->click.Set(this, &BattlePreparationHud::OnStartTap);
   btnAutoArrange->click.Set(this, &BattlePreparationHud::OnAutoArrangeTap);
   if (offered.lineups) {

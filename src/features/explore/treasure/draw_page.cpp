@@ -46,7 +46,7 @@ void WidgetExploreTreasureNormal::Created() {
 
 void WidgetExploreTreasureNormal::Open(int totalEnter) {
   constexpr int Lines[] = {LOC_TREASURE_LANDLADY_3, LOC_TREASURE_LANDLADY_1, LOC_TREASURE_LANDLADY_2};
-  labelChatBoxDes->text = Loc::Str(Lines[size_t(totalEnter) % std::size(Lines)]);
+  mGreeting = Lines[size_t(totalEnter) % std::size(Lines)];
   labelConsumeTicket->text = Loc::Str(LOC_CONSUME_ITEM_NUM, 1);
   labelMaxTicket->text = Loc::Str(LOC_EXPLORE_TREASURE_TICKTE_LIMIT, state::ExploreTreasureData::MAX_TICKET_NUM);
   redPoint->SetActive(GameData::isHasDrawVipFreeTime());
@@ -89,8 +89,8 @@ void WidgetExploreTreasureNormal::UpdateCountdowns() {
   objAlready->SetActive(isOpen);
   objTry->SetActive(!isOpen);
   chest->SetOpen(isOpen);
-  if (isOpen && dig.ExploreCount == 1)
-    labelChatBoxDes->text = Loc::Str(left > Hurry ? LOC_KNIGHT_INN_THREE_STAR_1 : LOC_KNIGHT_INN_THREE_STAR_2);
+  const int ofFirstFind = left > Hurry ? LOC_KNIGHT_INN_THREE_STAR_1 : LOC_KNIGHT_INN_THREE_STAR_2;
+  labelChatBoxDes->text = Loc::Str(isOpen && dig.ExploreCount == 1 ? ofFirstFind : mGreeting);
 }
 
 engine::Routine<> WidgetExploreTreasureNormal::OnTapExplore() {

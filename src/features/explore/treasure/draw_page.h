@@ -45,6 +45,8 @@ class WidgetExploreTreasureNormal : public ExplorePage {
   engine::Routine<> OnTapGetTicket();
   engine::Routine<> OnTapBuyTicket();
   void OnTapDrawList();
+
+  int mGreeting = 0;  // the landlady's line of this visit, when she has nothing to say of the first find
 };
 
 // The page for players who may visit the feast: adds the week's hero and the button to the feast.

@@ -131,10 +131,7 @@ engine::Routine<> WidgetSparDetail::OnTapUnload() {
 }
 
 void WidgetSparDetail::TutorialUpgrade() {
-  // The step is free, and a player who is new to spars has no dust yet.
-  const int left = GameData::SparGranuleNum() - mSpar->UpGradePrice();
-  mPage->ContextView()->labelSparDust->Preview(std::max(0, left));
-  ++mSpar->Level;
+  ++mSpar->Level;  // free of charge
   Celebrate();
   mPage->UpdateInfo();
 }

@@ -51,13 +51,12 @@ void ViewMap::UpdateInfo(int mapId, bool isElite) {
 }
 
 void ViewMap::UpdateInfo() {
+  UpdateTabs();
   UpdateNodes();
   UpdateMapTreasures();
 }
 
 void ViewMap::OnStart() {
-  buttonNormal->SetUsable(true);
-  buttonElite->SetUsable(GameData::IsEliteLevelUnlocked());
   SetMode(mElite);
   buttonNormal->click.Set(this, [this] { OnTapMode(false); });
   buttonElite->click.Set(this, [this] { OnTapMode(true); });
@@ -140,10 +139,16 @@ void ViewMap::OnTapMode(bool elite) {
   if (turns) LoadMap(elite ? -1 : 1);
 }
 
+void ViewMap::UpdateTabs() {
+  buttonNormal->SetUsable(true);
+  buttonElite->SetUsable(GameData::IsEliteLevelUnlocked());
+  (mElite ? buttonElite : buttonNormal)->Check();
+}
+
 void ViewMap::SetMode(bool elite) {
   constexpr int Dusk = 401, Dawn = 402;
   mElite = elite;
-  (elite ? buttonElite : buttonNormal)->Check();
+  UpdateTabs();
   tweenEliteBG->Play(elite ? Dusk : Dawn);
   if (mPage && mPage->Chapter() == mMapId) mPage->ShowMode(elite, true);
   UpdateMapTreasures();

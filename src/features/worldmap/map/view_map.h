@@ -66,6 +66,7 @@ class ViewMap : public ui::View {
   void OnTapArrow(int direction);
   void OnTapMode(bool elite);
   void SetMode(bool elite);
+  void UpdateTabs();
   void UpdateArrows();
   void UpdateNodes();
   bool AimAt(std::vector<int> levelsId);

@@ -61,7 +61,6 @@ class BattleTutorialPreparationBattle : public PreparationLesson {
     AddAction<BattleActionPreparationStartBattle>(StepsBeforeLesson, *mGuide, AtOnce);
   }
   void OnStartInitBattle() override { ChangeHeroSlot({{26, HERO_THEO}, {27, HERO_ULEULE}, {22, HERO_BAREN}}); }
-  void OnStartBattlePreparationBeginCamera() override { PreparationHud().btnReturnHome->Show(false); }
   void OnStartBattlePreparationEndCamera() override {
     PreparationLesson::OnStartBattlePreparationEndCamera();
     SetFieldInput(EInputOperatorHandlerKind::None);

@@ -92,12 +92,13 @@ void BattleActionPreparationPhase1::WaitClickOnCell(int cell, Callback<> tapped)
 StartingAction::StartingAction(int waitTickToStart, TutorialBattleGuide& guide, Condition isToStart)
     : GuidedAction(guide, std::move(isToStart)), mToDialog(std::max(1, waitTickToStart)) {
   battlefield::BattlePreparationHud& hud = PreparationHud();
-  for (const auto& button : {hud.btnStartBattle, hud.btnChangeHero, hud.btnReturnHome, hud.btnAutoArrange})
-    button->click.Clear();
+  for (const auto& button : {hud.btnStartBattle, hud.btnChangeHero, hud.btnAutoArrange}) button->SetEnabled(false);
+  hud.btnReturnHome->Show(false);
 }
 
 void StartingAction::WaitClickOnStart() {
-  const engine::Button& button = *PreparationHud().btnStartBattle;
+  engine::Button& button = *PreparationHud().btnStartBattle;
+  button.SetEnabled(true);
   mGuide->ShowHand(button, ArrowDir::RightDown);
   mGuide->WaitClick(button, {128, 128}, {this, [this] {
                                            battlefield::BattleManager::Instance().StartBattle();

@@ -32,8 +32,8 @@ class BattleActionPreparationPhase1 : public GuidedAction {
   TimedInputLock mLock;
 };
 
-// A step that ends with the tap on the start button. From its construction on, the buttons of the preparation do
-// nothing by themselves.
+// A step that ends with the tap on the start button. From its construction on, the buttons of the preparation are grey
+// and do nothing, until the hand points at that one. There is no way back.
 class StartingAction : public GuidedAction {
  public:
   StartingAction(int waitTickToStart, TutorialBattleGuide& guide, Condition isToStart);

@@ -3,6 +3,7 @@
 #include "battle/core/battle_data.h"
 #include "battle/core/battle_object_manager.h"
 #include "battle/units/hero.h"
+#include "battlefield/bars/hero_marks.h"
 #include "battlefield/figures/vis_unit.h"
 #include "battlefield/flow/battle_manager.h"
 #include "battlefield/hud/battle_gui_manager.h"
@@ -33,8 +34,10 @@ class LessonTaps : public ui::IInputOperatorHandler {
   engine::Callback<Vec2> mOnTap;
 };
 
-// True also if other figures cover the hero.
+// As in every fight, a tap on his badge counts, and here one on the hero also if other figures cover him.
 bool IsHeroUnder(Vec2 screenPos, const Hero& hero) {
+  const auto* marks = battlefield::HeroMarks::Find();
+  if (marks && marks->HeroAt(screenPos) == &hero) return true;
   const battlefield::VisUnit* view = battlefield::VisUnit::Of(&hero);
   return std::ranges::any_of(engine::CastAll(engine::Camera::Main()->RayThrough(screenPos)), [&](const auto& hit) {
     return view && hit.collider->GetObject().template GetAbove<battlefield::VisUnit>() == view;
