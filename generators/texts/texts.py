@@ -3,6 +3,7 @@
 
   texts.py           tell which rows of resources/Localization are out of date; fails when there are any
   texts.py --write   bring them up to date
+    Both also fail when a scout's report names somebody who isn't there (scouts.py).
 """
 import csv
 import io
@@ -10,6 +11,7 @@ import sys
 
 import privileges
 import quests
+import scouts
 import skills
 from read import RESOURCES
 
@@ -37,7 +39,10 @@ def main(arguments):
     if made:
         raise KeyError(f"no text has the key {next(iter(made))}")
     print(f"{count} texts, {stale} " + ("changed" if "--write" in arguments else "out of date"))
-    return 1 if stale and "--write" not in arguments else 0
+    faults = list(scouts.faults())
+    for fault in faults:
+        print("Not true:", fault)
+    return 1 if faults or stale and "--write" not in arguments else 0
 
 
 if __name__ == "__main__":
