@@ -117,10 +117,13 @@ void SBUnitActionAttack::Reconsider() {
   const bool runsInVain = RunsInVain();
   TurnToNearest();
   if (!runsInVain || mDoing != Doing::Chase) return;
+  const FVector2 way = mUnit.MapPos() - mUnit.Headway.Start;
   mUnit.Headway.Seconds = 0;
   mUnit.Headway.Start = mUnit.MapPos();
   ReachFurther(mUnit);
   OnCrowd();
+  // The target changes, so he may have been near one whenever his clock could have let him step aside.
+  if (mDoing == Doing::Chase && !IsBehindTheFirstRank()) StepAside(mUnit, mTarget->MapPos() - mUnit.MapPos(), way);
 }
 
 void SBUnitActionAttack::TurnToNearest() {
