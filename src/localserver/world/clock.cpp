@@ -1,5 +1,7 @@
 #include "localserver/world/clock.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 
 namespace localserver {
@@ -13,22 +15,18 @@ static int64_t secondsAhead = 0;  // of the device's clock
 
 static int64_t DeviceTime() { return (Time::DeviceTicks() - Time::UnixEpochTicks) / Time::TicksPerSecond; }
 
-// Meals go by the hour, so a world that is ahead for days is so by whole ones. A clock that is years behind has just
-// been started, and finds its time within minutes.
-static int64_t LastingLead(int64_t seconds) {
-  const int64_t hours = seconds % SecondsOfDay;
-  const bool lasts = SecondsOfDay / 2 <= seconds && seconds < 500 * SecondsOfDay;
-  return lasts && hours > LongestPause ? seconds - hours + SecondsOfDay : seconds;
-}
-
 // It is the device's time, if that isn't behind what the world has seen. Else the world goes on from there, with what
 // has passed on the device's clock. After a leap back, or on by more than a month, nobody knows how much that is.
+//
+// A world that is still ahead after a pause is so by whole days from then on, as meals go by the hour.
 int64_t FollowDevice(int64_t seen, int64_t ahead) {
+  constexpr int64_t LongestPassed = 30 * SecondsOfDay;
   const int64_t behind = seen - DeviceTime(), passed = ahead - behind;
-  if (behind <= 0 && passed > LongestPause)
-    ahead = 0;
-  else if (passed < 0 || passed > 30 * SecondsOfDay)
-    ahead = LastingLead(behind);
+  if (passed < 0 || passed > LongestPassed) ahead = behind;
+  if (passed > LongestPause) {
+    const int64_t wholeDays = (ahead - LongestPause + SecondsOfDay - 1) / SecondsOfDay * SecondsOfDay;
+    ahead = behind > 0 ? std::max(behind, wholeDays) : 0;
+  }
   return secondsAhead = ahead;
 }
 

@@ -52,6 +52,7 @@ TEST_F(ClockTest, TheNextDaysAreOrdinaryDays) {
       {"a week and some hours ahead", {173, 173, 173}},
       {"two months ahead at one visit", {1440}},
       {"two months ahead on two days", {1440, 1440, 1440, 0, 0, 0, 1440, 1440, 1440}},
+      {"three years and some hours ahead", {26'287, 26'287, 26'287}},
       {"years ahead, then months", {9600, 9600, 9600, 1440, 1440, 1440}},
       {"ten hours behind", {-10, -10, -10}},
       {"a day behind", {-24, -24, -24}},
@@ -59,6 +60,7 @@ TEST_F(ClockTest, TheNextDaysAreOrdinaryDays) {
       {"in the year 2000 for two days", {Year2000, Year2000, Year2000, Year2000, Year2000, Year2000}},
       {"in the year 2000 at each start", {}, Year2000},
       {"the same, and once two months ahead", {1440}, Year2000},
+      {"the same, and once years ahead", {26'287}, Year2000},
       {"two hours ahead at each start", {}, 2, 6, 0},
   };
   for (const Case& one : cases) {
