@@ -143,7 +143,7 @@ void GameMgr::OnQuit() {
 void GameMgr::CheckConnections() {
   GameClient& client = GameClient::Instance();
   const core::TimeSpan idle(engine::Time::DeviceTicks() - client.LastSendTime());
-  if (client.IsConnected() && idle >= 15min) {
+  if (client.IsConnected() && idle >= 15min && !isInBattle()) {  // a fight in the arena ends with its connection
     client.Disconnect("idle for too long");
   } else if (client.IsConnected() && !mWorkable->Working()) {
     mWork = mWorkable->BeginWork();

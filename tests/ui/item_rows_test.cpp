@@ -3,6 +3,7 @@
 #include "data/tables/Localization.h"
 #include "engine/widgets/layout.h"
 #include "every_view.h"
+#include "proto/shared.sproto.h"
 #include "ui/effects/bonus.h"
 #include "ui/items/goto_get.h"
 #include "ui/items/item_slots.h"
@@ -87,6 +88,22 @@ TEST_F(ItemRows, TheTooltipTellsTheKindOfEveryItemInThePlayersLanguage) {
   ChangeLanguage(data::Language::CN);
   tip.SetInfo(ITEM_CORPS_BREAK_KNIGHT_BLUE_5);
   EXPECT_EQ(tip.labelType->text, "传家宝");
+}
+
+TEST_F(ItemRows, TheTooltipTellsHowManyThePlayerHas) {
+  state::GameData::Init();
+  state::GameData::UpdateAddItem(ITEM_RUNE, 4);
+  state::GameData::UpdateAddItem(ITEM_VIP_EXP, 60);
+  for (const int id : {1, 2}) state::GameData::UpdateAddSpar({.id = id, .type = ITEM_SPAR_RED_ATK_1, .level = 1});
+  auto& tip = ViewManager::ShowTooltip<WidgetItemTooltip>(GoldSlotAt({0, 0}).GetObject());
+  for (const auto& [item, told] : {std::pair(ITEM_RUNE, "4"),
+                                   {ITEM_NORMAL_RUNE, "0"},
+                                   {ITEM_VIP_EXP, "60"},
+                                   {ITEM_SPAR_RED_ATK_1, "2"},
+                                   {ITEM_KNIGHTS_EXP, ""}}) {
+    tip.SetInfo(item);
+    EXPECT_EQ(tip.countLine->Active() ? tip.labelCount->text : "", told) << item;
+  }
 }
 
 TEST_F(ItemRows, TheTooltipsArrowPointsAtTheSlot) {

@@ -16,6 +16,8 @@ class ExplorePage : public engine::Component {
 
   bool isActive() const { return GetObject().Active(); }
   virtual void UpdateInfo() {}  // shows the player's current balances of what the page costs
+  // Shows what the player has got here and not yet been told. The screen waits for it before it closes the page.
+  virtual engine::Routine<> TellNews() { co_return; }
   // Ends whatever the page waits for, plays its closing tweens and hides it.
   void Close();
 

@@ -106,6 +106,7 @@ void ViewExploreTreasure::OnTapBack() {
 }
 
 engine::Routine<> ViewExploreTreasure::GoBack() {
+  co_await mPage->TellNews();
   mPage->Close();
   co_await purchase::HoldInput(0.1f);
   if (mCurrentPage == ExploreTreasurePage::NORMAL || mCurrentPage == ExploreTreasurePage::VIP)

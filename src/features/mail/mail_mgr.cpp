@@ -8,7 +8,6 @@
 #include "core/save_store.h"
 #include "engine/base/strings.h"
 #include "features/home/screens.h"
-#include "net/game_client.h"
 #include "proto/player.sproto.h"
 #include "state/ask.h"
 
@@ -74,7 +73,7 @@ int64_t MailMgr::CalculateMaxMailId() const {
 }
 
 engine::Routine<> MailMgr::FetchNewMailFromServer(engine::Callback<> onComplete) {
-  if (HasNewMailInServer && net::GameClient::Instance().IsConnected()) {
+  if (HasNewMailInServer) {
     const auto answer = co_await state::Ask<wire::MailFetchNew>({.maxMailId = mLatestId}).Quietly();
     if (answer) Merge(answer->mails);
     if (answer || answer.error) HasNewMailInServer = false;

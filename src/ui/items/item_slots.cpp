@@ -154,9 +154,31 @@ static bool IsSparMaterial(int item) {
   return ItemCsvData::Category(item) == "Spar" || std::ranges::find(Materials, item) != std::end(Materials);
 }
 
+// How many the player has, wherever the number is kept. Nothing for renown, which only counts towards his next level,
+// and for coins and points of the Guild Ring, which are known on its own screens.
+static std::optional<int> Held(int item) {
+  switch (item) {
+    case ITEM_KNIGHTS_EXP:
+    case ITEM_CLUB_ARENA_COIN:
+    case ITEM_CLUB_ARENA_POINT:
+    case ITEM_CLUB_PERSONAL_ARENA_POINT:
+      return {};
+    case ITEM_ENERGY:
+      return int(GameData::Player.Energy());
+    case ITEM_VIP_EXP:
+      return GameData::GetTotalPurchasedGem();
+    default:
+      break;
+  }
+  if (ItemCsvData::Category(item) != "Spar") return GameData::ItemCount(item);
+  return int(
+      std::ranges::count_if(GameData::SparDatas(), [=](const auto& spar) { return spar.second->ItemId == item; }));
+}
+
 void WidgetItemTooltip::SetInfo(int itemId) {
-  const auto held = GameData::Item(itemId);
-  labelCount->text = std::to_string(held ? held->Count : 0);
+  const std::optional<int> held = Held(itemId);
+  countLine->SetActive(held.has_value());
+  labelCount->text = std::to_string(held.value_or(0));
   labelName->text = Loc::Str(ItemCsvData::NameKey(itemId));
   labelName->colour = UIHelper::GetRarityColor(ItemCsvData::Rarity(itemId));
   labelType->text = Loc::Str(ItemCsvData::CategoryDes(itemId));

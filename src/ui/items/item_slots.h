@@ -50,6 +50,7 @@ class WidgetItemInfo : public engine::Touchable {
 class WidgetItemTooltip : public Tooltip {
  public:
   PART(engine::Label, labelName, labelCount, labelType, labelDesc);
+  PART(engine::Object, countLine);
   void SetInfo(int itemId);
 };
 

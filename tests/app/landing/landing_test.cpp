@@ -327,5 +327,17 @@ TEST_F(LandingTest, ANewDayBeginsAtTheTitle) {
   EXPECT_FALSE(net::GameClient::Instance().IsConnected());
 }
 
+TEST_F(LandingTest, ALongPauseEndsTheConnectionButNotInAFight) {
+  GoHome();
+  for (const bool isInBattle : {true, false}) {
+    GameMgr::isInBattle = [=] { return isInBattle; };
+    engine::App::Pause();
+    ticks += 20 * 60 * engine::Time::TicksPerSecond;
+    engine::App::Resume();
+    Pass(1);
+    EXPECT_EQ(net::GameClient::Instance().IsConnected(), isInBattle);
+  }
+}
+
 }  // namespace
 }  // namespace app

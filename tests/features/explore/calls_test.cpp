@@ -1,4 +1,5 @@
 // The inn's calls against the local server: answered, refused, lost, and tapped twice.
+#include "data/tables/Banquet.h"
 #include "data/tables/HeroEvolve.h"
 #include "engine/base/random.h"
 #include "features/explore/treasure/draw_list.h"
@@ -269,6 +270,21 @@ TEST_F(InnCalls, LockedGuestsStayAndAMealIsPaidOnce) {
   Lost([&] { Tap("objBottomMeal/buttonMeal"); });
   dig.LockIndex.clear();  // only the client knows them
   ExpectSameAfterLogin();
+}
+
+TEST_F(InnCalls, AGuestWhoJoinsIsIntroducedOnTheWayOut) {
+  int& chance =
+      const_cast<data::BanquetRecord&>(data::BanquetCsvData::At(data::ERId::TREASURE_BANQUET)).BanquetHeroProb.front();
+  const int usual = std::exchange(chance, 100);
+  Tap("buttonMeal");
+  Tap("objBottomMeal/buttonMeal");
+  EXPECT_TRUE(See("buttonPackage"));
+  ExpectInput();
+  chance = usual;
+  EXPECT_THAT(heroes->shown, testing::IsEmpty());
+  HitEscape();
+  EXPECT_TRUE(Reaches(Page::VIP));
+  EXPECT_THAT(heroes->shown, testing::ElementsAre(dig.SoulBox.front()));
 }
 
 TEST_F(InnCalls, AMealAfterTheWeeksEndIsWithTheGuestsOnTheScreen) {

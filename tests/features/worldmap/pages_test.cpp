@@ -64,6 +64,11 @@ struct MapPages : ui::PictureTest {
   }
   static void CheckNodes(const ViewMap& map) {
     std::vector<engine::Vec2> taken;
+    std::vector<engine::Rect> panels;
+    for (engine::Object* panel :
+         {map.buttonNormal->GetObject().FindChild("plate"), map.buttonElite->GetObject().FindChild("plate"),
+          &map.widgetLevelTreasureGroup->GetObject()})
+      panels.push_back(engine::Interface::ScreenPlace(*panel, BoxOf(*panel)));
     for (const int level : GetLevels(map.MapId(), map.IsElite())) {
       const WidgetLevelNode* node = map.FindLevelNode(level);
       ASSERT_TRUE(node) << level;
@@ -71,6 +76,14 @@ struct MapPages : ui::PictureTest {
       EXPECT_TRUE(std::abs(at.x) < 420 && at.y > -180 && at.y < 140) << level << " at " << at.x << "," << at.y;
       for (const engine::Vec2 other : taken) EXPECT_GT(glm::distance(at, other), 72) << level;
       taken.push_back(at);
+      // The sign that marks the next level stands clear of the tabs and the chest.
+      constexpr float Bob = 9, Rim = 6;  // the rims are shadow
+      engine::Rect sign = engine::Interface::ScreenPlace(*node->spritePlayerHead->GetObject().Parent());
+      sign.top += Bob;
+      for (const engine::Rect& panel : panels) {
+        const engine::Rect shared = Overlap(sign, panel);
+        EXPECT_FALSE(shared.Width() > Rim && shared.Height() > Rim) << level;
+      }
     }
   }
 };

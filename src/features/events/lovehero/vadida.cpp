@@ -77,6 +77,7 @@ void VadidaEventAnimation::Created() { figure->marked.Add(this, &VadidaEventAnim
 
 void VadidaEventAnimation::Shown() {
   mFinger.reset();
+  ShowFlour(mCanTouching ? 1 : 0);  // she may have been left in the middle of a kiss
   Rest(6);
   ShowHand();
   loveChanged.Raise(0);

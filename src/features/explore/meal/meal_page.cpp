@@ -159,21 +159,27 @@ engine::Routine<> WidgetExploreMeal::OnTapRefresh() {
 engine::Routine<> WidgetExploreMeal::OnTapMeal() {
   if (MealsLeft() == 0) co_return Tell(Loc::Str(LOC_BUY_TIMES_USEOUT_MSG));
   if (!purchase::Affords({ITEM_CRYSTAL, MealPrice()})) co_return;
-  const int oldFightPower = state::FightPowerHelper::CalculateTotalFightPower();
+  mFightPowerBefore = state::FightPowerHelper::CalculateTotalFightPower();
   const auto answer = co_await state::Ask<state::wire::SoulBoxBuy>({});
   if (!answer) co_return;
   app::AnalyticsMgr::ItemPurchase(app::GemDealEventType::Consume_BuyMeal, 1, MealPrice());
   UpdateMealTimes();
-  const std::vector<explore::Piece> rewards = explore::PiecesOf(answer->rewards);
-  co_await Serve(rewards);
+  mGifts = explore::PiecesOf(answer->rewards);
+  co_await Serve(mGifts);
 
   if (!co_await engine::Next(buttonPackage->click)) co_return;
   ui::SFXManager::Instance().Play(SFX_ITEM_MOVE);
   for (const auto& unit : exploreMealUnits) unit->UpdateHeroEmblem();
   co_await SwapBars(objBottomPackage, objBottomMeal);
-  for (const explore::Piece& reward : rewards)
-    if (reward.hero) co_await explore::PresentHero(reward.hero, reward.count);
-  ViewFightPower::Show(oldFightPower, state::FightPowerHelper::CalculateTotalFightPower());
+  co_await TellNews();
+}
+
+engine::Routine<> WidgetExploreMeal::TellNews() {
+  const std::vector<explore::Piece> gifts = std::exchange(mGifts, {});
+  if (gifts.empty()) co_return;
+  for (const explore::Piece& gift : gifts)
+    if (gift.hero) co_await explore::PresentHero(gift.hero, gift.count);
+  ViewFightPower::Show(mFightPowerBefore, state::FightPowerHelper::CalculateTotalFightPower());
 }
 
 // The covers are lifted from left to right.

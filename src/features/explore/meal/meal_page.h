@@ -45,6 +45,7 @@ class WidgetExploreMeal : public ExplorePage {
 
   void Open();
   void Created() override;
+  engine::Routine<> TellNews() override;
 
  private:
   void UpdateMealTimes();
@@ -54,6 +55,9 @@ class WidgetExploreMeal : public ExplorePage {
   engine::Routine<> OnTapMeal();
   engine::Routine<> Serve(std::vector<explore::Piece> rewards);
   engine::Routine<> SwapBars(engine::Ref<engine::PlayTween> from, engine::Ref<engine::PlayTween> to);
+
+  std::vector<explore::Piece> mGifts;  // of the last feast, until the player has been told of them
+  int mFightPowerBefore = 0;           // before it
 };
 
 }  // namespace features

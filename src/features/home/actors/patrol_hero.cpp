@@ -62,10 +62,16 @@ engine::Routine<> PatrolHero::Walk(engine::Ref<engine::Route> path) {
   co_await engine::Until([this] { return !mClaim.Running(); });
 }
 
+static constexpr float RemarkSeconds = 7;
+
+bool PatrolHero::MaySpeak() const {
+  if (HasReward || !IsWalking() || !mChat->HasRoomForRemark()) return false;
+  return (1 - mWalk.Share()) * mWalk.Seconds() > RemarkSeconds;
+}
+
 void PatrolHero::UpdateChat(bool isReward) {
-  constexpr float KeepSeconds = 7;
   const auto& texts = data::HomePatrolHeroDialogCsvData::TextArray(isReward ? PATROL_HERO_REWARD : PATROL_HERO_NORMAL);
-  mChat->ShowChat(data::Loc::Str(texts.at(size_t(engine::Random::Int(0, int(texts.size()))))), KeepSeconds);
+  mChat->ShowChat(data::Loc::Str(texts.at(size_t(engine::Random::Int(0, int(texts.size()))))), RemarkSeconds);
 }
 
 void PatrolHero::OnTap() {

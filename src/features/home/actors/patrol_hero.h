@@ -25,6 +25,7 @@ class PatrolHero : public HomeTappable {
   // Ends when the hero has gone in at the end of the route and has rested, and no present of his is being claimed.
   engine::Routine<> Walk(engine::Ref<engine::Route> path);
   bool IsWalking() const { return mWalk.Playing(); }
+  bool MaySpeak() const;           // he brings nothing, and will be in sight until he has finished
   void UpdateChat(bool isReward);  // says something: thanks, or small talk
   WidgetHomePlayerChat& Bubble() const { return *mChat; }
 

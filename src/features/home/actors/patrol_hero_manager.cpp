@@ -7,6 +7,7 @@
 #include "features/home/actors/patrol_hero.h"
 #include "proto/player.sproto.h"
 #include "state/ask.h"
+#include "ui/ports/guide_port.h"
 
 namespace features {
 
@@ -83,8 +84,9 @@ engine::Routine<> PatrolHeroManager::Patrol(engine::Ref<PatrolHero> hero) {
 engine::Routine<> PatrolHeroManager::MakeRemarks() {
   for (int pause = 7;; pause = Random::IntBetween(12, 17)) {
     co_await engine::RealSeconds(float(pause));
+    if (ui::GuidePort::instance->IsTutorialShowing()) continue;  // it may point at a sign
     auto speakers = GetObject().AllBelow<PatrolHero>();
-    std::erase_if(speakers, [](const PatrolHero* hero) { return hero->HasReward || !hero->IsWalking(); });
+    std::erase_if(speakers, [](const PatrolHero* hero) { return !hero->MaySpeak(); });
     if (!speakers.empty()) speakers[size_t(Random::Int(0, int(speakers.size())))]->UpdateChat(false);
   }
 }

@@ -25,27 +25,40 @@ WidgetHomePlayerChat& WidgetHomePlayerChat::Over(engine::Object& figure, float h
   SceneMarker& marker = bubble.GetObject().Add<SceneMarker>();
   marker.target = &figure;
   marker.offset = {0, height, 0};
+  if (auto* all = bubble.GetObject().Parent()->Get<SceneMarkers>())
+    all->remarks.push_back(bubble.chat->Get<engine::Widget>());
   return bubble;
 }
 
-void WidgetHomePlayerChat::Started() { Every(0, 0.25f, {this, &WidgetHomePlayerChat::GiveWay}); }
+void WidgetHomePlayerChat::Started() { Every(0, 0.25f, {this, &WidgetHomePlayerChat::FadeName}); }
 
-// Each part fades while it passes the tag of a building, or the bubble of somebody who came earlier.
-void WidgetHomePlayerChat::GiveWay() {
-  if (namePlate->Running()) FadeTo(*nameLine, CoversOthers(*nameLine) ? 0 : 1, 0.2f);
-  if (reward->Running()) FadeTo(*rewardLine, CoversOthers(*rewardLine) ? 0 : 1, 0.2f);
-  if (chat->Running() && !chat->Playing()) FadeTo(*chatLine, CoversOthers(*chatLine) ? 0 : 1, 0.2f);
+void WidgetHomePlayerChat::FadeName() {
+  if (namePlate->Running()) FadeTo(*nameLine, NameIsInTheWay() ? 0 : 1, 0.2f);
 }
 
-bool WidgetHomePlayerChat::CoversOthers(engine::Widget& part) const {
+// Of two names that meet, the one that came earlier stays.
+bool WidgetHomePlayerChat::NameIsInTheWay() const {
   engine::Object* hud = GetObject().Parent();
-  const engine::Rect own = engine::BoundsBelow(part.GetObject(), hud);
-  const auto earlier = hud->Children().first(size_t(GetObject().ChildIndex()));
-  return std::ranges::any_of(earlier, [&](const auto& other) {
-    if (!other->Active()) return false;
-    const engine::Rect shared = Overlap(own, engine::BoundsBelow(*other, hud));
-    return shared.Width() > 0 && shared.Height() > 0;
-  });
+  const auto* all = hud->Get<SceneMarkers>();
+  if (!all) return false;
+  const engine::Rect own = engine::BoundsBelow(nameLine->GetObject(), hud);
+  const auto touches = [&](engine::Object& other) {
+    return std::ranges::any_of(all->SeenPlaces(other), [&](const engine::Rect& place) {
+      const engine::Rect shared = Overlap(own, place);
+      return shared.Width() > 0 && shared.Height() > 0;
+    });
+  };
+  bool isLater = false;
+  for (const auto& other : hud->Children()) {
+    if (other.get() == &GetObject()) {
+      isLater = true;
+      continue;
+    }
+    const auto* visitor = isLater ? other->Get<WidgetHomePlayerChat>() : nullptr;
+    if (visitor ? touches(visitor->chat->GetObject()) || touches(visitor->reward->GetObject()) : touches(*other))
+      return true;
+  }
+  return false;
 }
 
 void WidgetHomePlayerChat::SetInfo(int level, const std::string& heroName) {
@@ -64,17 +77,22 @@ void WidgetHomePlayerChat::CloseReward() {
   HideWhenPlayed(*reward);
 }
 
+bool WidgetHomePlayerChat::HasRoomForRemark() const {
+  constexpr float Side = 170, Above = 150, Below = 20;  // a remark reaches 112 to each side and some 110 upwards
+  const auto* all = GetObject().Parent()->Get<SceneMarkers>();
+  const engine::Vec2 at(GetObject().Position());
+  return all && all->IsFree({at.x - Side, at.y - Below, at.x + Side, at.y + Above});
+}
+
 void WidgetHomePlayerChat::ShowChat(const std::string& text, float seconds) {
   reward->Show(false);
   labelChat->text = text;
-  chatLine->alpha = 0;  // until it has its full size, and GiveWay() has found room for it
   mRemark.Stop();
   mRemark = Run(KeepChat(seconds));
 }
 
 engine::Routine<> WidgetHomePlayerChat::KeepChat(float seconds) {
   OpenBubblePart(*chat);
-  co_await engine::Until([this] { return chatLine->alpha == 1; });
   co_await engine::RealSeconds(seconds);
   chat->Play(200);
   HideWhenPlayed(*chat);

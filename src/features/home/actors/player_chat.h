@@ -1,4 +1,5 @@
-// What floats over a figure of the home base: its name, and above that a remark or the marker of a present.
+// What floats over a figure of the home base: its name, and above that a remark or the marker of a present. Those two
+// lie above the signs of the buildings, and signs fade out under a remark.
 #pragma once
 #include <string>
 
@@ -12,7 +13,7 @@ namespace features {
 class WidgetHomePlayerChat : public engine::Component {
  public:
   PART(engine::PlayTween, namePlate, chat, reward, getReward);  // group 100 opens each, 200 closes it
-  PART(engine::Widget, nameLine, chatLine, rewardLine);         // around the name plate, the remark and the present
+  PART(engine::Widget, nameLine);                               // around the name plate
   PART(engine::Label, labelName, labelChat);
   PART(engine::Button, buttonReward);
   PART(ui::WidgetItemInfo, itemInfo);
@@ -23,14 +24,15 @@ class WidgetHomePlayerChat : public engine::Component {
   void SetInfo(int level, const std::string& heroName);
   void ShowReward(engine::Callback<> tapped);
   void CloseReward();
-  void ShowChat(const std::string& text, float seconds);  // real seconds, from when the speaker is clear of all signs
+  void ShowChat(const std::string& text, float seconds);  // real seconds
   void PlayRewardByTween(int itemId, int itemCount);
+  bool HasRoomForRemark() const;  // also after some steps to either side: no panel of the HUD and no edge is near
 
   void Started() override;
 
  private:
-  void GiveWay();
-  bool CoversOthers(engine::Widget& part) const;
+  void FadeName();  // while it passes a sign, somebody's remark or present, or another name
+  bool NameIsInTheWay() const;
   engine::Routine<> KeepChat(float seconds);
 
   engine::RoutineRef mRemark;

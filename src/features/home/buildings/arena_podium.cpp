@@ -35,6 +35,7 @@ void BuildingArenaTopRank::UpdateHero() {
     auto& marker = plate.Add<SceneMarker>();
     marker.target = place;
     marker.offset = {0, figure->Height() + 1, 0};
+    marker.isSign = true;
     mPlates.push_back(&plate);
   }
   mTurn = 0;

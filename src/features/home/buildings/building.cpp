@@ -89,7 +89,9 @@ void Building::CreateNameTag() {
   HomeHUD& hud = HomeHUD::Instance();
   mTag = &hud.buildingNamePrefab.Make<BuildingNameTag>(hud.sceneHUDRoot.Get());
   mTag->GetObject().name = "Tag_" + GetObject().name;
-  mTag->GetObject().Add<SceneMarker>().target = namePos ? namePos.Get() : &GetObject();
+  auto& marker = mTag->GetObject().Add<SceneMarker>();
+  marker.target = namePos ? namePos.Get() : &GetObject();
+  marker.isSign = true;
   mTag->labelName->text = mTag->labelNameDisable->text = Loc::Str(row.name);
   mTag->labelUnlockLevel->Show(row.gate.has_value());
   if (row.gate)

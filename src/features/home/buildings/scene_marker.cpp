@@ -2,6 +2,7 @@
 
 #include "engine/draw/camera.h"
 #include "engine/scene/type.h"
+#include "engine/widgets/interface.h"
 #include "features/home/camera/home_camera_handler.h"
 #include "ui/ui_helper.h"
 
@@ -23,7 +24,7 @@ void SceneMarker::LateUpdate() {
       ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(*camera, target->WorldPosition() + offset));
   widget.SetPosition({engine::Vec2(widget.Position()), 0});
   if (zooms) widget.SetScale({engine::Vec2(ScaleAt(handler->Distance(), handler->endCutDistance)), 1});
-  if (const auto* all = widget.Parent()->Get<SceneMarkers>()) all->GiveWay(widget);
+  if (const auto* all = widget.Parent()->Get<SceneMarkers>()) all->GiveWay(*this);
 }
 
 // The distance between two rectangles, along the axis on which they are further apart; below 0 they overlap.
@@ -34,23 +35,43 @@ static float Gap(const engine::Rect& a, const engine::Rect& b) {
 }
 
 void SceneMarkers::LateUpdate() {
-  mTaken.clear();
+  mPanels.clear();
   for (const auto& panel : panels)
-    if (panel->Active()) mTaken.push_back(BoundsBelow(*panel, &GetObject()));
+    if (panel->Active()) mPanels.push_back({BoundsBelow(*panel, &GetObject()), 1});
+  mRemarks.clear();
+  std::erase_if(remarks, [](const auto& remark) { return !remark; });
+  for (const auto& remark : remarks)
+    if (remark->Running()) mRemarks.push_back({BoundsBelow(remark->GetObject(), &GetObject()), remark->SeenAlpha()});
 }
 
-void SceneMarkers::GiveWay(engine::Object& marker) const {
+bool SceneMarkers::IsFree(const engine::Rect& place) const {
+  const engine::Rect shown = Overlap(place, engine::Interface::Root()->SafeArea());
+  return shown.Width() == place.Width() && shown.Height() == place.Height() &&
+         std::ranges::all_of(mPanels, [&](const Taken& panel) { return Gap(panel.place, place) > 0; });
+}
+
+std::vector<engine::Rect> SceneMarkers::SeenPlaces(engine::Object& below) const {
+  std::vector<engine::Rect> places;
+  for (engine::Widget* part : below.AllBelow<engine::Widget>())
+    if (part->SeenAlpha() > 0 && part->Shape()) places.push_back(BoundsBelow(part->GetObject(), &GetObject()));
+  return places;
+}
+
+void SceneMarkers::GiveWay(SceneMarker& marker) const {
   constexpr float FadingWay = 12;  // interface units
   auto* widget = marker.Get<engine::Widget>();
-  if (!widget) widget = &marker.Add<engine::Widget>();
+  if (!widget) widget = &marker.GetObject().Add<engine::Widget>();
   widget->alpha = 1;  // or nothing of it would be seen below
-  float gap = FadingWay;
-  for (engine::Widget* part : marker.AllBelow<engine::Widget>()) {
-    if (part->SeenAlpha() <= 0 || !part->Shape()) continue;
-    const engine::Rect place = BoundsBelow(part->GetObject(), &GetObject());
-    for (const engine::Rect& panel : mTaken) gap = std::min(gap, Gap(place, panel));
-  }
-  widget->alpha = std::max(gap / FadingWay, 0.0f);
+  const std::vector<engine::Rect> places = SeenPlaces(marker.GetObject());
+  float alpha = 1;
+  const auto yield = [&](const std::vector<Taken>& taken) {
+    for (const Taken& one : taken)
+      for (const engine::Rect& place : places)
+        alpha = std::min(alpha, 1 - one.alpha * (1 - std::clamp(Gap(place, one.place) / FadingWay, 0.0f, 1.0f)));
+  };
+  yield(mPanels);
+  if (marker.isSign) yield(mRemarks);
+  widget->alpha = alpha;
 }
 
 }  // namespace features

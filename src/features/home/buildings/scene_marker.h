@@ -3,6 +3,7 @@
 //   engine::Templates::Make("View/Home/Bubble", hud.sceneHUDRoot.Get()).Add<SceneMarker>().target = head;
 #pragma once
 #include "engine/scene/type.h"
+#include "engine/widgets/widget.h"
 
 namespace features {
 
@@ -11,6 +12,7 @@ class SceneMarker : public engine::Component {
   engine::Ref<engine::Object> target;  // null: the widget stays where it is
   engine::Vec3 offset{0};              // world units from the target
   bool zooms = true;                   // the widget grows as the camera comes nearer
+  bool isSign = false;                 // it fades out while somebody speaks in front of it
 
   // The marker's scale: 1 at the camera's usual distance, and never outside 0.8 to 1.5.
   static float ScaleAt(float distance, float usualDistance);
@@ -19,16 +21,25 @@ class SceneMarker : public engine::Component {
 };
 
 // The parent of all markers. A marker that gets near one of the `panels` of the HUD fades out before it touches it, so
-// that no marker shows half hidden.
+// that no marker shows half hidden. Signs do the same before remarks.
 class SceneMarkers : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Object>> FIELD(panels);
+  std::vector<engine::Ref<engine::Widget>> remarks;  // shown or not; each speaker adds his own
 
-  void GiveWay(engine::Object& marker) const;  // call it when the marker has its position for this frame
-  void LateUpdate() override;                  // runs before that of the markers
+  void GiveWay(SceneMarker& marker) const;  // call it when the marker has its position for this frame
+  void LateUpdate() override;               // runs before that of the markers
+
+  bool IsFree(const engine::Rect& place) const;  // it lies on the screen, and no panel is near
+  // The places of everything that is seen at or below a marker, in the space of this object.
+  std::vector<engine::Rect> SeenPlaces(engine::Object& below) const;
 
  private:
-  std::vector<engine::Rect> mTaken;  // the places of the visible panels, in the space of this object
+  struct Taken {
+    engine::Rect place;
+    float alpha;  // of what stands there
+  };
+  std::vector<Taken> mPanels, mRemarks;
 };
 
 }  // namespace features

@@ -89,7 +89,8 @@ Route Route::OfQuest(const state::QuestData& quest, std::string_view type, const
   }
   if (IsAmong(type, {"UpgradeHeroGrade", "UpgradeHeroTo"})) return CommonRoute("UpgradeHero");
   if (type == "BreakHeroColour") return CommonRoute("BreakHero");
-  if (IsAmong(type, {"EvolveHeroStarTo", "UpgradeHeroWerPower", "EvolveEquipmentTo", "UpgradeEquipmentTo"}))
+  if (type == "EvolveHeroStarTo") return ToHeroWho(&HeroData::CanEvolve);
+  if (IsAmong(type, {"UpgradeHeroWerPower", "EvolveEquipmentTo", "UpgradeEquipmentTo"}))
     return CommonRoute("UpgradeEquipment");
   if (IsAmong(type, {"TroopsBattleGold", "TroopsBattleSoul", "TroopsBattleStone"})) return {To::Troops};
   return CommonRoute(type);

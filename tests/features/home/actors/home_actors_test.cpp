@@ -1,4 +1,6 @@
 // Who visits the base, what a tap on him does, and how the townsfolk go about their day.
+#include <map>
+
 #include "core/save_store.h"
 #include "data/tables/texts_home.h"
 #include "engine/base/random.h"
@@ -111,19 +113,45 @@ TEST_F(HomeActors, AVisitorWithoutAPresentShowsHisPlayer) {
   EXPECT_THAT(hero.Bubble().labelName->text, testing::EndsWith(std::string(asked->player->playerName)));
 }
 
-TEST_F(HomeActors, ARemarkShowsOnlyWhereItHidesNoNameOfABuilding) {
-  engine::Object& tag = *HomeManager::Instance().GetBuilding(Building::Type::Battle)->namePos;
-  engine::Object& speaker = engine::Object::Make("speaker");
-  speaker.SetWorldPosition(tag.WorldPosition());
-  WidgetHomePlayerChat& bubble = WidgetHomePlayerChat::Over(speaker, -2);
-  bubble.ShowChat("Is this the way to the war?", 10);
-  for (int step = 0; step < 20; ++step) {
-    Pass(0.05f);
-    ASSERT_EQ(bubble.labelChat->SeenAlpha(), 0);
+TEST_F(HomeActors, VisitorsShowWhatTheyBringAndAreHeard) {
+  constexpr float Pace = 0.1f, Visit = 45;  // seconds
+  for (const auto& [width, height] : {std::pair(1024, 768), {1600, 720}, {1136, 640}}) {
+    engine::Window::Resize(width, height);
+    ComeHome();
+    float presents = 0, presentsSeen = 0;
+    std::map<PatrolHero*, float> remarks;  // how long each has been seen
+    for (float time = 0; time < Visit; time += Pace) {
+      Step(Pace);
+      for (PatrolHero* hero : Visitors()) {
+        const WidgetHomePlayerChat& bubble = hero->Bubble();
+        if (bubble.chat->Running()) {
+          remarks[hero] += bubble.labelChat->SeenAlpha() > 0.5f ? Pace : 0;
+        } else if (remarks.contains(hero)) {
+          EXPECT_GT(remarks[hero], 5) << width << " of 7 s";
+          remarks.erase(hero);
+        }
+        if (!hero->HasReward || !hero->IsWalking()) continue;
+        presents += Pace;
+        presentsSeen += bubble.buttonReward->GetObject().GetBelow<engine::Sprite>()->SeenAlpha() > 0.5f ? Pace : 0;
+      }
+    }
+    EXPECT_GT(presentsSeen, presents / 2) << width << ": only panels of the HUD may hide one";
   }
-  speaker.SetWorldPosition(tag.WorldPosition() + engine::Vec3(200, 0, 0));
-  Pass(1);
+}
+
+TEST_F(HomeActors, ASignGivesWayToARemark) {
+  const Building& building = *HomeManager::Instance().GetBuilding(Building::Type::Battle);
+  const engine::Label& sign = *building.Tag()->labelName;
+  engine::Object& speaker = engine::Object::Make("speaker");
+  speaker.SetWorldPosition(building.namePos->WorldPosition());
+  WidgetHomePlayerChat& bubble = WidgetHomePlayerChat::Over(speaker, -2);
+  bubble.ShowChat("Is this the way to the war?", 2);
+  Pass(0.5f);
   EXPECT_EQ(bubble.labelChat->SeenAlpha(), 1);
+  EXPECT_EQ(sign.SeenAlpha(), 0);
+  Pass(2);
+  EXPECT_FALSE(bubble.labelChat->Running());
+  EXPECT_EQ(sign.SeenAlpha(), 1);
 }
 
 TEST_F(HomeActors, ThePedlarIsHeardBesideTheShopThatIsStillLocked) {

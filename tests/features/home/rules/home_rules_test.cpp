@@ -102,7 +102,7 @@ TEST_F(HomeRules, EachTypeOfQuestHasItsTarget) {
   }
   EXPECT_EQ(Route::OfDailyQuest("TroopsBattleSoul").number, 2);
   EXPECT_EQ(OfQuest("CompleteElitelLevel").levels, std::vector{GameData::GetNewestLevel(true)->Id});
-  EXPECT_EQ(OfQuest("EvolveHeroStarTo").hero.page, HomeHUD::HeroPage::Equipment);
+  EXPECT_EQ(OfQuest("EvolveHeroStarTo").hero.page, HomeHUD::HeroPage::Ability);
   EXPECT_TRUE(OfQuest("UpgradeHero").hero.hero->CanUpgrade());
   GameData::Player.BattleSoul = 0;
   EXPECT_EQ(OfQuest("UpgradeHero").hero.hero, GameData::GetHeroes(state::HeroData::HeroType::None).front())
