@@ -104,15 +104,18 @@ static bool FillsScreen() {
   return std::ranges::equal(over("#FF00FF"), over("#00FF00"), isAlike);
 }
 
-// A view that fills the screen does so to the last column and row, also where a unit is no whole number of pixels.
+// A view that fills the screen does so to the last column and row, also where a unit is no whole number of pixels. The
+// other screen is a smaller one, as the picture that is drawn into keeps its size.
 static void CheckFillsOtherScreens() {
   if (!FillsScreen()) return;
-  const engine::Vec2 before = engine::Window::Size();
-  for (const auto& [width, height] : {std::pair(1366, 768), {int(before.x), int(before.y)}}) {
-    engine::Window::Resize(width, height);
+  const auto resize = [](engine::Vec2 size) {
+    engine::Window::Resize(int(size.x), int(size.y));
     for (int frame = 0; frame < 2; ++frame) engine::Engine::Step(0.001f);
-    EXPECT_TRUE(FillsScreen()) << "what lies below is seen at " << width << 'x' << height;
-  }
+  };
+  const engine::Vec2 before = engine::Window::Size();
+  resize({1024, 576});
+  EXPECT_TRUE(FillsScreen()) << "what lies below is seen at 1024x576";
+  resize(before);
 }
 
 void EveryView::CheckSample(const ViewSample& sample, const std::string& picture) {
