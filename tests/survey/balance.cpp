@@ -148,16 +148,27 @@ std::set<int> LevelsOf(const std::vector<Trial>& trials) {
   return {levels.begin(), levels.end()};
 }
 
-// A team that wins less than one fight in fifteen stands before a wall. Whoever seems to fights there again, and more
-// often: it may be bad luck.
+// The levels that beat more than a quarter of the teams who come there. One team alone may lack the army that a level
+// asks for, or be raised too unevenly: its player grows, or raises somebody else.
+std::set<int> WallsOf(const std::vector<Trial>& teams, const std::vector<Trial>& beaten) {
+  std::set<int> walls = LevelsOf(beaten);
+  std::erase_if(walls, [&](int level) {
+    return 4 * std::ranges::count(beaten, level, &Trial::level) <= std::ranges::count(teams, level, &Trial::level);
+  });
+  return walls;
+}
+
+// A team is beaten if it wins less than one fight in fifteen. Whoever seems to be fights there again, and more often:
+// it may be bad luck.
 int CheckWalls() {
   const std::vector<Trial> teams = TrialsOfSingleTeams();
   const std::set<int> levels = LevelsOf(teams);
   Shares full;
   for (const int level : levels) full[level] = 1;
-  const std::set<int> walls = LevelsOf(FindBeaten(FindBeaten(teams, full, 10, 1, 1), full, 60, 4, 101));
-  return Aim(walls.empty(), "{} of {} levels are walls for one of {} single teams {}", walls.size(), levels.size(),
-             teams.size(), fmt::join(walls, " "));
+  const std::vector<Trial> beaten = FindBeaten(FindBeaten(teams, full, 10, 1, 1), full, 60, 4, 101);
+  const std::set<int> walls = WallsOf(teams, beaten);
+  return Aim(walls.empty(), "{} of {} single teams are beaten where they come, and {} of {} levels are walls {}",
+             beaten.size(), teams.size(), walls.size(), levels.size(), fmt::join(walls, " "));
 }
 
 // Fights between two armies on open ground, on levels early, in the middle and late in the game.
@@ -243,19 +254,21 @@ int CheckFirstStages() {
 // chance are seldom the right ones.
 float AimOf(int level) {
   if (data::MapLevelCsvData::BossBattle(level)) return 0.58f;
-  return BattleFile::Find("Map/JammingRule/" + std::string(data::MapLevelCsvData::RecordIdValue.at(level))) ? 0.5f
+  return BattleFile::Find("Map/JammingRule/" + std::string(data::MapLevelCsvData::RecordIdValue.at(level))) ? 0.6f
                                                                                                             : 0.68f;
 }
 
 int StrengthOf(int level) { return nlohmann::json::parse(MapFileOf(level).Text)["enemy_army"][0]["chara_hp_factor"]; }
 
-// Weakens the enemies of the walls step by step, until each single team wins 15 % of its fights there.
+// Weakens the enemies of the walls step by step, until three single teams in four win 15 % of their fights there.
 void LowerWalls(Shares& shares, const std::function<bool(int level)>& isTuned) {
   std::vector<Trial> teams = TrialsOfSingleTeams();
   std::erase_if(teams, [&](const Trial& team) { return !isTuned(team.level); });
-  while (!teams.empty()) {
-    teams = FindBeaten(FindBeaten(teams, shares, 20, 6, 500), shares, 60, 9, 520);
-    for (const int level : LevelsOf(teams)) shares[level] *= 0.96f;
+  for (std::vector<Trial> beaten = teams; !beaten.empty();) {
+    beaten = FindBeaten(FindBeaten(beaten, shares, 20, 6, 500), shares, 60, 9, 520);
+    const std::set<int> walls = WallsOf(teams, beaten);
+    for (const int level : walls) shares[level] *= 0.96f;
+    std::erase_if(beaten, [&](const Trial& team) { return !walls.contains(team.level); });
   }
 }
 
