@@ -9,6 +9,7 @@
 #include "data/tables/PlayModeAttackOn.h"
 #include "tests/battle/survey/lineups.h"
 #include "tests/state/army_choice.h"
+#include "tests/survey/advice.h"
 #include "tests/survey/aims.h"
 #include "tests/survey/bosses.h"
 #include "tests/survey/lives.h"
@@ -275,8 +276,8 @@ void LowerWalls(Shares& shares, const std::function<bool(int level)>& isTuned) {
 }  // namespace
 
 int CheckBalance() {
-  return CheckFirstStages() + CheckRecommendedPower() + CheckMight() + CheckMixes() + CheckWalls() + CheckDuels() +
-         CheckTower() + CheckBosses();
+  return CheckFirstStages() + CheckRecommendedPower() + CheckMight() + CheckMixes() + CheckAdvice() + CheckWalls() +
+         CheckDuels() + CheckTower() + CheckBosses();
 }
 
 // Prints how strong the enemies of each level should be, in per cent. Each round moves a level's strength by how far

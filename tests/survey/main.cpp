@@ -6,6 +6,7 @@
 #include "data/csv_manager.h"
 #include "data/localisation.h"
 #include "state/game_data.h"
+#include "tests/survey/advice.h"
 #include "tests/survey/balance.h"
 #include "tests/survey/might.h"
 #include "tests/survey/mixes.h"
@@ -72,6 +73,7 @@ int main(int count, char** arguments) {
   if (count == 2 && std::string_view(arguments[1]) == "--balance") return battle::CheckBalance() > 0;
   if (count == 2 && std::string_view(arguments[1]) == "--might") return battle::CheckMight() > 0;
   if (count == 2 && std::string_view(arguments[1]) == "--mixes") return battle::CheckMixes() > 0;
-  std::fputs("usage: survey [--balance | --might | --mixes | --tune [CHAPTER...]]\n", stderr);
+  if (count == 2 && std::string_view(arguments[1]) == "--advice") return battle::CheckAdvice() > 0;
+  std::fputs("usage: survey [--balance | --advice | --might | --mixes | --tune [CHAPTER...]]\n", stderr);
   return 2;
 }

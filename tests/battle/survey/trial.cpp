@@ -43,6 +43,13 @@ void ArrangeAutomatically(core::LCG& random) {
     PrepareGroup(*groups[place.troop]).SetMapPos(grid.Cells[place.cell].GroupPosition());
 }
 
+void PlaceByHand(const std::vector<int>& cells) {
+  const BattlePrepareGrid& grid = BattleRun::Data().battlePrepareGrid;
+  const std::vector<UnitGroup*> groups = BattleGroupManager::FindUnitGroup(Side::Player);
+  for (size_t i = 0; i < groups.size(); ++i)
+    PrepareGroup(*groups[i]).SetMapPos(grid.Cells.at(size_t(cells.at(i))).GroupPosition());
+}
+
 void BeginPreparation(const BattleInitData& input, int seed, core::LCG& random) {
   core::SyncRandom::Sync.Reset(seed);  // formations draw before the start
   BattleRun::Init(input);
@@ -67,7 +74,7 @@ EArmyType AdmittedArmy(int level) {
 std::vector<int> NamedHeroes(const Trial& trial, int most, core::LCG& random) {
   std::vector<int> heroes = trial.heroes;
   if (std::ssize(heroes) > most) heroes.resize(size_t(most));
-  if (trial.isAutomatic)
+  if (trial.isAutomatic && trial.cells.empty())
     for (size_t left = heroes.size(); left > 1; --left) std::swap(heroes[left - 1], heroes[random.Range(0, int(left))]);
   return heroes;
 }
@@ -122,6 +129,7 @@ std::vector<int> SetUpTrial(const Trial& trial) {
                                       ? EnlistTeamOf(*trial.player, NamedHeroes(trial, map.MaxFightingHeroNum, random))
                                       : LineupFor(trial, map, random).Enlist();
   BeginPreparation(input, trial.seed, random);
+  if (!trial.cells.empty()) PlaceByHand(trial.cells);
   BattleData::IsArenaBattle = trial.isInRing;
   return heroes;
 }

@@ -24,6 +24,7 @@ struct Trial {
   // The computer casts from the start, even if heroes are named. The seed then says in which order they were chosen,
   // because "Auto" places them one after another.
   bool isAutomatic = false;
+  std::vector<int> cells;  // of the preparation's grid, one for each of `heroes`; empty: "Auto" places them
   float powerShare = 1;
   Raised raised = Raised::AsPlayer;
   int heroLevel = 0;     // if set, they are raised to this level instead
