@@ -121,6 +121,7 @@ TEST_F(HomeEntry, ADragAndTheWheelMoveTheBaseAlsoOnABuildingsName) {
 TEST_F(HomeEntry, NoSignShowsInPiecesAroundAPanel) {
   HomeCameraHandler& camera = *HomeCameraHandler::Find();
   engine::Object& signs = *Hud().sceneHUDRoot;
+  signs.Get<SceneMarkers>()->remarks.clear();  // a sign fades under those, too
   const auto meetsPanel = [&](engine::Object& part, float way) {
     const engine::Rect place = BoundsBelow(part, &signs);
     const engine::Rect around = {place.left - way, place.bottom - way, place.right + way, place.top + way};

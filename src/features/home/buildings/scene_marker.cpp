@@ -58,19 +58,20 @@ std::vector<engine::Rect> SceneMarkers::SeenPlaces(engine::Object& below) const 
 }
 
 void SceneMarkers::GiveWay(SceneMarker& marker) const {
-  constexpr float FadingWay = 12;  // interface units
+  // Interface units. Speakers walk slowly, and a sign must not stay half faded beside one.
+  constexpr float WayToPanels = 12, WayToRemarks = 3;
   auto* widget = marker.Get<engine::Widget>();
   if (!widget) widget = &marker.GetObject().Add<engine::Widget>();
   widget->alpha = 1;  // or nothing of it would be seen below
   const std::vector<engine::Rect> places = SeenPlaces(marker.GetObject());
   float alpha = 1;
-  const auto yield = [&](const std::vector<Taken>& taken) {
+  const auto yield = [&](const std::vector<Taken>& taken, float way) {
     for (const Taken& one : taken)
       for (const engine::Rect& place : places)
-        alpha = std::min(alpha, 1 - one.alpha * (1 - std::clamp(Gap(place, one.place) / FadingWay, 0.0f, 1.0f)));
+        alpha = std::min(alpha, 1 - one.alpha * (1 - std::clamp(Gap(place, one.place) / way, 0.0f, 1.0f)));
   };
-  yield(mPanels);
-  if (marker.isSign) yield(mRemarks);
+  yield(mPanels, WayToPanels);
+  if (marker.isSign) yield(mRemarks, WayToRemarks);
   widget->alpha = alpha;
 }
 
