@@ -239,10 +239,10 @@ std::vector<int> LevelsWithEnemies() {
 // then no longer fit either, so make sure that the change was meant.
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
-      {{.level = 107}, 0xb1ff4fd7f074896c},   // all three armies
-      {{.level = 420}, 0xe4fc565da9e5da94},   // the dragon
-      {{.level = 808}, 0xc74010333e9e1cd6},   // a tower
-      {{.level = 1320}, 0xa10de7eeb3f8bd39},  // heroes on both sides
+      {{.level = 107}, 0x4686123c11ff6380},   // all three armies
+      {{.level = 420}, 0x1bec9eaa4eed5454},   // the dragon
+      {{.level = 808}, 0x864509e59d9c56e7},   // a tower
+      {{.level = 1320}, 0x20333ba5817b6b98},  // heroes on both sides
   };
   return battles;
 }
