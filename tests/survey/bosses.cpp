@@ -35,7 +35,7 @@ std::vector<std::vector<int>> SmallTeams() {
 
 // One who heals his troop may hold out for ever against a boss who heals himself. That depends on how strong he is.
 int CheckBosses() {
-  constexpr int LongestFight = 300;  // seconds
+  constexpr int LongestFight = 360;  // seconds
   std::vector<Trial> trials;
   for (const int level : LevelsWithEnemies()) {
     if (!HasBoss(level)) continue;

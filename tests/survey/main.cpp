@@ -8,6 +8,7 @@
 #include "state/game_data.h"
 #include "tests/survey/advice.h"
 #include "tests/survey/balance.h"
+#include "tests/survey/bosses.h"
 #include "tests/survey/might.h"
 #include "tests/survey/mixes.h"
 #include "tests/survey/workers.h"
@@ -72,8 +73,9 @@ int main(int count, char** arguments) {
   }
   if (count == 2 && std::string_view(arguments[1]) == "--balance") return battle::CheckBalance() > 0;
   if (count == 2 && std::string_view(arguments[1]) == "--might") return battle::CheckMight() > 0;
+  if (count == 2 && std::string_view(arguments[1]) == "--bosses") return battle::CheckBosses() > 0;
   if (count == 2 && std::string_view(arguments[1]) == "--mixes") return battle::CheckMixes() > 0;
   if (count == 2 && std::string_view(arguments[1]) == "--advice") return battle::CheckAdvice() > 0;
-  std::fputs("usage: survey [--balance | --advice | --might | --mixes | --tune [CHAPTER...]]\n", stderr);
+  std::fputs("usage: survey [--balance | --advice | --bosses | --might | --mixes | --tune [CHAPTER...]]\n", stderr);
   return 2;
 }
