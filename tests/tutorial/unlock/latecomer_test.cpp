@@ -60,7 +60,11 @@ class Latecomer : public RobotTest {
     if (IsAtHome()) return;
     if (battle::BattleData::BattleState == battle::EBattleState::Battle)
       return battlefield::BattleManager::Instance().DebugEndBattle(true, false);
-    if (const auto hero = engine::Places::Touchable("entry_100")) {  // the tower begins with the choice of heroes
+    // The tower begins with the choice of heroes.
+    std::optional<engine::Vec2> hero;
+    for (int entry = 100; entry < 400 && !hero; ++entry)
+      hero = engine::Places::Touchable(fmt::format("entry_{}", entry));
+    if (hero) {
       engine::Input::Tap(*hero);
       Pass(1);
       Touch({-200, 0});
