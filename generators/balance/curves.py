@@ -123,7 +123,7 @@ def usual_break(level):
 def usual_power(level):
     """Fight power of a free player's five heroes at this level: a smooth line through what year.py gives him.
     Drills, river glass and crests add up to a quarter; late in the year they near their tops and fall behind."""
-    extras = 0.24 * ramp(level, 16, 36) - 0.1 * ramp(level, 70, LEVELS)
+    extras = 0.24 * ramp(level, 16, 36) - 0.105 * ramp(level, 70, LEVELS)
     return (300 + 23.5 * level ** 1.875) * (1 + extras)
 
 
