@@ -19,7 +19,8 @@ FOCAL = 1086  # Diorama::focalLength
 AREA = [-84, -42, 84, 76]  # what screens from 4:3 to 21:9 see
 LIVELY = {"Boat", "Raft", "Banner", "Dovecote", "Mine", "Portage"}  # models with a clip, which are not carved
 ROOFED = ["House", "Tent"]  # models that are repainted for each chapter
-SMOKE = {"Chimney": 22, "Inn": 12, "SteamGate": 8}  # the height at which smoke leaves a model
+# The effect that a model gives off, and at which height.
+EFFECTS = {"Chimney": ("Smoke", 22), "Inn": ("Smoke", 12), "SteamGate": ("Smoke", 8), "LastLamp": ("Glow", 3.1)}
 LIT = {"House", "Tent", "Inn", "Stall", "Mill", "Mine", "Tower", "TowerRoofed", "LastLamp"}  # models lit at night
 
 
@@ -173,8 +174,9 @@ class Chapter:
         x, z = ground(at)
         if model in LIT:
             self.lamps.append(([x, z], 90 if scale < 1.5 else 200))
-        if model in SMOKE:
-            self.objects.append({"name": "smoke", "use": "@Map/Smoke", "at": [x, SMOKE[model] * scale, z]})
+        if model in EFFECTS:
+            effect, height = EFFECTS[model]
+            self.objects.append({"name": effect, "use": f"@Map/{effect}", "at": [x, height * scale, z]})
         if model in LIVELY:
             self.objects.append({"name": model, "at": [x, 0, z], "rotation": [0, turn, 0], "scale": scale,
                                  "components": [{"type": "Model", "model": f"Scenery/{model}", "clip": "Idle"}]})
