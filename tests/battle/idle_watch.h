@@ -14,7 +14,7 @@ namespace battle {
 // Notes when each unit last did something that counts. Ask it once a second.
 class IdleWatch {
  public:
-  // Says what is wrong with the first unit that has stood idle for half a minute, or has run for more than 20 seconds
+  // Says what is wrong with the first unit that has stood idle for half a minute, or has run for more than 12 seconds
   // without a blow and is still no further away than two seconds take it. Waiting for a gap in the crowd counts like
   // running when every enemy is far. Seconds in which nobody bars its way don't count: on its way to another enemy it
   // may pass where it started. Empty when there is none.
@@ -36,7 +36,7 @@ class IdleWatch {
       seen.position = unit->MapPos();
       seen.swings = unit->AttackCounter;
       if (step - seen.lastActive > 30 * 25) return Describe(*unit, "stands idle", step);
-      if (seen.vainSeconds > 20) return Describe(*unit, "runs in vain", step);
+      if (seen.vainSeconds > 12) return Describe(*unit, "runs in vain", step);
     }
     return "";
   }

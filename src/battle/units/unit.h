@@ -43,7 +43,7 @@ struct UnitForces {
 // How a unit gets on that chases one enemy after the other. A blow begins it anew.
 struct UnitHeadway {
   FVector2 Start;
-  int Seconds = 0;     // of chasing, without getting far from there
+  int Seconds = 0;     // of chasing, and of waiting for a gap, without getting far from there
   int StepsAside = 0;  // that are still to be done, to get around those in its way
   bool GoesLeft = false;
 };

@@ -162,7 +162,7 @@ TEST(MemberAttack, SoldiersThinkAgainEverySecondButAHeroKeepsHisTarget) {
 }
 
 // As in a thick melee: he moves all the time, and the nearest enemy is another every second.
-TEST(MemberAttack, ASoldierWhoIsPushedToAndFroReachesFurtherAfterSevenSeconds) {
+TEST(MemberAttack, ASoldierWhoIsPushedToAndFroReachesFurtherAfterFourSeconds) {
   Field field;
   Unit& soldier = field.AddUnit(Side::Player, chara::Swordman, {100, 48});
   UnitGroup& enemy = field.AddTroop(Side::Ai, chara::Swordman, 2, {20, 48});
@@ -176,7 +176,7 @@ TEST(MemberAttack, ASoldierWhoIsPushedToAndFroReachesFurtherAfterSevenSeconds) {
       field.Step(25);
     }
   };
-  runForSeconds(6);
+  runForSeconds(3);
   EXPECT_EQ(soldier.AttackRangeRadius(), soldier.AttackRadius);
   runForSeconds(3);
   EXPECT_GT(soldier.AttackRangeRadius(), soldier.AttackRadius);

@@ -4,6 +4,7 @@
 
 #include "battle/actions/action_events.h"
 #include "battle/core/battle_helper.h"
+#include "battle/core/battle_object_manager.h"
 #include "battle/state_walk.h"
 #include "battle/steering/debug_text.h"
 #include "battle/steering/fight/start_attack.h"
@@ -86,27 +87,30 @@ void MemberAttackAction::Block(FInt seconds) {
 }
 
 // In a thick melee a soldier is pushed to and fro behind his comrades, and his nearest enemy is another every second.
-// Each chase starts its own clocks anew. This clock goes on from target to target, and from one enemy group to the
-// next. A hero keeps his target, so the chase's own clock lets him step aside.
+// Each chase starts its own clocks anew, but his headway goes on from target to target, and from one enemy group to the
+// next. It counts his waits, too, so that he acts as soon as he chases again.
 void MemberAttackAction::CountHeadway() {
-  constexpr int BeforeSteppingAside = 4;               // seconds
   const FInt threeSecondsRun = mUnit.MoveSpeed() * 3;  // map units
   UnitHeadway& headway = mUnit.Headway;
-  const FVector2 way = mUnit.MapPos() - headway.Start;
-  if (way.Magnitude() > threeSecondsRun) headway = {mUnit.MapPos()};
-  if (mDoing != Doing::Chase) return;
-  if (++headway.Seconds % BeforeSteppingAside == 0 && !mUnit.IsHero() && !IsBehindTheFirstRank())
+  if ((mUnit.MapPos() - headway.Start).Magnitude() > threeSecondsRun) headway = {mUnit.MapPos()};
+  if (mDoing == Doing::Chase || mDoing == Doing::Block) ++headway.Seconds;
+}
+
+bool MemberAttackAction::RunsInVain(int seconds) const {
+  return mDoing == Doing::Chase && mUnit.Headway.Seconds >= seconds;
+}
+
+void MemberAttackAction::GetAround() {
+  constexpr int Patience = 4;  // seconds
+  if (!RunsInVain(Patience)) return;
+  const FVector2 way = mUnit.MapPos() - mUnit.Headway.Start;
+  mUnit.Headway = {mUnit.MapPos()};
+  ReachFurther(mUnit);
+  const FInt reach = mUnit.AttackRangeRadius();
+  if (Unit* const near = BattleObjectManager::FindNearestUnit(mUnit.MapPos(), reach, mUnit.EnemySide, EUnitFlag::All))
+    Strike(*near);
+  else
     StepAside(mUnit, mTarget->MapPos() - mUnit.MapPos(), way);
-}
-
-bool MemberAttackAction::IsBehindTheFirstRank() const {
-  constexpr FInt TwoRanks = 12;  // map units from the target's middle
-  return (mTarget->MapPos() - mUnit.MapPos()).Magnitude() <= TwoRanks;
-}
-
-bool MemberAttackAction::RunsInVain() const {
-  constexpr int Patience = 7;  // seconds
-  return mDoing == Doing::Chase && mUnit.Headway.Seconds > Patience;
 }
 
 BattleObject* SBUnitActionAttack::FindFirstTarget() const { return BattleHelper::FindNearestBattleTarget(mUnit); }
@@ -114,16 +118,13 @@ BattleObject* SBUnitActionAttack::FindFirstTarget() const { return BattleHelper:
 void SBUnitActionAttack::OnTargetDestroyed() { Engage(BattleHelper::FindNearestBattleTarget(mUnit)); }
 
 void SBUnitActionAttack::Reconsider() {
-  const bool runsInVain = RunsInVain();
   TurnToNearest();
-  if (!runsInVain || mDoing != Doing::Chase) return;
-  const FVector2 way = mUnit.MapPos() - mUnit.Headway.Start;
-  mUnit.Headway.Seconds = 0;
-  mUnit.Headway.Start = mUnit.MapPos();
-  ReachFurther(mUnit);
-  OnCrowd();
-  // The target changes, so he may have been near one whenever his clock could have let him step aside.
-  if (mDoing == Doing::Chase && !IsBehindTheFirstRank()) StepAside(mUnit, mTarget->MapPos() - mUnit.MapPos(), way);
+  GetAround();
+}
+
+bool SBUnitActionAttack::IsBehindTheFirstRank() const {
+  constexpr FInt TwoRanks = 12;  // map units from the target's middle
+  return (mTarget->MapPos() - mUnit.MapPos()).Magnitude() <= TwoRanks;
 }
 
 void SBUnitActionAttack::TurnToNearest() {
@@ -162,8 +163,9 @@ void SBUnitActionAttack::OnCrowd() {
 BattleObject* SBUnitActionHeroAttack::FindFirstTarget() const { return BattleHelper::FindBestBattleTarget(mUnit); }
 
 void SBUnitActionHeroAttack::HandleActionEvent(ActionEvent& event) {
+  constexpr int PatienceWithTarget = 8;  // seconds
   if (const auto* blow = event.As<UEMakeMeleeAttackDamage>()) {
-    if (RunsInVain() && mUnit.IsInAttackRange(*blow->source)) Strike(*blow->source);
+    if (RunsInVain(PatienceWithTarget) && mUnit.IsInAttackRange(*blow->source)) Strike(*blow->source);
   } else if (event.Is<UEWedged>()) {
     BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
     if (nearest != mTarget) Engage(nearest);
@@ -177,10 +179,10 @@ BattleObject* SBUnitActionRangeUnitAttack::FindFirstTarget() const { return Batt
 void SBUnitActionRangeUnitAttack::OnTargetDestroyed() { Engage(BattleHelper::FindNearestBattleTarget(mUnit)); }
 
 void SBUnitActionRangeUnitAttack::Reconsider() {
-  if (RunsInVain()) ReachFurther(mUnit);
   if (mDoing != Doing::Chase) return;
   BattleObject* const nearest = BattleHelper::FindNearestBattleTarget(mUnit);
   if (nearest != mTarget) Engage(nearest);
+  GetAround();
 }
 
 }  // namespace battle

@@ -32,8 +32,10 @@ class MemberAttackAction : public UnitAction {
   void Chase();
   void Strike(BattleObject& victim);
   void Block(FInt seconds);
-  bool IsBehindTheFirstRank() const;  // so close to its target that it may wait for a gap
-  bool RunsInVain() const;            // has chased one enemy after the other for seconds, without a blow or headway
+  // Whether it chases, and has done so for that many seconds, one enemy after the other, without a blow or headway.
+  bool RunsInVain(int seconds) const;
+  // Lets whoever has run in vain for a while reach further, and strike an enemy of any group or else step aside.
+  void GetAround();
 
   BattleObject* mTarget = nullptr;
   Doing mDoing = Doing::Nothing;
@@ -62,6 +64,7 @@ class SBUnitActionAttack final : public MemberAttackAction {
   void HandleActionEvent(ActionEvent& event) override;
   void OnCrowd();
   void TurnToNearest();
+  bool IsBehindTheFirstRank() const;  // so close to its target that it may wait for a gap
 };
 
 // A hero takes the best target, a hero above all, and keeps to it until it is dead. When other heroes bar his

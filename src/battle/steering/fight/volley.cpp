@@ -73,11 +73,14 @@ void SBUnitGroupUnitRangedAttack::ActionUpdate() {
   if (mStartAttackTimer <= 0) OrderVolley();
 }
 
+// The troop's place follows those who are left, since the troop sees from there. Else a last archer from the rear rank
+// would shoot from where nobody reaches him, and take a quarter of an hour to bring down a cannon.
 void SBUnitGroupUnitRangedAttack::OrderVolley() {
   mStartAttackTimer = StepsIn(mGroup.CharacterNum() > 0 ? mGroup.GetUnitByIndex(0)->AttackSpeed()
                                                         : UnitHelper::GetAttackSpeed(mGroup.CharacterType()));
   mCheckGroupDeadTimer = core::TimeClock::Framerate;
   mHasShot = true;
+  mGroup.SetMapPos(mGroup.MapPos() + mGroup.CalculateCharacterCenter() - mGroup.FormationCenter);
   mGroup.SendActionEventToAllUnits({GEStartShoot{}, this});
   SendActionEventUpwards(GERangeStartAttackTarget{&mTarget});
 }
