@@ -336,6 +336,10 @@ class Volley : public testing::Test {
     MakeTough(enemy);
     for (Unit* archer : archers.UnitList()) SetSwing(*archer, 2, 10, 20);
   }
+  void MoveEnemy(FVector2 way) {
+    enemy.SetMapPos(enemy.MapPos() + way);
+    for (Unit* unit : enemy.UnitList()) unit->SetMapPos(enemy.CalcFormationMapPos(*unit));
+  }
   std::vector<const BaseProjectile*> Arrows() const {
     std::vector<const BaseProjectile*> arrows;
     for (const cue::Projectile& cue : field.Cues<cue::Projectile>())
@@ -364,12 +368,22 @@ TEST_F(Volley, EveryArcherShootsOnceAtHisOwnPlaceInTheEnemy) {
 TEST_F(Volley, ArchersFollowAnEnemyThatIsOutOfSightAndShootAgain) {
   auto& probe = RunUnderProbe<SBUnitGroupRangedAttack>(archers, enemy);
   field.Step(35);
-  enemy.SetMapPos({20, 48});
-  for (Unit* unit : enemy.UnitList()) unit->SetMapPos(enemy.CalcFormationMapPos(*unit));
+  MoveEnemy({-55, 0});
   field.Step(10);
   EXPECT_TRUE(probe.CurrentAction()->CurrentActionIs<SBUnitGroupUnitsChaseEnemy>());
   EXPECT_TRUE(field.StepUntil([&] { return Arrows().size() == 12; }, 250));
   EXPECT_EQ(probe.Heard<GERangedAttackTargetLost>() + probe.Heard<GEOnChasingTargetInSight>(), 0);
+}
+
+// Their first step brings him into sight, and while they halt he gets out again.
+TEST_F(Volley, ArchersShootAtAnEnemyWhoWalksAlongTheEdgeOfTheirSight) {
+  MoveEnemy({-12, 0});
+  RunUnderProbe<SBUnitGroupRangedAttack>(archers, enemy);
+  const auto walkOn = [&] {
+    MoveEnemy({-0.1_fi, 0});
+    return !Arrows().empty();
+  };
+  EXPECT_TRUE(field.StepUntil(walkOn, 150));
 }
 
 TEST_F(Volley, AnOrderThatFindsTheEnemyDeadCancelsTheArrowOnTheString) {

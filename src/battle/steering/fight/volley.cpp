@@ -13,9 +13,9 @@
 
 namespace battle {
 
-// An archer's wait for the next volley, in steps. Should it ever run out, he shoots once by himself.
-static constexpr int UntilFirstVolley = 100000;
-static constexpr int UntilNextVolley = 10000;
+// An archer's wait for an order, in steps. Should it ever run out, he shoots once by himself.
+static constexpr int UntilFirstOrder = 100000;
+static constexpr int UntilNextOrder = 10000;
 
 void SBUnitGroupRangedAttack::Enter() {
   UnitGroupAction::Enter();
@@ -41,6 +41,7 @@ void SBUnitGroupRangedAttack::ActionUpdate() {
 void SBUnitGroupRangedAttack::HandleActionEvent(ActionEvent& event) {
   if (event.Is<GERangedAttackTargetLost>()) {
     event.SetUsed();
+    mUntilVolley = event.SourceAs<SBUnitGroupUnitRangedAttack>()->UntilVolleyAtNextHalt();
     Follow();
   } else if (event.Is<GEOnChasingTargetInSight>()) {
     event.SetUsed();
@@ -48,9 +49,13 @@ void SBUnitGroupRangedAttack::HandleActionEvent(ActionEvent& event) {
   }
 }
 
-void SBUnitGroupRangedAttack::Shoot() { ChangeAction(Make<SBUnitGroupUnitRangedAttack>(mGroup, mTarget, this)); }
+void SBUnitGroupRangedAttack::Shoot() {
+  ChangeAction(Make<SBUnitGroupUnitRangedAttack>(mGroup, mTarget, this, mUntilVolley));
+}
 
 void SBUnitGroupRangedAttack::Follow() { ChangeAction(Make<SBUnitGroupUnitsChaseEnemy>(mGroup, mTarget, this)); }
+
+void SBUnitGroupRangedAttack::Walk(StateWalk& walk) const { walk("untilVolley", mUntilVolley); }
 
 void SBUnitGroupUnitRangedAttack::Enter() {
   UnitGroupAction::Enter();
@@ -63,8 +68,7 @@ void SBUnitGroupUnitRangedAttack::ActionUpdate() {
   --mStartAttackTimer;
   if (--mCheckGroupDeadTimer < 0) {
     if (mTarget.IsDead()) return SendActionEventUpwards(GEAttackTargetDestroyed{&mTarget});
-    if (mHasShot && !mGroup.CheckIsInSight(mTarget, false))
-      return SendActionEventUpwards(GERangedAttackTargetLost{&mTarget});
+    if (!mGroup.CheckIsInSight(mTarget, false)) return SendActionEventUpwards(GERangedAttackTargetLost{&mTarget});
   }
   if (mStartAttackTimer <= 0) OrderVolley();
 }
@@ -76,6 +80,11 @@ void SBUnitGroupUnitRangedAttack::OrderVolley() {
   mHasShot = true;
   mGroup.SendActionEventToAllUnits({GEStartShoot{}, this});
   SendActionEventUpwards(GERangeStartAttackTarget{&mTarget});
+}
+
+int SBUnitGroupUnitRangedAttack::UntilVolleyAtNextHalt() const {
+  constexpr int Shortest = 2;  // archers who have just halted hear no order before their second step
+  return mHasShot ? UntilFirstVolley : std::max(mStartAttackTimer, Shortest);
 }
 
 std::string SBUnitGroupUnitRangedAttack::DebugInfo() const {
@@ -104,7 +113,7 @@ void SBUnitActionVolleyAttack::Enter() {
   mUnit.Velocity = FVector2::Zero;
   mUnit.PlayIdleAnimation();
   mTotalAttackFrame = StepsIn(mUnit.AttackSpeed());
-  mSwing.AttackFrame = UntilFirstVolley;
+  mSwing.AttackFrame = UntilFirstOrder;
 }
 
 void SBUnitActionVolleyAttack::Exit() {
@@ -136,7 +145,7 @@ void SBUnitActionVolleyAttack::PickTarget() {
 void SBUnitActionVolleyAttack::StartAttack() {
   Show(cue::Sound{mUnit.SFXAttackStart});
   if (HasLivingTarget()) mSwing.Begin(mUnit, *mAttackTarget, 0, mTotalAttackFrame);
-  mSwing.AttackFrame = UntilNextVolley;
+  mSwing.AttackFrame = UntilNextOrder;
 }
 
 void SBUnitActionVolleyAttack::Shoot() {
