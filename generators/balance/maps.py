@@ -243,8 +243,9 @@ def edge(side, army, percent):
 
 def level_rules(name, level_id, groups):
     """Rules that make the player's choice of armies count. In the story he needs those who beat the army that leads the
-    enemies, and had better leave at home those whom it beats. In the Ring each mix of armies has one that beats it."""
-    if name == "PVP_01":
+    enemies, and had better leave at home those whom it beats. In the Ring each mix of armies has one that beats it;
+    whoever sets his defence there reads the same rules."""
+    if name in ("PVP_01", "PVP_DEFENDER"):
         return [edge("All", army, 1000) for army in ARMY_BITS]
     army = leading_army(groups) if name.isdigit() and level_id >= FIRST_WITH_RULES else None
     if not army or any(troop in bosses for _, troop, _ in groups):

@@ -56,8 +56,9 @@ class BossHealBar : public HealthBar {
   PART(DoubleColorHealthBar, skillProgress);
   PART(engine::TextMesh, skillName);
 
-  // What it covers with its caption, in its own space. The caption's room is kept free before it comes.
-  static constexpr engine::Rect Extent{-7.3f, -1, 7.3f, 4.4f};
+  // What it covers with its caption and a gap at the sides, in its own space. The caption's room is kept free before it
+  // comes.
+  static constexpr engine::Rect Extent{-7.8f, -1, 7.8f, 4.4f};
 
   void Init(battle::BattleObject& object) override;
   void ShowSkillProgress(int caption, float share);  // the values of cue::CastStrip

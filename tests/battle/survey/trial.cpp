@@ -242,7 +242,7 @@ const std::vector<GoldenBattle>& GoldenBattles() {
       {{.level = 107}, 0x4686123c11ff6380},   // all three armies
       {{.level = 420}, 0x1bec9eaa4eed5454},   // the dragon
       {{.level = 808}, 0x864509e59d9c56e7},   // a tower
-      {{.level = 1320}, 0xb3e35580220f9827},  // heroes on both sides
+      {{.level = 1320}, 0x797956600d0d215c},  // heroes on both sides
   };
   return battles;
 }
