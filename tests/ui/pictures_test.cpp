@@ -49,6 +49,10 @@ TEST_F(PictureTest, Icons) {
 TEST_F(EveryView, OpensStartsAndCloses) { CheckViewsOf("ui"); }
 
 SAMPLE(MessageBox, Ok) { view.SetInfo("The goose has brought a letter. It has also eaten half of it.", {}); }
+SAMPLE(MessageBox, Refusal) {
+  view.SetInfo("The landlady shakes her head.", {});
+  view.HideButtonClose();
+}
 SAMPLE(MessageBox, Question) { view.SetInfo("队长，真的要把这只鹅卖给关税同盟吗？它会记仇的。", {}, {}); }
 SAMPLE(MessageBox, White) {
   view.SetInfo("Send [8FE08A]Anker[-] up the chimney?", {}, {});
@@ -70,7 +74,10 @@ SAMPLE(WidgetItemTooltip, Gold) {
 TEST_F(PictureTest, Overlays) {
   SystemMsgBox::Show(data::ERId::LOC_PLAYER_KICKOFF, data::ERId::LOC_NETWORK_RECONNECT);
   Save("system");
-  Tap("BTN_OK");
+  for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+    Input::Send({.kind = kind, .key = Key::Escape});
+  Step();
+  EXPECT_FALSE(SystemMsgBox::IsExist()) << "Escape presses its only button";
   ViewManager::GreenMessage("Anker has joined the fort!");
   const Work work = Object::Make("service").Add<Workable>().BeginWork(0);
   Save("toast_and_busy");

@@ -109,7 +109,8 @@ GuildBattleInfo& ClimbBeforeBattle(Caller& me) {
   return climb;
 }
 
-// Whether a line of the sheet takes back what another one gives: the enemy's infantry hits harder, and softer.
+// Whether a line of the sheet takes back what another one gives: the enemy's infantry hits harder, and softer. Or the
+// player's riders hit harder, and must stay at home.
 bool Undoes(const TeamBuffRecord& debuffs, size_t line, const TeamBuffRecord& buffs, size_t other) {
   const auto split = [](std::string_view rule) {
     constexpr size_t Way = std::string_view("Increase").size();  // "Decrease" is as long
@@ -117,8 +118,9 @@ bool Undoes(const TeamBuffRecord& debuffs, size_t line, const TeamBuffRecord& bu
   };
   const auto [way, what] = split(debuffs.Rule[line]);
   const auto [otherWay, otherWhat] = split(buffs.Rule[other]);
-  return way != otherWay && what == otherWhat && debuffs.Side[line] == buffs.Side[other] &&
-         debuffs.ArmyParam[line] == buffs.ArmyParam[other];
+  const bool isOpposite = way != otherWay && what == otherWhat;
+  return (isOpposite || debuffs.Rule[line] == "OnlyOneArmyNotOnBattleRule") &&
+         debuffs.Side[line] == buffs.Side[other] && debuffs.ArmyParam[line] == buffs.ArmyParam[other];
 }
 
 Records<GuildBattleBuffInfo> DrawBuffs(World& world, std::vector<int> weights, int count) {

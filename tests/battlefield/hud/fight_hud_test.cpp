@@ -7,6 +7,7 @@
 #include "battlefield/stage.h"
 #include "data/tables/Skill.h"
 #include "engine/draw/atlas.h"
+#include "engine/run/places.h"
 #include "engine/widgets/interface.h"
 #include "tests/battlefield/hud/hud_test.h"
 #include "ui/widgets/local.h"
@@ -190,10 +191,14 @@ TEST_F(FightHud, ACastBringsItsBanner) {
   StartFight();
   SkillPoints() = 15;
   Step();
+  const auto isTouchable = [](const char* button) { return engine::Places::Touchable(button).has_value(); };
+  for (const char* button : {"ButtonAutoBattleDisable", "ChangeSpeed"}) EXPECT_TRUE(isTouchable(button)) << button;
   BattleRun::OrderCast(OwnHero(0));
   Steps(3);
   EXPECT_TRUE(Reads(Str(data::SkillCsvData::NameKey(OwnHero(0).SkillType))));
-  Pass(1.6f);
+  Pass(0.3f);
+  for (const char* hidden : {"ButtonAutoBattleDisable", "ChangeSpeed"}) EXPECT_FALSE(isTouchable(hidden)) << hidden;
+  Pass(1.3f);
   EXPECT_TRUE(Fight().cutinRoot->Children().empty());
 }
 

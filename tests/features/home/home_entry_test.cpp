@@ -93,6 +93,8 @@ TEST_F(HomeEntry, TheShipsFlightEndsAtItsBerth) {
 }
 
 TEST_F(HomeEntry, ADragAndTheWheelMoveTheBaseAlsoOnABuildingsName) {
+  Hud().sceneHUDRoot->Get<SceneMarkers>()->remarks.clear();  // a sign fades under those
+  Step();
   const HomeCameraHandler& camera = *HomeCameraHandler::Find();
   const engine::Vec2 name =
       engine::Interface::ScreenPlace(BuildingOf(Kind::ExploreTreasure).Tag()->button->GetObject()).Centre();

@@ -151,12 +151,18 @@ TEST_F(EditorForms, UntouchedFieldsGiveTheSameTroop) {
   for (const TroopRecord& troop : {led, soldiers, tower}) EXPECT_EQ(AsWritten(Loaded(troop).Read(troop).troop), troop);
 }
 
-TEST_F(EditorForms, TheGamesOwnEnemiesPass) {
+TEST_F(EditorForms, TheGamesOwnEnemiesPassUnchanged) {
   const auto maps = engine::Resources::List("Map/BattleMap", engine::Resources::Kind::Text);
   EXPECT_GT(maps.size(), 300u);
   for (const std::string& map : maps)
     for (const TroopRecord& troop : battle::BattleMapJsonData::Read(battle::BattleFile::Load(map)).EnemyTroopsData)
-      EXPECT_EQ(ComplaintOf([&] { Loaded(troop).Read(troop); }), "") << map << ", troop " << troop.Id;
+      EXPECT_EQ(ComplaintOf([&] {
+                  TroopRecord read = Loaded(troop).Read(troop).troop;
+                  read.Id = troop.Id;
+                  EXPECT_EQ(AsWritten(read), AsWritten(troop));
+                }),
+                "")
+          << map << ", troop " << troop.Id;
 }
 
 TEST_F(EditorForms, ATroopLosesAndGainsItsHero) {

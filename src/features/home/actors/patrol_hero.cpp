@@ -65,7 +65,7 @@ engine::Routine<> PatrolHero::Walk(engine::Ref<engine::Route> path) {
 static constexpr float RemarkSeconds = 7;
 
 bool PatrolHero::MaySpeak() const {
-  if (HasReward || !IsWalking() || !mChat->HasRoomForRemark()) return false;
+  if (HasReward || !IsWalking() || !mChat->HasRoomForRemark(Get<RouteFollower>()->WayIn(RemarkSeconds))) return false;
   return (1 - mWalk.Share()) * mWalk.Seconds() > RemarkSeconds;
 }
 

@@ -82,12 +82,16 @@ engine::Routine<> PatrolHeroManager::Patrol(engine::Ref<PatrolHero> hero) {
 }
 
 engine::Routine<> PatrolHeroManager::MakeRemarks() {
-  for (int pause = 7;; pause = Random::IntBetween(12, 17)) {
+  for (int pause = 7;;) {
     co_await engine::RealSeconds(float(pause));
+    // When nobody may speak now, somebody soon will.
+    pause = 1;
     if (ui::GuidePort::instance->IsTutorialShowing()) continue;  // it may point at a sign
     auto speakers = GetObject().AllBelow<PatrolHero>();
     std::erase_if(speakers, [](const PatrolHero* hero) { return !hero->MaySpeak(); });
-    if (!speakers.empty()) speakers[size_t(Random::Int(0, int(speakers.size())))]->UpdateChat(false);
+    if (speakers.empty()) continue;
+    speakers[size_t(Random::Int(0, int(speakers.size())))]->UpdateChat(false);
+    pause = Random::IntBetween(12, 17);
   }
 }
 

@@ -77,11 +77,39 @@ void WidgetHomePlayerChat::CloseReward() {
   HideWhenPlayed(*reward);
 }
 
-bool WidgetHomePlayerChat::HasRoomForRemark() const {
-  constexpr float Side = 170, Above = 150, Below = 20;  // a remark reaches 112 to each side and some 110 upwards
+void WidgetHomePlayerChat::LateUpdate() {
+  constexpr float Speed = 300, Side = 12;  // units a second; it rises before it touches the remark
   const auto* all = GetObject().Parent()->Get<SceneMarkers>();
-  const engine::Vec2 at(GetObject().Position());
-  return all && all->IsFree({at.x - Side, at.y - Below, at.x + Side, at.y + Above});
+  if (!all || !reward->Running()) return;
+  engine::Object& present = buttonReward->GetObject();
+  const float scale = GetObject().Scale().y, lift = present.Position().y, step = Speed * engine::Time::delta;
+  engine::Rect place = engine::BoundsBelow(present, GetObject().Parent());
+  place = {place.left - Side, place.bottom - lift * scale, place.right + Side, place.top - lift * scale};
+  const float way = all->WayOverRemarks(place) / scale;
+  present.SetPosition({0, std::clamp(way, lift - step, lift + step), 0});
+}
+
+engine::Rect WidgetHomePlayerChat::RoomForRemark(engine::Vec3 way) const {
+  constexpr float Side = 140, Above = 150, Below = 20;  // a remark reaches 112 to each side and some 110 upwards
+  const engine::Vec2 at = Get<SceneMarker>()->PlaceAfter(way);
+  return {at.x - Side, at.y - Below, at.x + Side, at.y + Above};
+}
+
+bool WidgetHomePlayerChat::OthersSpeakNearby() const {
+  // The size of a remark, and the steps that one of the two may walk meanwhile.
+  constexpr float Side = 290, Above = 130;
+  for (const auto& one : GetObject().Parent()->Children()) {
+    const auto* other = one->Get<WidgetHomePlayerChat>();
+    if (!other || other == this || !other->chat->Running()) continue;
+    const engine::Vec3 way = glm::abs(one->Position() - GetObject().Position());
+    if (way.x < Side && way.y < Above) return true;
+  }
+  return false;
+}
+
+bool WidgetHomePlayerChat::HasRoomForRemark(engine::Vec3 way) const {
+  const auto* all = GetObject().Parent()->Get<SceneMarkers>();
+  return all && !OthersSpeakNearby() && all->IsFree(RoomForRemark(engine::Vec3(0))) && all->IsFree(RoomForRemark(way));
 }
 
 void WidgetHomePlayerChat::ShowChat(const std::string& text, float seconds) {

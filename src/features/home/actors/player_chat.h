@@ -26,13 +26,17 @@ class WidgetHomePlayerChat : public engine::Component {
   void CloseReward();
   void ShowChat(const std::string& text, float seconds);  // real seconds
   void PlayRewardByTween(int itemId, int itemCount);
-  bool HasRoomForRemark() const;  // also after some steps to either side: no panel of the HUD and no edge is near
+  bool OthersSpeakNearby() const;
+  // Here, and when the figure has gone that way: nobody else speaks there, and no panel of the HUD and no edge is near.
+  bool HasRoomForRemark(engine::Vec3 way) const;
 
   void Started() override;
+  void LateUpdate() override;  // lifts the present over remarks, which it would hide
 
  private:
   void FadeName();  // while it passes a sign, somebody's remark or present, or another name
   bool NameIsInTheWay() const;
+  engine::Rect RoomForRemark(engine::Vec3 way) const;
   engine::Routine<> KeepChat(float seconds);
 
   engine::RoutineRef mRemark;

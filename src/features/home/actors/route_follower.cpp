@@ -17,6 +17,11 @@ engine::Tween RouteFollower::Follow(engine::Route& route) {
   return mWalk;
 }
 
+engine::Vec3 RouteFollower::WayIn(float seconds) const {
+  if (!mRoute) return engine::Vec3(0);
+  return mRoute->GetObject().WorldRotation() * engine::Vec3(0, 0, mRoute->speed * seconds);
+}
+
 void RouteFollower::Update() {
   constexpr float ClimbSpeed = 6;  // units a second: a terrace is a quick step, not a jump
   if (!mRoute || !mWalk.Playing()) return;

@@ -14,6 +14,7 @@ class RouteFollower : public engine::Component {
 
   // Starts the route from its beginning. While the tween is paused, and after its end, the object is free to turn.
   engine::Tween Follow(engine::Route& route);
+  engine::Vec3 WayIn(float seconds) const;  // how far it gets in that time, if the route goes straight on
 
   void Update() override;
 

@@ -15,14 +15,19 @@ float SceneMarker::ScaleAt(float distance, float usualDistance) {
   return std::clamp(usualDistance / distance, 0.8f, 1.5f);
 }
 
-void SceneMarker::LateUpdate() {
+engine::Vec2 SceneMarker::PlaceAfter(engine::Vec3 way) const {
   const engine::Camera* camera = engine::Camera::Main();
+  if (!camera || !target) return engine::Vec2(GetObject().Position());
+  const engine::Vec3 place =
+      ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(*camera, target->WorldPosition() + offset + way);
+  return engine::Vec2(glm::inverse(GetObject().Parent()->World()) * engine::Vec4(place, 1));
+}
+
+void SceneMarker::LateUpdate() {
   const HomeCameraHandler* handler = HomeCameraHandler::Find();
-  if (!camera || !handler || !target) return;
+  if (!engine::Camera::Main() || !handler || !target) return;
   engine::Object& widget = GetObject();
-  widget.SetWorldPosition(
-      ui::UIHelper::ConvertWorldPositionToUICameraWorldPosition(*camera, target->WorldPosition() + offset));
-  widget.SetPosition({engine::Vec2(widget.Position()), 0});
+  widget.SetPosition({PlaceAfter(engine::Vec3(0)), 0});
   if (zooms) widget.SetScale({engine::Vec2(ScaleAt(handler->Distance(), handler->endCutDistance)), 1});
   if (const auto* all = widget.Parent()->Get<SceneMarkers>()) all->GiveWay(*this);
 }
@@ -50,8 +55,16 @@ bool SceneMarkers::IsFree(const engine::Rect& place) const {
          std::ranges::all_of(mPanels, [&](const Taken& panel) { return Gap(panel.place, place) > 0; });
 }
 
+float SceneMarkers::WayOverRemarks(const engine::Rect& place) const {
+  float way = 0;
+  for (const Taken& remark : mRemarks)
+    if (Gap(place, remark.place) < 0) way = std::max(way, remark.place.top - place.bottom);
+  return way;
+}
+
 std::vector<engine::Rect> SceneMarkers::SeenPlaces(engine::Object& below) const {
   std::vector<engine::Rect> places;
+  if (!below.Active()) return places;
   for (engine::Widget* part : below.AllBelow<engine::Widget>())
     if (part->SeenAlpha() > 0 && part->Shape()) places.push_back(BoundsBelow(part->GetObject(), &GetObject()));
   return places;

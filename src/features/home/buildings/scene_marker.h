@@ -17,6 +17,9 @@ class SceneMarker : public engine::Component {
   // The marker's scale: 1 at the camera's usual distance, and never outside 0.8 to 1.5.
   static float ScaleAt(float distance, float usualDistance);
 
+  // Where the widget stands, relative to its parent, when the target has gone that way.
+  engine::Vec2 PlaceAfter(engine::Vec3 way) const;
+
   void LateUpdate() override;
 };
 
@@ -31,6 +34,8 @@ class SceneMarkers : public engine::Component {
   void LateUpdate() override;               // runs before that of the markers
 
   bool IsFree(const engine::Rect& place) const;  // it lies on the screen, and no panel is near
+  // How far a thing at that place must rise to lie above all remarks that it touches.
+  float WayOverRemarks(const engine::Rect& place) const;
   // The places of everything that is seen at or below a marker, in the space of this object.
   std::vector<engine::Rect> SeenPlaces(engine::Object& below) const;
 

@@ -113,17 +113,38 @@ TEST_F(HomeActors, AVisitorWithoutAPresentShowsHisPlayer) {
   EXPECT_THAT(hero.Bubble().labelName->text, testing::EndsWith(std::string(asked->player->playerName)));
 }
 
+// Something lies over a remark, or the other way round.
+bool IsRemarkCovered() {
+  std::vector<engine::Rect> remarks, presents;
+  for (const WidgetHomePlayerChat* bubble : Scenes::FindAll<WidgetHomePlayerChat>()) {
+    engine::Object* hud = bubble->GetObject().Parent();
+    if (bubble->chat->Running()) remarks.push_back(engine::BoundsBelow(bubble->chat->GetObject(), hud));
+    if (bubble->reward->Running()) presents.push_back(engine::BoundsBelow(bubble->reward->GetObject(), hud));
+  }
+  for (auto remark = remarks.begin(); remark != remarks.end(); ++remark) {
+    const auto touches = [&](const engine::Rect& other) {
+      const engine::Rect shared = Overlap(*remark, other);
+      return shared.Width() > 4 && shared.Height() > 4;  // the rims are shadow
+    };
+    if (std::ranges::any_of(presents, touches) || std::any_of(remark + 1, remarks.end(), touches)) return true;
+  }
+  return false;
+}
+
 TEST_F(HomeActors, VisitorsShowWhatTheyBringAndAreHeard) {
   constexpr float Pace = 0.1f, Visit = 45;  // seconds
   for (const auto& [width, height] : {std::pair(1024, 768), {1600, 720}, {1136, 640}}) {
     engine::Window::Resize(width, height);
     ComeHome();
-    float presents = 0, presentsSeen = 0;
+    float presents = 0, presentsSeen = 0, covered = 0, names = 0, namesSeen = 0;
     std::map<PatrolHero*, float> remarks;  // how long each has been seen
     for (float time = 0; time < Visit; time += Pace) {
       Step(Pace);
+      covered += IsRemarkCovered() ? Pace : 0;
       for (PatrolHero* hero : Visitors()) {
         const WidgetHomePlayerChat& bubble = hero->Bubble();
+        names += hero->IsWalking() ? Pace : 0;
+        namesSeen += bubble.labelName->SeenAlpha() > 0.5f ? Pace : 0;
         if (bubble.chat->Running()) {
           remarks[hero] += bubble.labelChat->SeenAlpha() > 0.5f ? Pace : 0;
         } else if (remarks.contains(hero)) {
@@ -136,6 +157,8 @@ TEST_F(HomeActors, VisitorsShowWhatTheyBringAndAreHeard) {
       }
     }
     EXPECT_GT(presentsSeen, presents / 2) << width << ": only panels of the HUD may hide one";
+    EXPECT_LT(covered, 2) << width;
+    EXPECT_GT(namesSeen, names / 3) << width;
   }
 }
 
