@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/device/http.h"
+#include "localserver/world/clock.h"
 #include "net/chat_server.h"
 #include "net/dev_client.h"
 #include "proto/guild.sproto.h"
@@ -120,6 +121,17 @@ TEST_F(ChatTest, CarriesMessagesToWhoeverJoined) {
             1);
 }
 
+TEST_F(ChatTest, NeighboursGoOnTalkingWhileTheGameIsOpen) {
+  Pass(6 * SecondsOfHour);
+  const Talker& anna = Enter(std::to_string(Begin()->id));
+  for (size_t lines = 0; const int64_t hours : {4, 4, 8}) {
+    Pass(hours * SecondsOfHour);
+    Play();
+    EXPECT_GT(anna.heard[World].size(), std::exchange(lines, anna.heard[World].size()));
+  }
+  EXPECT_THAT(std::set(anna.heard[World].begin(), anna.heard[World].end()), SizeIs(anna.heard[World].size()));
+}
+
 TEST_F(ChatTest, KeepsTheLastLinesOfAGuild) {
   engine::Files::WriteWhole(folder / "anna.json", R"({"account": "anna", "level": 50, "guild": "leader"})");
   server->AddPlayer(folder / "anna.json");
@@ -154,23 +166,35 @@ TEST_F(ChatTest, KeepsTheLastLinesOfAGuild) {
 TEST_F(ChatTest, ANeighbourCanNotKeepTheServerForHimself) {
   constexpr int Calls = 400;
   const std::string account = server->AddPlayer("tests/scripts/players/veteran.json");
-  const auto neighbour = std::make_shared<net::Client>();
-  engine::Engine::Run(neighbour->Open("127.0.0.1", server->game.Port(), account, 15));
-  Play();
-  neighbour->Send<PlayerLogin>({.accountId = account}, [](const auto&) {});
-  Begin();
-  server->game.GetRealm().usesThreads = true;
+  const auto neighbour = std::make_shared<net::Connection>();
   int his = 0, hers = 0;
-  for (int call = 0; call < Calls; ++call) neighbour->Send<ArenaRefreshOpponents>({}, [&](const auto&) { ++his; });
+  const auto play = [&] {
+    Play(1, 0);
+    neighbour->Update();
+    his += neighbour->GetRPCPackage().has_value();
+    return his < Calls;
+  };
+  server->game.newPlayersAreHome = true;
+  Begin();
+  std::vector<uint64_t> pushed;
+  client->OnReceiveNotify.Add(engine::Unowned([&](uint64_t code) { pushed.push_back(code); }));
+  engine::Engine::Run(neighbour->Open("127.0.0.1", server->game.Port(), account, 15));
+  while (!neighbour->IsReady()) play();
+  neighbour->Send(proto::PackRequest(PlayerLogin::request{.accountId = account}, 1));
+  while (his == 0) play();
+
+  server->game.GetRealm().usesThreads = true;
+  for (int call = 0; call < Calls; ++call) neighbour->Send(proto::PackRequest(ArenaRefreshOpponents::request{}, 1));
   for (int call = 1; call <= 3; ++call) {
     client->SendAsync<PlayerRandomName>({}, engine::Unowned([&](const auto*, auto) { ++hers; }));
-    while (hers < call && his < Calls) {
-      Play(1, 0);
-      neighbour->Process();
-    }
+    while (hers < call && play()) continue;
   }
   EXPECT_EQ(hers, 3);
   EXPECT_LT(his, Calls / 2);
+  Pass(SecondsOfDay);
+  while (pushed.empty() && play()) continue;
+  EXPECT_THAT(pushed, ElementsAre(1)) << "she is called to the new day";
+  EXPECT_GT(his, 1) << "he is answered too";
 }
 
 // Anna uses the game's own client, and the veteran a bare connection.

@@ -37,49 +37,37 @@ static json ChatMessage(const World& world, const std::string& channel, const Sa
           {"parameters", parameters}};
 }
 
-// Who talks on a channel on that day. In a guild these are its invented members.
-static Ids TalkersOf(const World& world, int64_t guest, const std::string& channel, int64_t day) {
-  Ids talkers;
-  if (channel == WorldChannel) {
-    constexpr int64_t Apart = 50;
-    for (int64_t number = 1 + day % Apart; number <= InventedCount; number += Apart)
-      talkers.push_back(InventedId(number));
-  } else {
-    for (const int64_t member : IdsOf(FindGuild(world, guest)->members))
-      if (IsInvented(member)) talkers.push_back(member);
-  }
-  std::erase(talkers, InventedId(AbsentNumber));
-  return talkers;
+// The guild that talks on this channel; null for the world's.
+static std::shared_ptr<Guild> GuildOf(const World& world, const std::string& channel) {
+  const auto talksThere = [&](const auto& guild) { return channel == fmt::format("guild_{}", +guild->id); };
+  const auto found = std::ranges::find_if(world.guilds, talksThere);
+  return found != world.guilds.end() ? *found : nullptr;
 }
 
-// What was said before `guest` came. Everybody leaves a line when he looks in. They take turns with the lines, and each
-// day begins with another one.
-static Records<SavedLine> SmallTalk(const World& world, int64_t guest, const std::string& channel) {
+// What invented players have said last on a channel. Each talks there every so many days, when he looks in. They take
+// turns with the lines, so that none comes twice a day, and each day begins with another one.
+static Records<SavedLine> SmallTalk(const World& world, const std::string& channel) {
   const bool isWorld = channel == WorldChannel;
   const int64_t first = isWorld ? LOC_SERVER_WORLD_TALK_1 : LOC_SERVER_GUILD_TALK_1;
   const int64_t last = isWorld ? LOC_SERVER_WORLD_TALK_24 : LOC_SERVER_GUILD_TALK_10;
+  const int64_t daysApart = isWorld ? 125 : 3;
   const size_t linesLeft = isWorld ? 6 : 3;
   constexpr int64_t LinesOfDay = 7;  // it has no divisor in common with the number of lines
+  Ids talkers;
+  if (isWorld) talkers = world.ladder;
+  if (const auto guild = GuildOf(world, channel)) talkers = IdsOf(guild->members);
+  std::erase_if(talkers, [](int64_t id) { return !IsInvented(id) || id == InventedId(AbsentNumber); });
   Records<SavedLine> said;
   for (const int64_t day : {DayOf(Now()) - 1, DayOf(Now())}) {
     std::map<int64_t, int64_t> visitors;  // by the time of the visit
-    for (const int64_t talker : TalkersOf(world, guest, channel, day)) visitors.emplace(VisitOn(day, talker), talker);
+    for (const int64_t id : talkers)
+      if ((id + day) % daysApart == 0) visitors.emplace(VisitOn(day, id), id);
     for (int64_t line = day * LinesOfDay; const auto& [time, talker] : visitors) {
       const int64_t text = first + line++ % (last - first + 1);
       if (time <= Now()) Append(said, Make<SavedLine>({.text = text, .speaker = talker, .time = time}), linesLeft);
     }
   }
   return said;
-}
-
-static Records<SavedLine> EarlierLines(const World& world, int64_t guest, const std::string& channel) {
-  const Records<SavedLine> talk = SmallTalk(world, guest, channel);
-  if (channel == WorldChannel) return talk;
-  Records<SavedLine> lines = FindGuild(world, guest)->chat;
-  const int64_t last = lines.empty() ? 0 : +lines.back()->time;
-  for (const auto& line : talk)
-    if (line->time > last) Append(lines, line, LinesKept);
-  return lines;
 }
 
 void ChatRoom::Admit() {
@@ -91,6 +79,8 @@ void ChatRoom::Admit() {
 void ChatRoom::Step() {
   for (Guest& guest : mGuests)
     if (guest.link.IsOpen()) Serve(guest);
+  if (std::exchange(mMinute, Now() / 60) != Now() / 60)
+    for (const auto& [channel, lines] : mHistory) HearNeighbours(channel);
   if (!mNews.empty()) mGame.GetRealm().KeepLines(std::exchange(mNews, {}));
   for (Guest& guest : mGuests) guest.link.Flush();
   mGuests.remove_if([](const Guest& guest) { return !guest.link.IsOpen(); });
@@ -108,18 +98,23 @@ void ChatRoom::Serve(Guest& guest) try {
 
 bool ChatRoom::MayUse(const Guest& guest, const std::string& channel) const {
   if (channel == WorldChannel) return true;
-  const auto account = Find(mGame.GetRealm().store.Read().accounts, mGame.PlayerOf(guest.link.clientDigest));
-  const int64_t guild = account ? +account->player->guildId : 0;
-  return guild != 0 && channel == fmt::format("guild_{}", guild);
+  const auto guild = GuildOf(mGame.GetRealm().store.Read(), channel);
+  return guild && Find(guild->members, mGame.PlayerOf(guest.link.clientDigest));
+}
+
+// Whoever has looked in since the last line of a channel has left one.
+void ChatRoom::HearNeighbours(const std::string& channel) {
+  const Records<SavedLine>& history = mHistory[channel];
+  const int64_t last = history.empty() ? 0 : +history.back()->time;
+  for (const auto& line : SmallTalk(mGame.GetRealm().store.Read(), channel))
+    if (line->time > last) Tell(channel, *line);
 }
 
 void ChatRoom::Tell(const std::string& channel, const SavedLine& line) {
   const World& world = mGame.GetRealm().store.Read();
   const std::string message = ChatMessage(world, channel, line).dump();
   if (message.size() > LongestMessage) return;
-  Records<SavedLine>& history = mHistory[channel];
-  Append(history, Make(line), LinesKept);
-  if (channel != WorldChannel) mNews[FindGuild(world, line.speaker)->id] = history;
+  Append(mHistory[channel], Make(line), LinesKept);
   for (Guest& guest : mGuests)
     if (guest.channels.contains(channel) && MayUse(guest, channel)) guest.link.Write(net::HEADER_RPC, message);
 }
@@ -131,8 +126,9 @@ void ChatRoom::Hear(Guest& guest, const std::string& text) {
   const json message = json::parse(text);
   const std::string channel = message.at("channel");
   if (message.at("proto") == "msg") {
-    if (player != 0 && guest.channels.contains(channel) && MayUse(guest, channel))
-      Tell(channel, {.words = message.at("body").get<std::string>(), .speaker = player, .time = Now()});
+    if (player == 0 || !guest.channels.contains(channel) || !MayUse(guest, channel)) return;
+    Tell(channel, {.words = message.at("body").get<std::string>(), .speaker = player, .time = Now()});
+    if (const auto guild = GuildOf(world, channel)) mNews[guild->id] = mHistory[channel];
     return;
   }
   json answer = {{"proto", "res"}, {"session", message.at("session")}, {"ok", true}, {"error", ""}};
@@ -141,8 +137,9 @@ void ChatRoom::Hear(Guest& guest, const std::string& text) {
   } else if (faults.refuseJoin || !MayUse(guest, channel)) {
     answer["ok"] = false;
   } else {
+    if (const auto guild = GuildOf(world, channel)) mHistory.try_emplace(channel, guild->chat);
+    HearNeighbours(channel);
     guest.channels.insert(channel);
-    if (!mHistory.contains(channel)) mHistory[channel] = EarlierLines(world, player, channel);
     answer["history"] = json::array();
     for (const auto& line : mHistory[channel]) answer["history"].push_back(ChatMessage(world, channel, *line));
   }

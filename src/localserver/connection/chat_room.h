@@ -1,6 +1,6 @@
 // The chat server: whoever has joined a channel hears what is said on it. The last lines are kept for those who join
 // later: those of a guild with the world, the others until the game ends. A guild's channel is for its members alone.
-// The server itself says who sent a line, and invented players have had a few words on a channel before the first guest
+// The server itself says who sent a line. Invented players leave one when they look in, also before the first guest
 // comes.
 #pragma once
 #include <list>
@@ -34,6 +34,7 @@ class ChatRoom {
   void Serve(Guest& guest);
   void Hear(Guest& guest, const std::string& text);
   bool MayUse(const Guest& guest, const std::string& channel) const;
+  void HearNeighbours(const std::string& channel);
   void Tell(const std::string& channel, const SavedLine& line);
 
   const GameServer& mGame;
@@ -41,6 +42,7 @@ class ChatRoom {
   std::list<Guest> mGuests;
   std::map<std::string, Records<SavedLine>> mHistory;  // by channel, oldest first
   std::map<int64_t, Records<SavedLine>> mNews;         // the histories of guilds that have grown in this step
+  int64_t mMinute = 0;                                 // when neighbours were last heard
   std::uint32_t mLastId = 0;
 };
 

@@ -73,6 +73,10 @@ void GameServer::Admit() {
 
 void GameServer::Step() {
   const auto plays = [](const Client& client) { return client.player != 0 && client.link.IsOpen(); };
+  mClients.remove_if(
+      [](const Client& client) { return !client.link.IsOpen() && (client.player == 0 || client.kicked); });
+  for (Client& client : mClients)
+    if (plays(client) && IsIdle(client.player)) SendAwayForNewDay(client);
   if (std::ranges::any_of(mClients, plays) && std::exchange(mTimePassedAt, Now()) != Now())
     engine::Guard("local server", [this] { LetTimePass(); });
   // Whoever was served stands behind the others, so that no client can keep the disk for himself.
@@ -82,11 +86,6 @@ void GameServer::Step() {
     if (next.link.IsOpen()) Serve(next);
   }
   for (Client& client : mClients) client.link.Flush();
-  if (mRealm.store.IsSaving()) return;  // somebody's answer waits for it
-  for (Client& client : mClients)
-    if (plays(client) && IsIdle(client.player)) SendAwayForNewDay(client);
-  mClients.remove_if(
-      [](const Client& client) { return !client.link.IsOpen() && (client.player == 0 || client.kicked); });
 }
 
 // While the world can't be read, players hear of it at their next call.
@@ -126,7 +125,7 @@ void GameServer::SendAwayForNewDay(Client& client) {
 bool GameServer::IsIdle(int64_t player) {
   int64_t& active = mLastActive[player];
   if (isInBattle()) active = Now();
-  return std::abs(Now() - active) >= LongestSilence;
+  return Now() - active >= LongestSilence;
 }
 
 // For a login, the making of its password's key begins here.
@@ -151,7 +150,7 @@ bool GameServer::MustWait(const Client& client) const {
   const auto wrong = mWrongPasswords.find(client.namedPlayer);
   if (!loginsMayWait || wrong == mWrongPasswords.end()) return false;
   const auto account = Find(mRealm.store.Read().accounts, client.namedPlayer);
-  return wrong->second.count >= TriesAtOnce && std::abs(Now() - wrong->second.last) < Pause &&
+  return wrong->second.count >= TriesAtOnce && Now() - wrong->second.last < Pause &&
          !(account && client.key.get().Is(account->passwordKey));
 }
 

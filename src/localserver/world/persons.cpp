@@ -175,6 +175,7 @@ Person PersonOf(const World& world, int64_t id) {
 int64_t VisitOn(int64_t day, int64_t id) {
   constexpr int64_t Wobble = 3 * SecondsOfHour;
   std::minstd_rand habit(uint32_t(id * 7919)), mood(uint32_t(id * 7919 + day * 104'729));
+  mood.discard(2);  // its first numbers change too little from one day to the next
   return StartOfDay(day) + int64_t(habit()) % (SecondsOfDay - Wobble) + int64_t(mood()) % Wobble;
 }
 

@@ -114,6 +114,18 @@ TEST_F(ClockTest, ADateThatWasAheadIsAnAbsence) {
   for (int present = 0; present < 7; ++present) Do<ReceiveContinousLoginReward>();
 }
 
+// A phone that has not found a network yet.
+TEST_F(ClockTest, ANewcomerMayBeginInTheYear2000) {
+  SetClock(0, 8, Year2000);
+  Another("anna");
+  SetClock(0, 9, 0);
+  for (int day = 1; day <= 7; ++day) {
+    EXPECT_EQ((Now() - Look().dailyInfo->sevenDaysCreateTime) / SecondsOfDay, day - 1) << "the targets of this day";
+    Do<ReceiveLoginRewards>();
+    LogInTomorrow();
+  }
+}
+
 TEST_F(ClockTest, AnAbsenceIsPaidForAMonth) {
   Another("anna", R"(, "arenaRank": 900)");
   const auto prizes = [&] {
