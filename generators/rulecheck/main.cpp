@@ -8,8 +8,7 @@
 #include "battle/rules/battle_config.h"
 #include "battle/rules/battle_gizmo_config.h"
 #include "data/csv_manager.h"
-#include "data/localisation.h"
-#include "engine/base/files.h"
+#include "data/tables/Localization.h"
 #include "engine/base/resources.h"
 #include "rules.h"
 
@@ -19,8 +18,7 @@ int main(int count, char** arguments) try {
   battle::BattleConfig::Init();
   battle::BoidConfig::Init();
   battle::BattleGizmoConfig::Init();
-  engine::Files::SetDataDir(".");  // the language is chosen here, not in the player's settings
-  data::LocalizationMgr::Init();   // the rules of a battle are told in words
+  data::LocalizationCsvData::Deserialize("LocalizationBin/Localization_EN");  // a battle's rules are told in words
   data::CsvManager::Init();
   Report report;
   CheckValues(report);

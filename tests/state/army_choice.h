@@ -4,33 +4,20 @@
 #include <map>
 #include <vector>
 
-#include "data/tables/Characters.h"
+#include "battle/core/battle_helper.h"
+#include "battle/units/unit_helper.h"
 #include "data/tables/Heroes.h"
 #include "state/game_data.h"
-#include "state/heroes/army_type.h"
 #include "state/levels/level_data.h"
 
 namespace state {
-
-inline EArmyType ArmyOfTroop(int character) {
-  using enum EArmyType;
-  constexpr EArmyType Numbered[] = {None, Melee, Rider, Ranged};  // as the sheets number them
-  return Numbered[data::CharactersCsvData::ArmyType(character)];
-}
-inline EArmyType ArmyOfHero(int hero) { return ArmyOfTroop(data::HeroesCsvData::CharacterType(hero)); }
-
-inline EArmyType WhoBeats(EArmyType army) {
-  using enum EArmyType;
-  return army == Melee ? Ranged : army == Ranged ? Rider : army == Rider ? Melee : None;
-}
 
 // The army of more than half of a level's groups; None if there is none.
 inline EArmyType LeadingArmy(int level) {
   const std::vector<EnemyData>* const enemies = GameData::LevelEnemy(level);
   std::map<EArmyType, int> groups;
   for (const EnemyData& enemy : enemies ? *enemies : std::vector<EnemyData>())
-    if (data::CharactersCsvData::Data.contains(enemy.Character))  // no tower or boss
-      ++groups[ArmyOfTroop(enemy.Character)];
+    if (enemy.Character != 0) ++groups[battle::UnitHelper::GetUnitArmyType(enemy.Character)];  // else it is a tower
   for (const auto& [army, count] : groups)
     if (2 * count > std::ssize(*enemies)) return army;
   return EArmyType::None;
@@ -39,9 +26,11 @@ inline EArmyType LeadingArmy(int level) {
 // What a hero is worth on a level, as a share of his might: more if his army beats the one that leads the enemies, less
 // if it is beaten by them.
 inline double WorthAgainst(EArmyType leading, int hero) {
-  if (leading == EArmyType::None) return 1;
-  const EArmyType own = ArmyOfHero(hero);
-  return own == WhoBeats(leading) ? 1.25 : leading == WhoBeats(own) ? 0.8 : 1;
+  using battle::BattleHelper;
+  const EArmyType own = battle::UnitHelper::GetUnitArmyType(data::HeroesCsvData::CharacterType(hero));
+  return BattleHelper::IsPerferredArmyType(own, leading)   ? 1.25
+         : BattleHelper::IsPerferredArmyType(leading, own) ? 0.8
+                                                           : 1;
 }
 
 // The `most` heroes of `roster` who are worth most on a level. `might` gives a hero's fight power.

@@ -245,7 +245,7 @@ class Cutter {
       }
   }
 
-  // Finds those that may reach a cell of the block between these corners, and what lies close to it.
+  // Finds the roads that come near the block between these corners.
   void FindRoads(Vec2 from, Vec2 upTo) {
     mRoads.clear();
     for (const Land::Way& road : mLand.roads) {

@@ -160,7 +160,7 @@ void ScrollView::Settle(float seconds) {
     return Place();
   }
   Measure();
-  // Kept from now on: before the layout, new rows did not stand in their places yet.
+  // The bounds count as known only here, after the layout: before it, new rows have no places.
   if (const Object* moved = Content()) mMeasured = moved->TreeRevision();
   if (mResets) {
     mOffset = Vec2(0);

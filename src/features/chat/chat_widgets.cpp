@@ -103,16 +103,14 @@ void WidgetChatChannel::RefreshAllTimeStampDisplaying() {
   for (const auto& content : mContents) content->RefreshTimeStampDisplaying();
 }
 
-static constexpr std::string_view DarkRed = "#e10802";  // too dark for the plate without a pale outline
-
 WidgetChatPreview::MsgInfo WidgetChatPreview::LineOf(const ChatServer::ProtoMessage& message,
                                                      ChatServer::EChannel channel) {
-  const auto line = [&](const std::string& who, std::string_view color) {
-    return MsgInfo{fmt::format("{}: {}", who, message.body), color, message.t};
+  const auto line = [&](const std::string& who, std::string_view color, float outline = 0) {
+    return MsgInfo{fmt::format("{}: {}", who, message.body), color, message.t, outline};
   };
   const ChatServer::MsgInfo& sender = message.parameters;
   if (sender.Type == ChatServer::NOTICE) return line(Loc::Str(LOC_PAN_CHAT_ANNOUNCEMENT_TITLE), "#ea722a");
-  if (sender.Type == ChatServer::SYSTEM) return line(Loc::Str(LOC_PAN_CHAT_SYSTEM_TITLE), DarkRed);
+  if (sender.Type == ChatServer::SYSTEM) return line(Loc::Str(LOC_PAN_CHAT_SYSTEM_TITLE), "#e10802", 3);
   if (channel == ChatServer::Guild) return line(Loc::Str(LOC_PAN_CHAT_GUILD_TITLE) + sender.UserName, "#5ce2e1");
   return line(sender.UserName, "#ffffff");
 }
@@ -127,7 +125,7 @@ void WidgetChatPreview::Push(const ChatServer::ProtoMessage& message, ChatServer
   for (size_t i = 0; i < mMessages.size(); ++i) {
     lines[i]->text = mMessages[i].content;
     lines[i]->colour = ChatColour(mMessages[i].color);
-    lines[i]->outlineWidth = mMessages[i].color == DarkRed ? 3 : 0;
+    lines[i]->outlineWidth = mMessages[i].outline;
   }
 }
 

@@ -69,6 +69,7 @@ class WidgetChatPreview : public engine::Component {
     std::string content;
     std::string_view color;
     std::int64_t timestamp;
+    float outline = 0;  // around words that are too dark for the plate
     bool operator==(const MsgInfo&) const = default;
   };
   static MsgInfo LineOf(const net::ChatServer::ProtoMessage& message, net::ChatServer::EChannel channel);

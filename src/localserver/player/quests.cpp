@@ -160,23 +160,25 @@ std::shared_ptr<Quest> NewDailyQuest(const DailyQuestRecord& row) {
   return Make<Quest>({.id = row._VALUE, .progress = 0, .progressTotal = once ? 1 : row.Condition_Factor_1});
 }
 
-// How many levels his heroes, or what they carry, can still rise. Those who are yet to come don't count.
-int64_t LevelsToRise(const Player& player, bool ofEquipment) {
-  const int64_t top =
-      ofEquipment ? EquipmentEvolveCsvData::Data.back().LevelRequire : ExpCsvData::Data.back().MaxHeroLv;
+// How many levels his heroes can still rise. Those who are yet to come don't count.
+int64_t HeroLevelsLeft(const Player& player) {
   int64_t levels = 0;
-  for (const auto& hero : player.heroes) {
-    if (!ofEquipment) levels += top - hero->lv;
-    if (ofEquipment)
-      for (const auto& piece : hero->equips) levels += top - piece->lv;
-  }
+  for (const auto& hero : player.heroes) levels += ExpCsvData::Data.back().MaxHeroLv - hero->lv;
+  return levels;
+}
+
+// The same for what they carry.
+int64_t EquipmentLevelsLeft(const Player& player) {
+  int64_t levels = 0;
+  for (const auto& hero : player.heroes)
+    for (const auto& piece : hero->equips) levels += EquipmentEvolveCsvData::Data.back().LevelRequire - piece->lv;
   return levels;
 }
 
 // Whether the player has unlocked what a quest asks for, and can still do it so many times.
 bool IsPossible(const Player& player, std::string_view condition, int64_t times) {
-  if (condition == "UpgradeHero" || condition == "UpgradeEquipment")
-    return LevelsToRise(player, condition == "UpgradeEquipment") >= times;
+  if (condition == "UpgradeHero") return HeroLevelsLeft(player) >= times;
+  if (condition == "UpgradeEquipment") return EquipmentLevelsLeft(player) >= times;
   for (const auto& [id, mode] : PlayModeAttackOnCsvData::Data)
     if (condition == TroopsCondition(id)) return player.level >= mode.KnightLevelRequired.at(0);
   static constexpr std::pair<std::string_view, int> Features[] = {{"Arena", FEATURE_UNLOCK_ARENA},
