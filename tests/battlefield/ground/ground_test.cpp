@@ -3,6 +3,7 @@
 #include "battle/rules/battle_gizmo_config.h"
 #include "battlefield/ground/battle_ground.h"
 #include "battlefield/ground/vis_battle_map.h"
+#include "engine/draw/light.h"
 #include "engine/draw/mesh.h"
 #include "engine/land/land.h"
 #include "tests/battlefield/figures/stage_test.h"
@@ -21,6 +22,20 @@ TEST_F(Ground, EachLevelHasItsPlace) {
                                                            {{.LevelId = 50001}, 10},
                                                            {{.LevelId = 40001, .CrusadeChallengeId = 14}, 2}};
   for (const auto& [start, number] : cases) EXPECT_EQ(BattleGround::NumberFor(start), number) << start.ToString();
+}
+
+TEST_F(Ground, ANightLevelIsDarkerThanItsDay) {
+  const auto brightness = [](int level) {
+    battle::startByHomeData = {.LevelId = level};
+    engine::Object& ground = engine::Object::Make("ground");
+    ground.Add<BattleGround>();
+    return std::pair(ground.GetBelow<engine::Mesh>()->material.GetColour().g, engine::Light::Current().sun.g);
+  };
+  const auto [land, figures] = brightness(701);
+  const auto [landByNight, figuresByNight] = brightness(10701);
+  battle::startByHomeData = {};
+  EXPECT_LT(landByNight, land);
+  EXPECT_LT(figuresByNight, figures);
 }
 
 // The simulation knows no heights: a hill or a river within the map would swallow figures or leave them in the air.
