@@ -144,7 +144,10 @@ FInt BattleData::GetTroopRestrictionFactor(ETeamSide side, EArmyType attacker, E
   if (side != ETeamSide::Team1 && side != ETeamSide::Team2) throw std::runtime_error("Can not handle");
   if (attacker > EArmyType::Rider || target > EArmyType::Rider) return 0;  // sets of types, such as All, fight nobody
   if (!BattleHelper::IsPerferredArmyType(attacker, target)) return 1;
-  return IsArenaBattle ? 1.05_fi : 1.15_fi;
+  FInt bonus = IsArenaBattle ? 0.05_fi : 0.15_fi;
+  for (const auto* rule : JammingRuleManager::FindAll<TroopRestrictionJammingRule>(side))
+    if (SharesBit(rule->ApplyArmyType, attacker)) bonus = bonus * (FInt(rule->FactorPercentage) / 100);
+  return 1 + bonus;
 }
 
 FInt BattleData::GetCriticalDamageFactor(int criticalDamage) { return CriticalDamageFactor(criticalDamage); }

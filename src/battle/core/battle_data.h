@@ -56,7 +56,7 @@ struct BattleData {
   // for both sides, elsewhere only for Team1's attacks.
   static FInt GetLevelDifferentialPercentage(int attackerLevel, ETeamSide attackSide, int defenderLevel);
   static FInt GetLevelDifferentialPercentage(const BattleObject& attacker, const BattleObject& defender);
-  // Above 1 for melee against riders, riders against ranged and ranged against melee.
+  // Above 1 for melee against riders, riders against ranged and ranged against melee. The battle's rules count.
   static FInt GetTroopRestrictionFactor(ETeamSide side, EArmyType attacker, EArmyType target);
   static FInt GetCriticalDamageFactor(int criticalDamage);
 };

@@ -49,13 +49,7 @@ void BattleGroup::InitDamageMadeFactor() {
 }
 
 void BattleGroup::InitDamageAttackFactor(const BattleGroup& enemy) {
-  FInt factor = BattleData::GetTroopRestrictionFactor(Side, ArmyType, enemy.ArmyType);
-  if (BattleHelper::IsPerferredArmyType(ArmyType, enemy.ArmyType)) {
-    // These rules scale only the bonus against the army's prey.
-    for (const auto* rule : JammingRuleManager::FindAll<TroopRestrictionJammingRule>(Side))
-      if (SharesBit(rule->ApplyArmyType, ArmyType)) factor = 1 + (factor - 1) * (FInt(rule->FactorPercentage) / 100);
-  }
-  FactorsAgainst(enemy).attack = factor;
+  FactorsAgainst(enemy).attack = BattleData::GetTroopRestrictionFactor(Side, ArmyType, enemy.ArmyType);
 }
 
 void BattleGroup::InitDamageMadeFactor(const BattleGroup& enemy) {

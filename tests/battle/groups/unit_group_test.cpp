@@ -225,13 +225,9 @@ TEST_F(Groups, DamageFactorsFollowArmyTypesPassiveSkillsAndRules) {
   UnitGroup& swordsmen = field.AddTroop(Side::Player, chara::Swordman, 1, {100, 50});
   UnitGroup& riders = field.AddTroop(Side::Player, chara::MaceKnight, 1, {100, 70});
   BattleGroup& tower = *field.AddTower(Side::Ai, ArrowTower, {20, 20}).Group;
-  const auto table = [](EArmyType prey) {
-    return BattleData::GetTroopRestrictionFactor(Side::Ai, EArmyType::Ranged, prey);
-  };
 
-  ASSERT_GT(table(EArmyType::Melee), 1);
-  EXPECT_EQ(archers.GroupDamageAttackFactor(&swordsmen), 1 + (table(EArmyType::Melee) - 1) * 0.5_fi);
-  EXPECT_EQ(archers.GroupDamageAttackFactor(&riders), table(EArmyType::Rider));
+  EXPECT_EQ(archers.GroupDamageAttackFactor(&swordsmen), 1 + 0.15_fi * 0.5_fi);
+  EXPECT_EQ(archers.GroupDamageAttackFactor(&riders), 1);
   EXPECT_EQ(swordsmen.GroupDamageMadeFactor(&tower), 0.5_fi);
   EXPECT_EQ(tower.GroupDamageMadeFactor(&swordsmen), 3);
   EXPECT_EQ(riders.GroupDamageMadeFactor(&archers), 1);

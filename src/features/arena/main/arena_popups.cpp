@@ -123,6 +123,7 @@ void WidgetArenaRules::SetInfo(int rank, int recordHighestRank, int arenaPoint) 
     itemsInfo.at(i)->SetItemInfo(reward[i].item, reward[i].count);
     itemsInfo[i]->Show(rank != 0);
   }
+  noPay->SetActive(rank == 0);
   WidgetPlayTween::SetInfo({});
 }
 

@@ -59,6 +59,7 @@ class WidgetArenaRules : public ui::WidgetPlayTween {
  public:
   PART(engine::Label, labelCurrentRank, labelRecordHighestRank, labelCurrentHonorPoints);
   std::vector<engine::Ref<ui::WidgetItemInfo>> FIELD(itemsInfo);
+  PART(engine::Object, noPay);  // in their place for a player without a place
 
   using WidgetPlayTween::SetInfo;
   void SetInfo(int rank, int recordHighestRank, int arenaPoint);
