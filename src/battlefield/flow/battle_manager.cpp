@@ -39,8 +39,10 @@ namespace {
 const BattleManager* sSimulationOwner = nullptr;
 
 class WayHomeFromBattle : public ui::HomePort {
+  // Only a story battle returns to the world map, which then introduces the elite levels. After others, home does.
   void GoHome(bool eliteLevels) override {
-    features::endBattleData.ShowEliteLevels = eliteLevels;
+    const bool toMap = battle::startByHomeData.LevelType() == battle::ELevelType::Story;
+    features::endBattleData.ShowEliteLevels = eliteLevels && toMap;
     BattleManager::Instance().LeaveAfterResult();
   }
 };

@@ -9,9 +9,11 @@
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_pause.h"
 #include "battlefield/results/view_battle_victory.h"
+#include "data/tables/PlayModeAttackOn.h"
 #include "engine/draw/camera.h"
 #include "tests/battlefield/battle_test.h"
 #include "ui/ports/guide_port.h"
+#include "ui/ports/home_port.h"
 
 namespace battlefield {
 namespace {
@@ -152,6 +154,17 @@ TEST_F(BattleFlow, DialoguesHideTheWorldAndHoldTheBattle) {
   Manager().initData.StartBattleDialogId = 999;
   Manager().Restart();
   EXPECT_EQ(State(), EBattleState::PreBattle) << "an unknown dialogue holds nothing up";
+}
+
+// The map introduces them to whoever returns to it. After a drill, that is left to the home base.
+TEST_F(BattleFlow, OnlyAStoryBattleReturnsToTheNewEliteLevels) {
+  OpenWithDiary(SmallBattle());
+  const int drill = data::PlayModeAttackOnCsvData::At(data::ERId::ATTACKON_GOLD).MapLevel1.at(0);
+  for (const auto& [level, isStory] : {std::pair{101, true}, {drill, false}}) {
+    battle::startByHomeData.LevelId = level;
+    ui::HomePort::instance->GoHome(true);
+    EXPECT_EQ(features::endBattleData.ShowEliteLevels, isStory) << level;
+  }
 }
 
 TEST_F(BattleFlow, ThePauseScreenStopsTheClockAndCanQuit) {
