@@ -38,8 +38,8 @@ def kind_of(troop):
 
 # Sum of the three primary stats and of their growth by rank. Half goes to the hero's own type, 30 % to his lean,
 # the rest to the third: heroes of one rank differ in shape, never in sum.
-STAT_SUM = {"A": 66, "S": 90, "SS": 110}
-GROWTH_SUM = {"A": 3.0, "S": 4.1, "SS": 5.0}
+STAT_SUM = {"A": 66, "S": 72, "SS": 78}
+GROWTH_SUM = {"A": 3.0, "S": 4.3, "SS": 5.35}
 SHARES = (0.5, 0.3, 0.2)
 
 FIGHTS = {  # way of fighting: projectile, reach, sound

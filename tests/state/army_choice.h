@@ -28,8 +28,8 @@ inline EArmyType LeadingArmy(int level) {
 inline double WorthAgainst(EArmyType leading, int hero) {
   using battle::BattleHelper;
   const EArmyType own = battle::UnitHelper::GetUnitArmyType(data::HeroesCsvData::CharacterType(hero));
-  return BattleHelper::IsPerferredArmyType(own, leading)   ? 1.25
-         : BattleHelper::IsPerferredArmyType(leading, own) ? 0.8
+  return BattleHelper::IsPerferredArmyType(own, leading)   ? 1.4
+         : BattleHelper::IsPerferredArmyType(leading, own) ? 0.7
                                                            : 1;
 }
 

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "data/csv/csv_reader.h"
 #include "tests/battle/survey/lineups.h"
 #include "tests/survey/aims.h"
 
@@ -20,26 +21,17 @@ struct Advice {
 };
 
 std::vector<Advice> ReadAdvice() {
-  std::ifstream table("generators/balance/advice.csv");
+  std::ifstream file("generators/balance/advice.csv");
+  data::CsvReader table;
+  table.ReadFromString(std::string(std::istreambuf_iterator<char>(file), {}));
+  const auto cells = [](const std::string& field) {
+    std::istringstream numbers(field);
+    return std::vector<int>(std::istream_iterator<int>(numbers), {});
+  };
   std::vector<Advice> rows;
-  std::string line;
-  std::getline(table, line);  // the header
-  while (std::getline(table, line)) {
-    std::istringstream fields(line);
-    const auto next = [&] {
-      std::string field;
-      std::getline(fields, field, ',');
-      return field;
-    };
-    const auto nextCells = [&] {
-      std::istringstream field(next());
-      return std::vector<int>(std::istream_iterator<int>(field), {});
-    };
-    Advice& row = rows.emplace_back();
-    row.level = std::stoi(next());
-    row.army = next();
-    row.stand = nextCells();
-    row.instead = nextCells();
+  for (int i = 1; i < table.Height(); ++i) {
+    const std::vector<std::string>& row = table.ReadLine(i);
+    rows.push_back({std::stoi(row.at(0)), row.at(1), cells(row.at(2)), cells(row.at(3))});
   }
   return rows;
 }

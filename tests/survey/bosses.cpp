@@ -4,7 +4,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Skill.h"
 #include "tests/battle/survey/lineups.h"
-#include "tests/survey/workers.h"
+#include "tests/survey/aims.h"
 
 namespace battle {
 namespace {
@@ -54,11 +54,10 @@ int CheckBosses() {
   const auto longest = std::ranges::max_element(battles, {}, &Summary::steps);
   const Trial& slowest = trials[size_t(longest - battles.begin())];
   const auto dragging = std::ranges::count(battles, false, isDecided);
-  fmt::print(
-      "{} of {} fights of one or two heroes with a boss take over {} s; the longest {} s, on level {} with {}{}\n",
-      dragging, trials.size(), LongestFight, longest->Seconds(), slowest.level,
-      data::HeroesCsvData::Name(slowest.heroes.front()), dragging == 0 ? "" : "   <- out of line");
-  return dragging > 0;
+  return Aim(dragging == 0,
+             "{} of {} fights of one or two heroes with a boss take over {} s; the longest {} s, on level {} with {}",
+             dragging, trials.size(), LongestFight, longest->Seconds(), slowest.level,
+             data::HeroesCsvData::Name(slowest.heroes.front()));
 }
 
 }  // namespace battle

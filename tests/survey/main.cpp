@@ -1,10 +1,10 @@
 // `./check battles`: fights and replays every map that has enemies with three seeds, then the golden battles and a
-// thousand battles in one process, then measures the balance. `survey --balance` does only the last, and
-// `survey --tune` prints generators/balance/tuned.csv.
+// thousand battles in one process, then measures the balance. `survey --balance` does only the last, other options a
+// part of it, and `survey --tune` prints generators/balance/tuned.csv.
 #include <malloc.h>
 
 #include "data/csv_manager.h"
-#include "data/localisation.h"
+#include "data/tables/Localization.h"
 #include "state/game_data.h"
 #include "tests/survey/advice.h"
 #include "tests/survey/balance.h"
@@ -62,7 +62,7 @@ int Survey() {
 }  // namespace battle
 
 int main(int count, char** arguments) {
-  data::LocalizationMgr::Init();  // the local server writes letters
+  data::LocalizationCsvData::Deserialize("LocalizationBin/Localization_EN");  // the local server writes letters
   data::CsvManager::Init();
   state::GameData::Init();  // reads which enemies a level shows
   if (count == 1) return battle::Survey();
@@ -71,11 +71,15 @@ int main(int count, char** arguments) {
     for (int i = 2; i < count; ++i) chapters.insert(std::atoi(arguments[i]));
     return battle::PrintTunedStrengths(chapters);
   }
-  if (count == 2 && std::string_view(arguments[1]) == "--balance") return battle::CheckBalance() > 0;
-  if (count == 2 && std::string_view(arguments[1]) == "--might") return battle::CheckMight() > 0;
-  if (count == 2 && std::string_view(arguments[1]) == "--bosses") return battle::CheckBosses() > 0;
-  if (count == 2 && std::string_view(arguments[1]) == "--mixes") return battle::CheckMixes() > 0;
-  if (count == 2 && std::string_view(arguments[1]) == "--advice") return battle::CheckAdvice() > 0;
-  std::fputs("usage: survey [--balance | --advice | --bosses | --might | --mixes | --tune [CHAPTER...]]\n", stderr);
+  constexpr std::pair<std::string_view, int (*)()> Checks[] = {
+      {"--balance", battle::CheckBalance}, {"--levels", battle::CheckRecommendedPower},
+      {"--beaten", battle::CheckBeaten},   {"--duels", battle::CheckDuels},
+      {"--might", battle::CheckMight},     {"--mixes", battle::CheckMixes},
+      {"--advice", battle::CheckAdvice},   {"--bosses", battle::CheckBosses}};
+  for (const auto& [name, check] : Checks)
+    if (count == 2 && arguments[1] == name) return check() > 0;
+  std::fputs("usage: survey [--tune [CHAPTER...]", stderr);
+  for (const auto& [name, check] : Checks) fmt::print(stderr, " | {}", name);
+  std::fputs("]\n", stderr);
   return 2;
 }

@@ -3,7 +3,7 @@
 #include <ranges>
 
 #include "data/tables/MapLevel.h"
-#include "tests/survey/workers.h"
+#include "tests/survey/aims.h"
 
 namespace battle {
 namespace {
@@ -34,16 +34,14 @@ int CheckMight() {
   const std::span<const Summary> battles = FightInWorkers(trials);
   const size_t fights = trials.size() / std::size(Ways);
   std::vector<int> wins;
-  fmt::print("At the recommended might, heroes win");
+  std::vector<std::string> told;
   for (size_t way = 0; way < std::size(Ways); ++way) {
     const auto won = std::ranges::count_if(battles.subspan(way * fights, fights), &Summary::Won);
     wins.push_back(int(100 * size_t(won) / fights));
-    fmt::print("{} {} % {}", way > 0 ? "," : "", wins.back(), Ways[way].second);
+    told.push_back(fmt::format("{} % {}", wins.back(), Ways[way].second));
   }
   const auto [least, most] = std::ranges::minmax(wins);
-  const bool holds = most - least <= WidestSpread;
-  fmt::print("{}\n", holds ? "" : "   <- out of line");
-  return !holds;
+  return Aim(most - least <= WidestSpread, "At the recommended might, heroes win {}", fmt::join(told, ", "));
 }
 
 }  // namespace battle

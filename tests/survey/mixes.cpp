@@ -56,12 +56,14 @@ EArmyType MostHelpful(const Rates& rates) {
   return std::ranges::max(Armies, {}, winsWithMany);
 }
 
-// Each mix fights once on each level. A player who sees which army leads the enemies brings the mix that wins most
-// often against such enemies.
+// Each mix fights several times on each level. A player who sees which army leads the enemies brings the mix that wins
+// most often against such enemies.
 int CheckChoice(const std::vector<int>& levels) {
+  constexpr int FightsOfMix = 3;
   std::vector<Trial> trials;
   for (const int level : levels)
-    for (const Mix& mix : AllMixes()) {
+    for (size_t i = 0; i < FightsOfMix * AllMixes().size(); ++i) {
+      const Mix mix = AllMixes()[i % AllMixes().size()];
       const int seed = 1 + int(trials.size());
       trials.push_back(
           {.level = level, .seed = seed, .heroes = TeamOf(mix, seed), .isAutomatic = true, .replays = false});
@@ -81,7 +83,7 @@ int CheckChoice(const std::vector<int>& levels) {
     wonByChoice += BestOf(rates).second.won;
     helped[MostHelpful(rates)] += int(BestOf(rates).second.seconds.size());
   }
-  const int count = int(levels.size()), chosen = 100 * wonByChoice / count;
+  const int count = FightsOfMix * int(levels.size()), chosen = 100 * wonByChoice / count;
   const auto& [mix, tally] = BestOf(everywhere);
   const auto share = [&](EArmyType army) { return 100 * helped[army] / count; };
   using enum EArmyType;
@@ -104,16 +106,18 @@ int CheckFixedTeams(const std::vector<int>& levels) {
                                     {HERO_DRAGON, HERO_EMPEROR, HERO_IRRIDA, HERO_KARGATH, HERO_VALKYRIE},
                                     {HERO_WUYING, HERO_CASHMO, HERO_GRIZZLY, HERO_BAREN, HERO_LUKE}};
   std::vector<Trial> trials;
+  constexpr int SeedsOfLevel = 4;
   for (const std::vector<int>& team : teams)
     for (const int level : levels)
-      trials.push_back({.level = level, .heroes = team, .isAutomatic = true, .replays = false});
+      for (int seed = 1; seed <= SeedsOfLevel; ++seed)
+        trials.push_back({.level = level, .seed = seed, .heroes = team, .isAutomatic = true, .replays = false});
   const std::span<const Summary> battles = FightInWorkers(trials);
   int missed = 0;
   for (size_t team = 0; team < std::size(teams); ++team) {
-    const auto own = battles.subspan(team * levels.size(), levels.size());
+    const auto own = battles.subspan(team * levels.size() * SeedsOfLevel, levels.size() * SeedsOfLevel);
     const auto percent = 100 * std::ranges::count_if(own, &Summary::Won) / std::ssize(own);
     const auto names = teams[team] | std::views::transform([](int hero) { return data::HeroesCsvData::Name(hero); });
-    missed += Aim(percent <= 75, "{} win {} % of the levels", fmt::join(names, ", "), percent);
+    missed += Aim(percent <= 75, "{} win {} % of their fights on all levels", fmt::join(names, ", "), percent);
   }
   return missed;
 }
@@ -147,10 +151,10 @@ std::vector<Pairing> FightInRing(std::vector<Pairing> pairings, int bouts, int f
   return pairings;
 }
 
-// Each mix has another that beats it. Some bouts find the three that do best against it, and more tell who of them
+// Each mix has another that beats it. Some bouts find the four that do best against it, and more tell who of them
 // does.
 int CheckRing() {
-  constexpr int Candidates = 3;
+  constexpr int Candidates = 4;
   std::vector<Pairing> pairings, hardest;
   for (const Mix& one : AllMixes())
     for (const Mix& other : AllMixes())
@@ -162,7 +166,7 @@ int CheckRing() {
     hardest.insert(hardest.end(), first, first + Candidates);
   }
 
-  hardest = FightInRing(std::move(hardest), 40, 100'000);
+  hardest = FightInRing(std::move(hardest), 120, 100'000);
   std::map<Mix, Pairing> nemeses;
   for (const Pairing& pairing : hardest) {
     Pairing& known = nemeses.try_emplace(pairing.one, pairing).first->second;

@@ -52,9 +52,9 @@ struct TrialResult {
 
 TrialResult Fight(const Trial& trial);
 
-// Fights the battle that `start` names with the heroes and the line-up of GameData, placed and led by the computer, and
-// changes nothing there. Returns whether the player wins.
-bool FightForPlayer(const StartByHomeData& start, int seed);
+// Fights the battle that `start` names with the heroes and the line-up of GameData, led by the computer, and changes
+// nothing there. "Auto" places them, or chance. Returns whether the player wins.
+bool FightForPlayer(const StartByHomeData& start, int seed, bool placedByChance);
 
 // The rows of MapLevel whose map has enemies of its own.
 std::vector<int> LevelsWithEnemies();

@@ -1,5 +1,6 @@
 #include "tests/localserver/realm/daily_player.h"
 
+#include <random>
 #include <ranges>
 
 #include "data/tables/ArmyTypeSkillTree.h"
@@ -169,8 +170,8 @@ bool DailyPlayer::Dares(int level) const {
   return level < LEVEL_201 || power >= share * GameData::GetLevelEnemies().at(level).fight_power;
 }
 
-// Who has lost a level ten times tries other heroes there, too: every second time one from the bench, in the place of
-// each of the team in turn.
+// After a defeat he chooses his heroes in another order, so that "Auto" places them otherwise. Who has lost a level ten
+// times tries other heroes there, too: every second time one from the bench, in the place of each of the team in turn.
 Records<FightHero> DailyPlayer::LineupAgainst(int level) const {
   constexpr int Patience = 10, StubbornTries = 3;
   const int lost = mDefeats.contains(level) ? mDefeats.at(level) : 0;
@@ -184,7 +185,15 @@ Records<FightHero> DailyPlayer::LineupAgainst(int level) const {
   std::erase_if(others, [&](int64_t hero) { return Has(team, hero); });
   if (lost >= Patience && lost % 2 == 1 && !others.empty())
     team[size_t(lost) / 2 % team.size()] = others[size_t(lost) / 2 / team.size() % others.size()];
+  if (lost > 0) std::ranges::shuffle(team, std::minstd_rand(uint32_t(lost) * 7919));
   return LineupOf(team);
+}
+
+// The heroes whom he raises: the strongest, or those whom a level asks for that he can't win with them.
+Ids DailyPlayer::Team() const {
+  constexpr int Patience = 3;
+  const int level = NextLevel();
+  return mDefeats.contains(level) && mDefeats.at(level) >= Patience ? ArmyFor(level) : TopFive();
 }
 
 void DailyPlayer::TakeGifts() {
@@ -280,13 +289,13 @@ void DailyPlayer::RaiseHeroes() {
         !GameData::Hero(int(id)) && GameData::ItemCount(int(price.item)) >= price.count)
       Send<HeroSummon>({.heroId = id});
   for (bool hasRisen = true; std::exchange(hasRisen, false);)
-    for (const int64_t id : TopFive()) hasRisen |= RaiseOneStep(*GameData::Hero(int(id)));
+    for (const int64_t id : Team()) hasRisen |= RaiseOneStep(*GameData::Hero(int(id)));
 }
 
 // Raises the next five heroes with what the team leaves over, once all of the team have the player's level.
 void DailyPlayer::RaiseBench() {
   const auto isGrown = [](int64_t id) { return GameData::Hero(int(id))->Level >= GameData::Player.Level; };
-  if (!std::ranges::all_of(TopFive(), isGrown)) return;
+  if (!std::ranges::all_of(Team(), isGrown)) return;
   for (bool hasRisen = true; std::exchange(hasRisen, false) && GameData::Player.Gold >= Savings;)
     for (const int64_t id : Bench()) hasRisen |= RaiseOneStep(*GameData::Hero(int(id)));
 }
@@ -320,7 +329,7 @@ void DailyPlayer::WorkGlass() {
          (GameData::Player.Gold >= Savings &&
           FindPurchase(BUY_SPAR_DRAW, GameData::SparDrawUsingGoldTime() + 1).price.count <= DearestBox))
     Send<SparDrawOpen>({.currentBoxId = GameData::SparDrawCurrentBoxIndex()});
-  for (const int64_t id : TopFive())
+  for (const int64_t id : Team())
     for (int slot = 1; slot <= (GameData::IsSparSlotDownUnlock() ? 4 : 2); ++slot)
       SetGlass(*GameData::Hero(int(id)), slot);
   std::vector<int64_t> loose;
@@ -347,14 +356,14 @@ void DailyPlayer::SetGlass(state::HeroData& hero, int slot) {
 // Raises the worn spar whose next level is cheapest by that level. Returns false when the player can pay for none.
 bool DailyPlayer::PolishGlass() {
   std::shared_ptr<state::SparData> cheapest;
-  for (const int64_t id : TopFive())
+  for (const int64_t id : Team())
     for (const auto& stone : GameData::Hero(int(id))->GetSpar())
       if (!stone->IsFullLevel() && (!cheapest || stone->UpGradePrice() < cheapest->UpGradePrice())) cheapest = stone;
   if (!cheapest || cheapest->UpGradePrice() > GameData::SparGranuleNum() ||
       cheapest->UpgradeSpecialItemPrice() > GameData::SparColorFourNum())
     return false;
   Send<SparUpgrade>({.sparId = cheapest->Id});
-  for (const int64_t id : TopFive()) GameData::Hero(int(id))->UpdateAttributes();
+  for (const int64_t id : Team()) GameData::Hero(int(id))->UpdateAttributes();
   return true;
 }
 
@@ -362,7 +371,7 @@ bool DailyPlayer::PolishGlass() {
 void DailyPlayer::RefineCrests() {
   for (;;) {
     const auto crestOf = [](int64_t id) { return GameData::Hero(int(id))->BadgeLevel; };
-    state::HeroData& hero = *GameData::Hero(int(std::ranges::min(TopFive(), {}, crestOf)));
+    state::HeroData& hero = *GameData::Hero(int(std::ranges::min(Team(), {}, crestOf)));
     if (hero.BadgeLevel == std::ssize(BadgeUpgradeCsvData::Data)) return;
     const BadgeUpgradeRecord& step = BadgeUpgradeCsvData::Data.at(size_t(hero.BadgeLevel));
     if (GameData::ItemCount(ITEM_NORMAL_REFINED_STONE) < step.NormalStoneNum ||
@@ -435,9 +444,9 @@ void DailyPlayer::Gather() {
   const auto gather = [&](int item) {
     return std::ranges::any_of(std::views::reverse(GameData::GetItemDropFrom(item)), replay);
   };
-  for (const int64_t hero : TopFive())
+  for (const int64_t hero : Team())
     while (gather(int(SummonPrice(hero).item))) continue;
-  for (const int64_t hero : TopFive())
+  for (const int64_t hero : Team())
     for (const state::ItemData& piece : MissingKit(*GameData::Hero(int(hero))))
       while (GameData::ItemCount(piece.Id) < piece.Count && gather(piece.Id)) continue;
   for (int id = GameData::GetCurrentLevel(); id >= LEVEL_101; --id)
@@ -585,7 +594,7 @@ Ids DailyPlayer::WantedGoods() const {
                            ITEM_GRANILE, ITEM_BATTLE_SOUL_PACKAGE_3})
       if (GameData::ItemCount(item) < Stock) wanted.push_back(item);
   }
-  for (const int64_t hero : TopFive()) {
+  for (const int64_t hero : Team()) {
     wanted.push_back(SummonPrice(hero).item);
     for (const state::ItemData& piece : MissingKit(*GameData::Hero(int(hero)))) wanted.push_back(piece.Id);
   }

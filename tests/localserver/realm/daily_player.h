@@ -56,6 +56,7 @@ class DailyPlayer : public Visitor {
   void Dig();
   void EmptyBag();
 
+  Ids Team() const;
   void RaiseHeroes();
   void RaiseBench();
   bool RaiseOneStep(state::HeroData& hero);
