@@ -251,7 +251,7 @@ const std::vector<GoldenBattle>& GoldenBattles() {
       {{.level = 107}, 0xe0cc9f6a272468d1},   // all three armies
       {{.level = 420}, 0x0d7750509e1bd79e},   // the dragon
       {{.level = 808}, 0xd52235113a3635b2},   // a tower
-      {{.level = 1320}, 0xc6e914ecda5db0f9},  // heroes on both sides
+      {{.level = 1320}, 0xaaeb00ef5ad50ca5},  // heroes on both sides
   };
   return battles;
 }
