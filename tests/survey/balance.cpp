@@ -7,8 +7,8 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
+#include "tests/battle/survey/army_choice.h"
 #include "tests/battle/survey/lineups.h"
-#include "tests/state/army_choice.h"
 #include "tests/survey/advice.h"
 #include "tests/survey/aims.h"
 #include "tests/survey/bosses.h"
@@ -94,7 +94,7 @@ std::vector<Trial> TrialsOfSingleTeams() {
     if (data::MapLevelCsvData::LevelType(level) == "Story" && !IsFirstChapterByDay(level))
       for (const std::vector<int>& heroes : UsualHeroes())
         trials.push_back({.level = level,
-                          .heroes = state::ChooseHeroes(level, heroes, 5, [](int) { return 1; }),
+                          .heroes = ChooseHeroes(level, heroes, 5, [](int) { return 1; }),
                           .isAutomatic = true,
                           .replays = false});
   return trials;

@@ -2,8 +2,8 @@
 
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
+#include "tests/battle/survey/army_choice.h"
 #include "tests/battle/survey/lineups.h"
-#include "tests/state/army_choice.h"
 #include "tests/survey/aims.h"
 
 namespace battle {
@@ -74,7 +74,7 @@ int CheckChoice(const std::vector<int>& levels) {
   for (size_t i = 0; i < trials.size(); ++i) {
     const Mix mix = AllMixes()[i % AllMixes().size()];
     everywhere[mix].Add(battles[i]);
-    byLeader[state::LeadingArmy(trials[i].level)][mix].Add(battles[i]);
+    byLeader[LeadingArmy(trials[i].level)][mix].Add(battles[i]);
   }
 
   int wonByChoice = 0;

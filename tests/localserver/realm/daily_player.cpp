@@ -29,7 +29,7 @@
 #include "state/levels/troops_challenge.h"
 #include "state/shops/shop_data.h"
 #include "state/terms.h"
-#include "tests/state/army_choice.h"
+#include "tests/battle/survey/army_choice.h"
 #include "tests/state/client_state.h"
 
 namespace localserver {
@@ -61,7 +61,7 @@ Records<FightHero> TopFiveLineup() { return LineupOf(TopFive()); }
 // The five whom a level asks for, of the ten heroes whom he raises.
 Ids ArmyFor(int level) {
   const Ids raised = Best(2 * HeroesOfLineup);
-  const std::vector<int> army = state::ChooseHeroes(
+  const std::vector<int> army = battle::ChooseHeroes(
       level, {raised.begin(), raised.end()}, HeroesOfLineup,
       [](int hero) { return state::FightPowerHelper::CalculateHeroFightPower(*GameData::Hero(hero)); });
   return {army.begin(), army.end()};

@@ -10,14 +10,14 @@
 #include "state/game_data.h"
 #include "state/levels/level_data.h"
 
-namespace state {
+namespace battle {
 
 // The army of more than half of a level's groups; None if there is none.
 inline EArmyType LeadingArmy(int level) {
-  const std::vector<EnemyData>* const enemies = GameData::LevelEnemy(level);
+  const std::vector<state::EnemyData>* const enemies = state::GameData::LevelEnemy(level);
   std::map<EArmyType, int> groups;
-  for (const EnemyData& enemy : enemies ? *enemies : std::vector<EnemyData>())
-    if (enemy.Character != 0) ++groups[battle::UnitHelper::GetUnitArmyType(enemy.Character)];  // else it is a tower
+  for (const state::EnemyData& enemy : enemies ? *enemies : std::vector<state::EnemyData>())
+    if (enemy.Character != 0) ++groups[UnitHelper::GetUnitArmyType(enemy.Character)];  // else it is a tower
   for (const auto& [army, count] : groups)
     if (2 * count > std::ssize(*enemies)) return army;
   return EArmyType::None;
@@ -26,8 +26,7 @@ inline EArmyType LeadingArmy(int level) {
 // What a hero is worth on a level, as a share of his might: more if his army beats the one that leads the enemies, less
 // if it is beaten by them.
 inline double WorthAgainst(EArmyType leading, int hero) {
-  using battle::BattleHelper;
-  const EArmyType own = battle::UnitHelper::GetUnitArmyType(data::HeroesCsvData::CharacterType(hero));
+  const EArmyType own = UnitHelper::GetUnitArmyType(data::HeroesCsvData::CharacterType(hero));
   return BattleHelper::IsPerferredArmyType(own, leading)   ? 1.4
          : BattleHelper::IsPerferredArmyType(leading, own) ? 0.7
                                                            : 1;
@@ -42,4 +41,4 @@ std::vector<int> ChooseHeroes(int level, std::vector<int> roster, int most, auto
   return roster;
 }
 
-}  // namespace state
+}  // namespace battle
