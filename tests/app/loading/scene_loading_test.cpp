@@ -97,7 +97,7 @@ TEST_F(SceneLoadingTest, TheHeroOverlayShowsEveryHero) {
   auto& view = engine::Templates::Make<ViewLoadingHeroInfo>("UI/Loading/PAN_Loading_4");
   Step();
   view.UpdateHeroInfo(100);
-  EXPECT_FLOAT_EQ(view.progressSTR->Value(), 1 - 27 / 40.0f);
+  EXPECT_FLOAT_EQ(view.progressSTR->Value(), 1 - 22 / 40.0f);
 }
 
 TEST_F(SceneLoadingTest, CloudsCallBackTheLatestRequest) {

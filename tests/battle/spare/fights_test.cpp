@@ -195,6 +195,7 @@ TEST_F(SpareFights, DuellistsStrikeOnlyWhenBothStandAtTheirPlace) {
   Unit& slow = AddFighter(field, Side::Ai, {60, 48});
   Unit& fast = AddFighter(field, Side::Player, {100, 48});
   slow.BaseMoveSpeed = 3;
+  fast.BaseMoveSpeed = 7;
   SetAgainst(slow, fast);
   RunUnderProbe<SBUnitActionBattlePlaceAttack>(slow);
   RunUnderProbe<SBUnitActionBattlePlaceAttack>(fast);

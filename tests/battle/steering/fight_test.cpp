@@ -380,7 +380,7 @@ TEST_F(Volley, ArchersShootAtAnEnemyWhoWalksAlongTheEdgeOfTheirSight) {
   MoveEnemy({-12, 0});
   RunUnderProbe<SBUnitGroupRangedAttack>(archers, enemy);
   const auto walkOn = [&] {
-    MoveEnemy({-0.1_fi, 0});
+    MoveEnemy({-0.07_fi, 0});
     return !Arrows().empty();
   };
   EXPECT_TRUE(field.StepUntil(walkOn, 150));

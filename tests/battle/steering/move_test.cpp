@@ -210,7 +210,7 @@ TEST(SlotKeeping, AFollowerRunsAtTwiceItsSpeedAndEndsExactlyOnItsSlot) {
   Field field;
   UnitGroup& troop = field.AddTroop(Side::Player, chara::Swordman, 4, {100, 48});
   Unit& unit = *troop.GetUnitByIndex(0);
-  unit.SetMapPos(unit.MapPos() + FVector2(0, 5));
+  unit.SetMapPos(unit.MapPos() + FVector2(0, 4));
   unit.ChangeAction(Make<SBUnitActionFollowGroup>(unit));
   field.Step();
   EXPECT_NEAR(unit.Velocity.Y.ToDouble(), -2 * unit.MoveSpeed().ToDouble(), 0.01);

@@ -59,6 +59,7 @@ TEST(Charge, RunsInFormationUpToItsTopSpeedAndLeavesNothingBehind) {
   UnitGroup& troop = field.AddTroop(Side::Player, chara::MaceKnight, 6, {130, 48});
   UnitGroup& enemy = field.AddTroop(Side::Ai, chara::Swordman, 6, {70, 48});
   const FInt speed = troop.BaseSpeed;
+  troop.ChargeMaxSpeed = speed * 3 / 2;  // so that he reaches it before the enemy
   auto& probe = RunUnderProbe<UnitGroupChargeAttackAction>(troop, enemy);
   field.Step(10);
   EXPECT_EQ(troop.BaseSpeed, speed) << "the enemy is too far for the run-up";
