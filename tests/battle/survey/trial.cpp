@@ -250,8 +250,8 @@ const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
       {{.level = 107}, 0xe0cc9f6a272468d1},   // all three armies
       {{.level = 420}, 0x0d7750509e1bd79e},   // the dragon
-      {{.level = 808}, 0xd52235113a3635b2},   // a tower
-      {{.level = 1320}, 0xaaeb00ef5ad50ca5},  // heroes on both sides
+      {{.level = 808}, 0x90c3a33ac5511ee4},   // a tower
+      {{.level = 1320}, 0x5328a2578e3b9cee},  // heroes on both sides
   };
   return battles;
 }

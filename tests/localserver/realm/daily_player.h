@@ -89,7 +89,6 @@ class DailyPlayer : public Visitor {
   StandingClock& mClock;
   int64_t mLastNewLevel = 0;    // when he won one by day
   std::map<int, int> mDefeats;  // by level
-  int mBoutsLost = 0;
 };
 
 }  // namespace localserver

@@ -27,9 +27,10 @@ class YearTest : public WorldTest, public testing::WithParamInterface<Kind> {
     anna.fight = [seed = 0](const battle::StartByHomeData& start, const Records<FightHero>& heroes) mutable {
       std::vector<state::FightHeroData> lineup;
       for (const auto& hero : heroes) lineup.push_back({.Id = int(hero->id), .Pos = int(hero->pos)});
-      (start.LevelId == LEVEL_PVP_01 ? GameData::GetArenaData().FightHeroes : GameData::FightHeroes) = lineup;
+      const bool isInRing = start.LevelId == LEVEL_PVP_01;
+      (isInRing ? GameData::GetArenaData().FightHeroes : GameData::FightHeroes) = lineup;
       ++seed;
-      return battle::FightForPlayer(start, seed, seed % 2 == 0);  // he tries other places in between
+      return battle::FightForPlayer(start, seed, !isInRing && seed % 2 == 0);  // he tries other places in between
     };
   }
 
