@@ -27,8 +27,8 @@ inline EArmyType LeadingArmy(int level) {
 // if it is beaten by them.
 inline double WorthAgainst(EArmyType leading, int hero) {
   const EArmyType own = UnitHelper::GetUnitArmyType(data::HeroesCsvData::CharacterType(hero));
-  return BattleHelper::IsPerferredArmyType(own, leading)   ? 1.4
-         : BattleHelper::IsPerferredArmyType(leading, own) ? 0.7
+  return BattleHelper::IsPerferredArmyType(own, leading)   ? 1.25
+         : BattleHelper::IsPerferredArmyType(leading, own) ? 0.8
                                                            : 1;
 }
 
