@@ -226,7 +226,7 @@ TOWER_GUARDS = ["CHARA_3D_STONE_KID", "CHARA_3D_GHOST_WOLF", "CHARA_3D_SORCERY_N
                 "CHARA_3D_STONE_MONSTER", "CHARA_3D_SOUL_HUNTER"]
 # Only five of a team's heroes fight at once, and their wounds last all day. Against these numbers five heroes of the
 # tour's level win it automatically, towers or not; `./check battles` fights every tour.
-TOWER_HERO_RATE = 60  # per cent of the attributes of a player's hero
+TOWER_HERO_RATE = 53  # per cent of the attributes of a player's hero
 TOWER_PLAIN_TROOPS = 1  # beside the five that heroes lead
 
 

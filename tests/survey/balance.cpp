@@ -133,20 +133,6 @@ Tally Duels(EArmyType player, EArmyType enemy) {
   return tally;
 }
 
-// A team brings fifteen heroes at most and keeps its wounds all day, so five fresh ones must win nearly always.
-int CheckTower() {
-  constexpr int Climbs = 6, ToursOfBand = 10;
-  const std::vector<Trial> trials = TrialsOfTower(Climbs);
-  const std::span<const Summary> battles = FightInWorkers(trials);
-  std::map<int, Tally> bands;
-  for (size_t i = 0; i < trials.size(); ++i) bands[int(trials[i].tour->tour - 1) / ToursOfBand].Add(battles[i]);
-  int missed = 0;
-  for (auto& [band, tally] : bands)
-    missed += Aim(tally.Percent() >= 85, "Guild tower from tour {:>2}: five heroes of its level win {:>3} % in {:>3} s",
-                  band * ToursOfBand + 1, tally.Percent(), tally.MedianSeconds());
-  return missed;
-}
-
 // Fights the first stage of each challenge at the level that opens it, with only the heroes whom the story has given.
 int CheckFirstStages() {
   using namespace data;
@@ -237,6 +223,20 @@ int CheckDuels() {
     const int percent = (Duels(winner, loser).Percent() + 100 - Duels(loser, winner).Percent()) / 2;
     missed += Aim(percent >= 75, "{} {} % of the time", what, percent);
   }
+  return missed;
+}
+
+// A team brings fifteen heroes at most and keeps its wounds all day, so five fresh ones must win nearly always.
+int CheckTower() {
+  constexpr int Climbs = 6, ToursOfBand = 10;
+  const std::vector<Trial> trials = TrialsOfTower(Climbs);
+  const std::span<const Summary> battles = FightInWorkers(trials);
+  std::map<int, Tally> bands;
+  for (size_t i = 0; i < trials.size(); ++i) bands[int(trials[i].tour->tour - 1) / ToursOfBand].Add(battles[i]);
+  int missed = 0;
+  for (auto& [band, tally] : bands)
+    missed += Aim(tally.Percent() >= 85, "Guild tower from tour {:>2}: five heroes of its level win {:>3} % in {:>3} s",
+                  band * ToursOfBand + 1, tally.Percent(), tally.MedianSeconds());
   return missed;
 }
 

@@ -9,6 +9,7 @@ int CheckBalance();  // prints what it finds, and returns the number of aims mis
 int CheckRecommendedPower();  // every level, fought by heroes by chance
 int CheckBeaten();            // every level, fought by single players
 int CheckDuels();             // one army against another
+int CheckTower();             // the guild tower
 // For each level, the enemies' strength at which the recommended power wins as often as it should. With
 // chapters named, all other levels keep theirs.
 int PrintTunedStrengths(const std::set<int>& chapters);

@@ -75,7 +75,8 @@ int main(int count, char** arguments) {
       {"--balance", battle::CheckBalance}, {"--levels", battle::CheckRecommendedPower},
       {"--beaten", battle::CheckBeaten},   {"--duels", battle::CheckDuels},
       {"--might", battle::CheckMight},     {"--mixes", battle::CheckMixes},
-      {"--advice", battle::CheckAdvice},   {"--bosses", battle::CheckBosses}};
+      {"--advice", battle::CheckAdvice},   {"--bosses", battle::CheckBosses},
+      {"--tower", battle::CheckTower}};
   for (const auto& [name, check] : Checks)
     if (count == 2 && arguments[1] == name) return check() > 0;
   std::fputs("usage: survey [--tune [CHAPTER...]", stderr);
