@@ -94,7 +94,7 @@ std::vector<Trial> TrialsOfSingleTeams() {
     if (data::MapLevelCsvData::LevelType(level) == "Story" && !IsFirstChapterByDay(level))
       for (const std::vector<int>& heroes : UsualHeroes())
         trials.push_back({.level = level,
-                          .heroes = ChooseHeroes(level, heroes, 5, [](int) { return 1; }),
+                          .heroes = ChooseHeroes(LeadingArmy(level), heroes, 5, [](int) { return 1; }),
                           .isAutomatic = true,
                           .replays = false});
   return trials;

@@ -131,11 +131,14 @@ ArenaBattle AttackInArena(Caller& me, int64_t opponent, const Records<FightHero>
   return battle;
 }
 
-// The best place behind this one whose holder has no more might; 0: none.
-int64_t WeakerBehind(const World& world, int64_t rank, int64_t might) {
-  for (int64_t other = rank + 1; other <= std::ssize(world.ladder); ++other)
-    if (DefenceOf(world, Nth(world.ladder, other)) <= might) return other;
-  return 0;
+// One of the next ten places behind this one whose holders have no more might; 0: there is none. Always the same
+// captain could hold somebody up whose army he beats.
+int64_t WeakerBehind(World& world, int64_t rank, int64_t might) {
+  constexpr size_t Choice = 10;
+  Ids weaker;
+  for (int64_t other = rank + 1; other <= std::ssize(world.ladder) && weaker.size() < Choice; ++other)
+    if (DefenceOf(world, Nth(world.ladder, other)) <= might) weaker.push_back(other);
+  return weaker.empty() ? 0 : weaker[size_t(Roll(world, 0, std::ssize(weaker) - 1))];
 }
 
 // Offers four opponents from ahead: the first is the player's like, and the last is worth a leap. Near the top some

@@ -1,4 +1,4 @@
-// How a player chooses heroes who reads what a level shows: its enemies' plates.
+// How a player chooses heroes who looks at his enemies first.
 #pragma once
 #include <algorithm>
 #include <map>
@@ -12,19 +12,26 @@
 
 namespace battle {
 
-// The army of more than half of a level's groups; None if there is none.
-inline EArmyType LeadingArmy(int level) {
-  const std::vector<state::EnemyData>* const enemies = state::GameData::LevelEnemy(level);
+// The army of more than half of these troops; None if there is none.
+inline EArmyType LeadingArmy(const std::vector<int>& troops) {
   std::map<EArmyType, int> groups;
-  for (const state::EnemyData& enemy : enemies ? *enemies : std::vector<state::EnemyData>())
-    if (enemy.Character != 0) ++groups[UnitHelper::GetUnitArmyType(enemy.Character)];  // else it is a tower
+  for (const int troop : troops)
+    if (troop != 0) ++groups[UnitHelper::GetUnitArmyType(troop)];  // else it is a tower
   for (const auto& [army, count] : groups)
-    if (2 * count > std::ssize(*enemies)) return army;
+    if (2 * count > std::ssize(troops)) return army;
   return EArmyType::None;
 }
 
-// What a hero is worth on a level, as a share of his might: more if his army beats the one that leads the enemies, less
-// if it is beaten by them.
+// The army that leads a level's enemies.
+inline EArmyType LeadingArmy(int level) {
+  std::vector<int> troops;
+  if (const std::vector<state::EnemyData>* const enemies = state::GameData::LevelEnemy(level))
+    for (const state::EnemyData& enemy : *enemies) troops.push_back(enemy.Character);
+  return LeadingArmy(troops);
+}
+
+// What a hero is worth against enemies whom an army leads, as a share of his might: more if his own beats it, less if
+// it is beaten by it.
 inline double WorthAgainst(EArmyType leading, int hero) {
   const EArmyType own = UnitHelper::GetUnitArmyType(data::HeroesCsvData::CharacterType(hero));
   return BattleHelper::IsPerferredArmyType(own, leading)   ? 1.25
@@ -32,9 +39,8 @@ inline double WorthAgainst(EArmyType leading, int hero) {
                                                            : 1;
 }
 
-// The `most` heroes of `roster` who are worth most on a level. `might` gives a hero's fight power.
-std::vector<int> ChooseHeroes(int level, std::vector<int> roster, int most, auto&& might) {
-  const EArmyType leading = LeadingArmy(level);
+// The `most` heroes of `roster` who are worth most against such enemies. `might` gives a hero's fight power.
+std::vector<int> ChooseHeroes(EArmyType leading, std::vector<int> roster, int most, auto&& might) {
   std::ranges::stable_sort(roster, std::ranges::greater(),
                            [&](int hero) { return WorthAgainst(leading, hero) * double(might(hero)); });
   roster.resize(std::min(roster.size(), size_t(most)));

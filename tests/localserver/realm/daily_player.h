@@ -87,8 +87,9 @@ class DailyPlayer : public Visitor {
   void BuyWanted(int shop);
 
   StandingClock& mClock;
-  int64_t mLastNewLevel = 0;    // when he won one by day
-  std::map<int, int> mDefeats;  // by level
+  int64_t mLastNewLevel = 0;             // when he won one by day
+  std::map<int, int> mDefeats;           // by level
+  std::map<int64_t, int64_t> mBeatenBy;  // in the arena: when each player has won against him
 };
 
 }  // namespace localserver
