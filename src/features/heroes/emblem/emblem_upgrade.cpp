@@ -90,8 +90,7 @@ void WidgetSparEmblemUpgrade::SetInfo(HeroPtr heroData, engine::Callback<> confi
   buttonBlessing->click.Set(this, &WidgetSparEmblemUpgrade::OnTapToggleStone);
   btnInheritance->click.Set(this, &WidgetSparEmblemUpgrade::OnTapInherit);
   buttonRule->click.Set(this, [this] { widgetRule->SetInfo(); });
-  buttonConfirm->click.Add(confirmed);
-  buttonGotoShop->click.Add(confirmed);
+  buttonConfirm->click.Add(std::move(confirmed));
 }
 
 void WidgetSparEmblemUpgrade::UpdateInfo() {
@@ -144,7 +143,7 @@ void WidgetSparEmblemUpgrade::ShowCosts(const Step& step) {
 void WidgetSparEmblemUpgrade::OnTapToggleStone() {
   const Step step = Step::From(mHeroData->BadgeLevel);
   if (!step.CanProtect())
-    ViewManager::RedMessage(
+    return ViewManager::RedMessage(
         Loc::Str(step.protectItem == ITEM_STONE_APOCALYPSE ? LOC_USE_APOCALYPSE : LOC_USE_BLESSING));
   mProtected = !mProtected;
   ShowCosts(step);

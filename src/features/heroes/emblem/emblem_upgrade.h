@@ -36,7 +36,7 @@ class WidgetSparEmblemUpgrade : public ui::WidgetPlayTween {
   PART(engine::Button, buttonRefining, buttonGotoShop, buttonRule, btnInheritance);
   PART(WidgetSparRules, widgetRule);
 
-  // `confirmed` runs when the player closes the panel, also on his way to the shop.
+  // `confirmed` runs when the player closes the panel with its button.
   void SetInfo(HeroPtr heroData, engine::Callback<> confirmed);
   void UpdateInfo();
 

@@ -87,11 +87,11 @@ void WidgetEmblemRefiningResult::SetInfo(int badgeId, RefiningResult result, int
       Loc::Str(rose && (forTroops || !special.empty()) ? LOC_PAN_EMBLEM_UPGRADE_RESULT_UNLOCK_SPECIAL
                                                        : LOC_PAN_EMBLEM_UPGRADE_RESULT_RESULT);
   spriteArrow->name = rose ? "ui_UpgradeArrow_s" : "ui_DownArrow_s";
-  spriteArrow->Show(special.empty() && result != RefiningResult::KEEP);
+  spriteArrow->Show(result != RefiningResult::KEEP && (special.empty() || !rose));
   if (result == RefiningResult::KEEP)
     labelFeatureValue->text = Loc::Str(LOC_PAN_EMBLEM_UPGRADE_RESULT_STILL);
   else if (!special.empty())
-    labelFeatureValue->text = fmt::format("[74f334]{}[-]", special);
+    labelFeatureValue->text = fmt::format("{}{}[-]", rose ? "[74f334]" : "[eb4a38]", special);
   else if (!rose)
     labelFeatureValue->text = Loc::Str(LOC_PAN_EMBLEM_UPGRADE_RESULT_DOWN);
   else

@@ -41,9 +41,9 @@ void WidgetSelectHeroIcon2::UpdateInfo() {
 
 void WidgetEmblemBearer::SetInfo(const state::HeroData* hero, int levelAfter) {
   spriteHead->name = hero ? ui::UIHelper::GetHeroIcon(hero->Id) : "";
-  spriteFrame->name = ui::UIHelper::GetHeroBreakColorSprite(hero ? hero->Break : 0);
-  labelBefore->text = std::to_string(hero ? hero->BadgeLevel : 0);
-  labelName->text = hero ? hero->Name() : Loc::Str(LOC_PAN_HERO_SPAR_EMBLEM_INTERITANCE_NO_CHOICE);
+  spriteFrame->name = hero ? ui::UIHelper::GetHeroBreakColorSprite(hero->Break) : "";
+  labelName->text = hero ? hero->Name() : "";
+  labelBefore->text = hero ? std::to_string(hero->BadgeLevel) : "--";
   labelAfter->text = std::to_string(levelAfter);
 }
 
@@ -62,7 +62,9 @@ void ViewEmblemInheritance::SetInfo(int heroId) {
     icon.SetInfo(hero);
     icon.toggle->SetOn(hero == mTarget);
     icon.toggle->changed.Set(this, [this, hero](bool on) {
-      if (on) Choose(hero);
+      if (!on) return;
+      engine::Log::Debug("click hero:{}", hero->Id);
+      Choose(hero);
     });
   });
 }

@@ -1,4 +1,5 @@
 // Refining an emblem and handing it on.
+#include "data/tables/Badge.h"
 #include "data/tables/HeroBadge.h"
 #include "data/tables/Tutorial.h"
 #include "features/heroes/emblem/emblem_upgrade.h"
@@ -64,6 +65,16 @@ TEST_F(Emblem, Rules) {
   EXPECT_TRUE(emblem::Heirs(*GameData::Hero(HERO_BLACE)).empty());
 }
 
+// The legend and the rules of the panel name these levels, for all heroes alike.
+TEST_F(Emblem, EveryEmblemWakesItsEffectsAtTheLevelsThatPlayersAreTold) {
+  for (const auto& [id, row] : data::HeroBadgeCsvData::Data) {
+    const auto at = [&](int level) { return data::BadgeCsvData::Type(row.AddBadgeAttribute.at(level - 1)); };
+    EXPECT_THAT((std::array{at(3), at(6), at(9), at(10)}),
+                testing::ElementsAre("InitialMana", "SparSuitMultiple", "InitialMana", "CharacterAttribute"))
+        << id;
+  }
+}
+
 TEST_F(Emblem, TheOutcomeNamesTheLevelThatWasWonOrLost) {
   const struct {
     int from, to, title, feature;
@@ -72,6 +83,7 @@ TEST_F(Emblem, TheOutcomeNamesTheLevelThatWasWonOrLost) {
                {0, 0, LOC_PAN_EMBLEM_UPGRADE_RESULT_RESULT, LOC_PAN_EMBLEM_UPGRADE_RESULT_STILL, false},
                {4, 3, LOC_PAN_EMBLEM_UPGRADE_RESULT_RESULT, LOC_PAN_EMBLEM_UPGRADE_RESULT_DOWN, true},
                {5, 6, LOC_PAN_EMBLEM_UPGRADE_RESULT_UNLOCK_SPECIAL, LOC_BADGE_SPAR_SUIT_MULTIPLE, false},
+               {6, 5, LOC_PAN_EMBLEM_UPGRADE_RESULT_RESULT, LOC_BADGE_SPAR_SUIT_MULTIPLE, true},
                {6, 6, LOC_PAN_EMBLEM_UPGRADE_RESULT_RESULT, LOC_PAN_EMBLEM_UPGRADE_RESULT_STILL, false}};
   WidgetEmblemRefiningResult& line = *ui::ViewManager::Show<ViewEmblemRefiningResult>().emblemRefiningResult;
   for (const auto& [from, to, title, feature, arrow] : cases) {
