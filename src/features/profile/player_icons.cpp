@@ -40,9 +40,11 @@ void ShowHeadWithHero(ui::WidgetItemInfo& slot, const HeroBases& heroes, int hea
     head = data::ERId::PALYERINFO_1001;
     frame = data::ERId::PALYERINFO_2001;
   }
+  slot.Forget();
   if (const wire::HeroBase* hero = CalcPowerestHero(heroes))
     state::SkipIfInvalid("players' heroes", [&] {
-      slot.SetHeroInfoWithHeadFrame(hero->id, hero->lv, hero->evl, hero->brk, 0, head, frame);
+      const int troops = data::HeroesCsvData::CharacterType(hero->id);
+      slot.SetHeroInfoWithHeadFrame(hero->id, hero->lv, hero->evl, hero->brk, troops, head, frame);
       if (slot.spriteType) FitStars(*slot.spriteType, hero->evl);
     });
   // The head does not depend on the hero, who may be missing or unknown.

@@ -36,11 +36,12 @@ class WidgetItemInfo : public engine::Touchable {
   void SetHeroInfo(const state::HeroData& data);
   void SetHeroInfoWithHeadFrame(int id, int level, int evolveLevel, int breakLevel, int character, int head, int frame);
 
+  void Forget();  // leaves the icon and its frame, without numbers and marks; a tap does nothing
+
   void Created() override;
   void OnClick(const engine::Press&) override;
 
  private:
-  void Forget();
   void ShowRank(int hero);
 
   int mItemId = 0, mHeroId = 0, mHeroLevel = 0, mHeroCharacter = 0;

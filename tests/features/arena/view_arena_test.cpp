@@ -3,6 +3,7 @@
 
 #include "data/tables/Item.h"
 #include "data/tables/MapLevel.h"
+#include "data/tables/texts_units.h"
 #include "features/arena/main/arena_results.h"
 #include "features/arena/main/view_top_rank.h"
 #include "features/arena/panes/arena_history.h"
@@ -10,6 +11,7 @@
 #include "features/arena/panes/rank_pane.h"
 #include "features/battle/enter_battle.h"
 #include "features/home/hud/home_hud.h"
+#include "features/shops/premium/view_recharge_shop.h"
 #include "proto/player.sproto.h"
 #include "state/arena/arena_top_rank.h"
 #include "tests/features/arena/arena_samples.h"
@@ -108,6 +110,22 @@ TEST_F(ArenaScreen, ChangedRanksBringFreshOpponents) {
   ExpectInput();
 }
 
+TEST_F(ArenaScreen, AHeadTellsOfTheBestHeroOfItsOwnPlayer) {
+  ViewArena& view = OpenArena();
+  auto offer = SampleOpponents(1);
+  view.SetInfo(offer);
+  ui::WidgetItemInfo& head = *view.contentBattle->widgetArenaBattlels.front()->heroSlot;
+  EXPECT_EQ(head.labelNum->text, "80");
+  head.OnClick({});
+  ASSERT_TRUE(See("labelCharcter"));
+  EXPECT_EQ(engine::Scenes::Find("labelCharcter")->Get<engine::Label>()->text,
+            Str(LOC_CHARACTERS_NAMECN_CHARA_MACE_KNIGHT));
+
+  offer.opponents.front()->heroes = {};
+  view.SetInfo(offer);
+  EXPECT_FALSE(head.labelNum->GetObject().ActiveSelf() || head.spriteType->GetObject().ActiveSelf());
+}
+
 TEST_F(ArenaScreen, ListsAskAgainAfterAFailureAndNotAfterAnAnswer) {
   ViewArena& view = OpenArena();
   Refused([&] { view.toggleRank->SetOn(true); });
@@ -168,6 +186,23 @@ TEST_F(ArenaScreen, TicketsAreSoldToThoseWhoHoldFew) {
   AnsweredAfter(buy, [] { Shown<ViewArena>()->Close(); });
   EXPECT_EQ(GameData::Player.Gem, gems - arena_rules::OfferOfTickets(GameData::Player.VIP, 0).price);
   ExpectSameAfterLogin();
+}
+
+TEST_F(ArenaScreen, WhoLacksGemsIsLedToTheirShopAndBack) {
+  OpenArena();
+  GameData::UpdateItem(ITEM_ARENA_TICKET, 0);
+  GameData::Player.Gem = 0;
+  Tap("buttonAddTickets");
+  Tap("purchaseChallenge/card/buttonBuy");
+  ASSERT_TRUE(Opens<ui::MessageBox>());
+  EXPECT_THAT(Seen(), testing::HasSubstr(Str(LOC_DRAW_POPUP_NEED_MORE_CRYSTAL)));
+  Pass(0.5f);
+  Shown<ui::MessageBox>()->buttonOk->Click();
+  ASSERT_TRUE(Opens<ViewRechargeShop>());
+  Pass(0.5f);
+  HitEscape();
+  EXPECT_TRUE(Closes<ViewRechargeShop>());
+  EXPECT_TRUE(Shown<ViewArena>()->purchaseChallenge->GetObject().Active());
 }
 
 TEST_F(ArenaScreen, ResultsComeInOrderAndOnce) {
