@@ -42,6 +42,11 @@ def item_kind(key):
     return "Spar", QUALITY_WORDS[int(number) - 1], 0, "icon_Spar_" + camel("_".join([colour] + codes))
 
 
+# What packages without a record in ItemPackage draw from; the others draw what quests give.
+PACKAGE_DROPS = {"RANDOM_EMBLEM_PACKAGE": "RANDOM_EMBLEM_PACKAGE_DROP",
+                 "RANDOM_REFOMED_PACKAGE": "RANDOM_REFINED_PACKAGE_DROP_1"}
+
+
 @sheet("Item")
 def item(key, _):
     name = key.removeprefix("ITEM_")
@@ -52,8 +57,13 @@ def item(key, _):
         exchange, amount = row["exchange"] or None, row["amount"] or 0
     else:
         category, rarity, price_, icon = item_kind(key)
-    if category == "OptionalPackage":
-        exchange = "ITEM_PACKAGE_" + name.removeprefix("CORPS_PACKAGE_")
+    drop = None
+    if category.endswith("Package") and not exchange:
+        content = "ITEM_PACKAGE_" + name.removeprefix("CORPS_PACKAGE_")
+        if content in keys("ItemPackage"):
+            exchange = content
+        else:
+            drop = keys("DropGroup")[PACKAGE_DROPS.get(name, "RANDOM_MAINQUEST_DROP_4001")]
     word = "ITEM_" + name  # one key lacks the prefix, its texts have it
     part = "" if category != "CorpsBreak" else "CorpsBreakHallows" if heirloom(key) else "CorpsBreak"
     return {
@@ -64,6 +74,7 @@ def item(key, _):
         "UISpriteIcon": icon, "UIShopIcon": "icon_Renown_Text" if key == "ITEM_KNIGHTS_EXP" else "",
         "ExchangeItem": exchange, "ExchangeNum": amount, "Price": price_,
         "SparItemId": key.removeprefix("ITEM_") if category == "Spar" else None,
+        "RandomPackageDrop": drop,
         "PTDrop": "LOC_GOTO_DESCRIDE_PROBABILITY_HIGH1", "PTDropColor": "[5BBF5A]{0}[-]",
         "JYDrop": "LOC_GOTO_DESCRIDE_PROBABILITY_ELITE1", "JYDropColor": "[A063C9]{0}[-]",
     }

@@ -52,11 +52,13 @@ class Slider : public ProgressBar {
 class ScrollBar : public Slider {
  public:
   bool hidesAlone = true;  // out of sight while all content is in view
+  Ref<Touchable> view;     // the scroll view, which takes the wheel over the bar, too
 
   void SetShare(float share);  // the scroll view does
   float Share() const { return mShare; }
 
   void OnPress(const Press& press) override;
+  bool OnScroll(float steps) override { return view && view->OnScroll(steps); }
 
  protected:
   void ShowValue() override;

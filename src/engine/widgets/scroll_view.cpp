@@ -20,10 +20,11 @@ Object* ScrollView::Content() const {
 }
 
 void ScrollView::Created() {
-  if (bar)
-    bar->changed.Add(this, [this] {
-      if (std::abs(bar->Value() - Position()) > 1e-4f) SetPosition(bar->Value());
-    });
+  if (!bar) return;
+  bar->view = this;
+  bar->changed.Add(this, [this] {
+    if (std::abs(bar->Value() - Position()) > 1e-4f) SetPosition(bar->Value());
+  });
 }
 
 void ScrollView::Measure(bool anew) {

@@ -15,9 +15,7 @@ namespace localserver {
 
 namespace {
 
-constexpr int64_t EnergyOfBottle = 60;
-constexpr int PackageDrop = RANDOM_MAINQUEST_DROP_4001;  // what packages without a list of their own give
-constexpr int64_t PiecesOfPackage = 3, MostPackagesAtOnce = 9999;
+constexpr int64_t DrawsOfPackage = 3, MostPackagesAtOnce = 9999;
 constexpr double TravellerChance = 0.1;
 
 // Each place of a shop draws from the best group that the player's level has opened, and something that no place before
@@ -73,16 +71,19 @@ void BuyGoods(Caller& me, In<ShopBuyItem> request, Out<ShopBuyItem> response) {
 // What items of one kind turn into when they are given out of the bag.
 Amounts ValueOf(World& world, Amount sold, int64_t picked) {
   const ItemRecord& row = Row<ItemCsvData>(sold.item);
-  if (sold.item == ITEM_ENERGY_BOTTLE) return {{ITEM_ENERGY, EnergyOfBottle * sold.count}};
-  if (row.Category == "OptionalPackage") {
-    const ItemPackageRecord& choice = ItemPackageCsvData::At(row.ExchangeItem);
-    const int64_t place = std::ranges::find(choice.ExchangeItem, picked) - choice.ExchangeItem.begin() + 1;
-    return {{picked, Nth(choice.ExchangeNum, place, "That isn't in this package.") * sold.count}};
-  }
   if (row.Category.ends_with("Package")) {
-    const int group = sold.item == ITEM_RANDOM_EMBLEM_PACKAGE ? RANDOM_EMBLEM_PACKAGE_DROP : PackageDrop;
-    Amounts pieces(size_t(Within(sold.count, 1, MostPackagesAtOnce, LOC_REFUSED_OPEN_FEWER) * PiecesOfPackage));
-    for (Amount& piece : pieces) piece = Draw(world, group);
+    if (row.ExchangeItem == None) {
+      Amounts drawn(size_t(Within(sold.count, 1, MostPackagesAtOnce, LOC_REFUSED_OPEN_FEWER) * DrawsOfPackage));
+      for (Amount& piece : drawn) piece = Draw(world, row.RandomPackageDrop.at(0));
+      return drawn;
+    }
+    const ItemPackageRecord& inside = ItemPackageCsvData::At(row.ExchangeItem);
+    Amounts pieces = AmountsOf(inside.ExchangeItem, inside.ExchangeNum);
+    if (row.Category == "OptionalPackage") {
+      std::erase_if(pieces, [picked](const Amount& piece) { return piece.item != picked; });
+      Allow(!pieces.empty(), "That isn't in this package.");
+    }
+    for (Amount& piece : pieces) piece.count *= sold.count;
     return pieces;
   }
   if (row.ExchangeItem != None) return {{row.ExchangeItem, row.ExchangeNum * sold.count}};

@@ -205,6 +205,10 @@ TEST_F(ScrollTest, CentresSnapsResetsAndFollowsItsBar) {
   Wait(1);
   EXPECT_EQ(view->Offset().y, 120);
   EXPECT_NEAR(bar.Value(), 0.6f, 1e-4f);
+  Input::Send({.kind = Kind::Hover, .position = {568 + 110, 320}});
+  Input::Send({.kind = Kind::Wheel, .wheel = 1});
+  Wait(1);
+  EXPECT_EQ(view->Offset().y, 40) << "over the bar, too";
 
   int ends = 0;
   view->wheelReachedEnd.Add(Unowned([&] { ++ends; }));

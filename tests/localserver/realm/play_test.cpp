@@ -193,6 +193,14 @@ TEST_F(PlayTest, BuysAndSells) {
   EXPECT_THAT(Do<SoulBoxBuy>().rewards, SizeIs(seats.size()));
 }
 
+TEST_F(PlayTest, PackagesHoldWhatTheirSheetSays) {
+  Another("opener", R"(, "items": {"ITEM_FIRST_RECHARGE_PACKAGE": 3, "ITEM_RANDOM_REFOMED_PACKAGE": 2})");
+  EXPECT_EQ(Gain<SellItem>(ITEM_CRYSTAL, {.items = AsItems({{ITEM_FIRST_RECHARGE_PACKAGE, 2}})}), 400);
+  EXPECT_EQ(Gain<SellItem>(ITEM_GOLD, {.items = AsItems({{ITEM_FIRST_RECHARGE_PACKAGE, 1}})}), 100000);
+  for (const auto& piece : Do<SellItem>({.items = AsItems({{ITEM_RANDOM_REFOMED_PACKAGE, 2}})}).rewards)
+    EXPECT_THAT(+piece->id, testing::AnyOf(ITEM_NORMAL_REFINED_STONE, ITEM_HIGH_REFINED_STONE));
+}
+
 TEST_F(PlayTest, SeatsNoHeroTwiceWhenALockedOneBecomesGuestOfHonour) {
   Veteran();
   const Ids seats = {HERO_HEART, HERO_BAREN, HERO_VADIDA, HERO_VALKYRIE, HERO_REOLLA, HERO_DESTROYER};

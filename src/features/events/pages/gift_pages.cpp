@@ -84,11 +84,13 @@ void WidgetPageFirst50Recharge::Started() {
   btnGoRecharge->click.Add([] { Screens::Open(screen::RechargeShop{}); });
   GetObject().GetAbove<ui::View>()->afterUncovered.Add(this, &WidgetPageFirst50Recharge::SetUI);
   item->SetItemInfo(ITEM_TREASURE_EXCHANGE_TICKET);
+  package->SetItemInfo(ITEM_FIRST_RECHARGE_PACKAGE);
   SetUI();
 }
 
 void WidgetPageFirst50Recharge::SetUI() {
   const bool taken = GameData::ReceivedFirst50RechargeReward(), earned = GameData::CanGetFirst50RechargeReward();
+  hint->Show(!taken && !earned);
   btnGoRecharge->Show(!taken && !earned);
   btnGetReward->Show(!taken && earned);
   received->SetActive(taken);

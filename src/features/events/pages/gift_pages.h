@@ -33,8 +33,8 @@ class ViewFirstPurchaseTip : public ui::View {};
 class WidgetPageFirst50Recharge : public engine::Component {
  public:
   PART(engine::Button, btnGoRecharge, btnGetReward);
-  PART(ui::WidgetItemInfo, item);
-  PART(engine::Label, labelDescr);
+  PART(ui::WidgetItemInfo, item, package);
+  PART(engine::Label, labelDescr, hint);
   PART(engine::Object, received);
 
   void Started() override;

@@ -183,7 +183,7 @@ void HomeHUD::TryOpenFirstPurchaseTip() {
 void HomeHUD::OpenFirstPurchaseTip() {
   GameSave().SetString(FirstPurchaseKey(), core::TimeClock::CurrentDateString());
   core::VellSave::Save(core::VellSave::GAME_SAVE);
-  Screens::Open(screen::FirstPurchaseTip{});
+  ShowAfter(Screens::Open(screen::FirstPurchaseTip{}));
 }
 
 }  // namespace features

@@ -241,6 +241,11 @@ TEST_F(Hub, TheFirstPurchaseGiftWaitsForAQuietEntryOnceADay) {
   EXPECT_THAT(TakeOpened(), ElementsAre("gift"));
   ComeHome();
   EXPECT_THAT(TakeOpened(), IsEmpty());
+
+  Hud().OpenFirstPurchaseTip();
+  GameData::Update(state::wire::ReceiveGiftPackage::response{.receivedGiftPackage = {1, 2}});
+  engine::Scenes::Find("gift")->Get<ui::View>()->Close();
+  EXPECT_TRUE(Until([] { return !Hud().buttonFirstPurchasePackage->Running(); }));
 }
 
 }  // namespace
