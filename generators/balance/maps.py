@@ -119,6 +119,7 @@ class Plan(NamedTuple):
     power: int  # the recommended fight power
     formation: str = "Square"
     fury: int = 1  # multiplies their blows; the tuning then gives them less life, which shortens the fight
+    boss_fury: int = 1  # the same for a boss among them
 
 
 tuned = {row["level"]: row["percent"] for row in table("tuned")}
@@ -157,8 +158,9 @@ def level_plan(name, level_id):
         level, percent = strength(level_id), row["strength"]
         power = recommended(level, len(free)) if is_boss(level_id) else enemy_power(groups, level, percent)
         return Plan(groups, level, percent, free, power)
+    boss_fury = 2 if level_id == 420 else 1  # else one hero who heals himself fights Kettleback for seven minutes
     return Plan(groups, max(1, strength(level_id) - LEVELS_BELOW), percent, free,
-                recommended(exact_strength(level_id), len(free)), layout["formation"])
+                recommended(exact_strength(level_id), len(free)), layout["formation"], boss_fury=boss_fury)
 
 
 # --- Files --------------------------------------------------------------------------------------------------------
@@ -168,9 +170,10 @@ PIECES = ("armor", "helmet", "weapon", "boots")
 
 
 def army_entry(number, captain, troop, plan):
-    level, percent, blows = plan.level, plan.percent, plan.percent * plan.fury
+    level, percent = plan.level, plan.percent
     star, promotion, gear = usual_star(level), usual_break(level), max(1, min(level, EQUIPMENT_TOP))
     tower, boss = troop.startswith("TOWER_"), troop in bosses
+    blows = percent * (plan.boss_fury if boss else plan.fury)
     count = 0 if tower else 1 if boss else max(1, STAR_POPULATION[star - 1] // troops[troop]["space"])
     entry = {"id": number, "hero_type": ids.get(captain, 0), "hero_level": level, "hero_star": star,
              "hero_break": promotion}

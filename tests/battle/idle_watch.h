@@ -11,7 +11,8 @@
 
 namespace battle {
 
-// Notes when each unit last did something that counts. Ask it once a second.
+// Counts for how many seconds each unit has done nothing that counts. Ask it once for each second in which the field
+// moves: while a hero casts, everybody else stands still.
 class IdleWatch {
  public:
   // Says what is wrong with the first unit that has stood idle for half a minute, or has run for more than 12 seconds
@@ -24,7 +25,7 @@ class IdleWatch {
       const FInt way = (unit->MapPos() - seen.position).Magnitude();
       const bool strikes = unit->AttackCounter != seen.swings;
       const bool isHeld = unit->Status != EBattleObjStatus::Normal;
-      if (isHeld || strikes || way > 0) seen.lastActive = step;
+      seen.idleSeconds = isHeld || strikes || way > 0 ? 0 : seen.idleSeconds + 1;
       const FInt wayInVain = (unit->MapPos() - seen.startOfVain).Magnitude();
       const bool getsOn = wayInVain > unit->MoveSpeed() * 2;
       if (strikes || unit->IsDead() || getsOn || !(IsRunning(*unit) || WaitsFarOff(*unit))) {
@@ -35,7 +36,7 @@ class IdleWatch {
       }
       seen.position = unit->MapPos();
       seen.swings = unit->AttackCounter;
-      if (step - seen.lastActive > 30 * 25) return Describe(*unit, "stands idle", step);
+      if (seen.idleSeconds > 30) return Describe(*unit, "stands idle", step);
       if (seen.vainSeconds > 12) return Describe(*unit, "runs in vain", step);
     }
     return "";
@@ -45,8 +46,7 @@ class IdleWatch {
   struct Seen {
     FVector2 position, startOfVain;
     int swings = 0;
-    int lastActive = 0;  // step
-    int vainSeconds = 0;
+    int idleSeconds = 0, vainSeconds = 0;
   };
 
   static bool IsRunning(const Unit& unit) {

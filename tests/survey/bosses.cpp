@@ -40,7 +40,7 @@ int CheckBosses() {
   for (const int level : LevelsWithEnemies()) {
     if (!HasBoss(level)) continue;
     for (const std::vector<int>& team : SmallTeams())
-      for (const int heroLevel : {55, 70, 85, 100})
+      for (const int heroLevel : {40, 50, 60, 70, 85, 100})
         for (const int seed : {1, 2})
           trials.push_back({.level = level,
                             .seed = seed,

@@ -9,6 +9,7 @@
 #include "battle/run/battle_preparation.h"
 #include "battle/run/battle_recording.h"
 #include "battle/run/prepare_group.h"
+#include "battle/run/skill_time.h"
 #include "battle/setup/battle_init_data.h"
 #include "battle/setup/files/map_file.h"
 #include "battle/setup/map_data.h"
@@ -178,12 +179,13 @@ void FightAndWatch(const Trial& trial, TrialResult& result) {
   std::vector<int> waiting = trial.isAutomatic ? std::vector<int>() : trial.heroes;
   if (waiting.empty()) BattleRun::SetAutomaticBattle(true);
   IdleWatch watch;
+  int moving = 0;  // steps in which the field did not stand still for a cast
   for (; BattleRun::Outcome() == EBattleOutcome::None; ++result.steps) {
     if (result.steps == LongestBattle) throw std::runtime_error("it does not end");
     CastInTurn(waiting);
     BattleRun::Step();
     for (const BaseSkill* skill : SkillManager::FindAll()) result.skills.insert(skill->RID);
-    if (result.steps % 25 != 0) continue;
+    if (SkillTime::IsRunning() || ++moving % 25 != 0) continue;
     if (const std::string idler = watch.FindIdler(result.steps); !idler.empty()) throw std::runtime_error(idler);
   }
   result.outcome = BattleRun::Outcome();
@@ -249,7 +251,7 @@ std::vector<int> LevelsWithEnemies() {
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
       {{.level = 107}, 0xe0cc9f6a272468d1},   // all three armies
-      {{.level = 420}, 0x0d7750509e1bd79e},   // the dragon
+      {{.level = 420}, 0xc2b8b4f2e478a9d0},   // the dragon
       {{.level = 808}, 0x90c3a33ac5511ee4},   // a tower
       {{.level = 1320}, 0x5328a2578e3b9cee},  // heroes on both sides
   };

@@ -1,13 +1,16 @@
 #include "battle/groups/battle_group_manager.h"
 #include "battle/groups/unit_group.h"
 #include "battle/run/battle_preparation.h"
+#include "battle/run/prepare_group.h"
 #include "battlefield/bars/boss_widgets.h"
 #include "battlefield/figures/vis_object.h"
 #include "battlefield/hud/prepare/battle_hint.h"
 #include "battlefield/hud/prepare/round_info.h"
 #include "battlefield/preparation/battle_prepare_manager.h"
+#include "data/tables/TeamBuff.h"
 #include "net/errors.h"
 #include "state/arena/arena_data.h"
+#include "state/levels/jamming_rule.h"
 #include "tests/battlefield/hud/hud_test.h"
 #include "tests/battlefield/screen.h"
 
@@ -149,6 +152,45 @@ TEST_F(PreparationHud, WeaknessesCanBeReadAndHideNoFlagOnAnyScreen) {
       }
     }
   }
+}
+
+TEST_F(PreparationHud, FourRulesHideNoFlagOnAnyScreen) {
+  using engine::Interface;
+  Own(6);
+  GameData::GetGuildCurrentTeamData().FightHeroes = {{.Id = 420, .Pos = 34}};
+  for (const auto& [width, height] : {std::pair(1136, 640), {1024, 768}, {2340, 1080}}) {
+    const Screen screen(width, height);
+    OpenGuildTower();
+    GameData::GetGuildCurrentTeamData().Battle.BattleDebuffs.clear();
+    Prepare().Init();
+    Pass(3);
+    const engine::Rect plate = engine::BoundsBelow(*Prepare().rules, &Interface::Root()->GetObject());
+    battle::UnitGroup& group = *battle::BattleGroupManager::FindUnitGroup(battle::Side::Player).at(0);
+    const BattleGroupIndicator& flag = *BattlePrepareManager::Instance().GetSelectedBox(group);
+    for (const auto& cell : BattleRun::Data().battlePrepareGrid.Cells) {
+      if (cell.disabled) continue;
+      battle::PrepareGroup(group).SetMapPos(cell.GroupPosition());
+      Steps(2);
+      for (const float x : {-4, 4})  // the corners of the shield and of the level below it, in world units
+        for (const float y : {-5, 2}) {
+          const engine::Vec4 corner = flag.armyTypeSprite->GetObject().World() * engine::Vec4(x, y, 0, 1);
+          const engine::Vec2 seen(engine::Camera::Main()->WorldToScreen(engine::Vec3(corner)));
+          EXPECT_FALSE(plate.Contains(Interface::FromScreen(seen)))
+              << fmt::format("cell {} at {}x{}", cell.id, width, height);
+        }
+    }
+  }
+}
+
+TEST_F(PreparationHud, EachRuleOfTheGuildTowerFitsOneLine) {
+  Own(6);
+  OpenGuildTower();
+  engine::Label& line = *Prepare().labelRules[0];
+  for (const auto& [id, row] : data::TeamBuffCsvData::Data)
+    for (size_t i = 0; i < row.Rule.size(); ++i) {
+      line.text = state::JammingRules::GetDescription(state::JammingRules::ToJsonObject(row, int(i)));
+      EXPECT_EQ(line.Lines(), 1) << line.text;
+    }
 }
 
 TEST_F(PreparationHud, ARestartDoublesNothing) {
