@@ -131,8 +131,8 @@ ArenaBattle AttackInArena(Caller& me, int64_t opponent, const Records<FightHero>
   return battle;
 }
 
-// One of the next ten places behind this one whose holders have no more might; 0: there is none. Always the same
-// captain could hold somebody up whose army he beats.
+// One of the ten best places behind this one whose holders have no more might; 0: there is none. It is drawn, so that
+// nobody meets again and again a captain whose army beats his.
 int64_t WeakerBehind(World& world, int64_t rank, int64_t might) {
   constexpr size_t Choice = 10;
   Ids weaker;

@@ -46,22 +46,31 @@ struct InventedHero {
   Records<Spar> spars;
 };
 
-// A hero as weak and as strong as invented players have him. They all share these few hundred forms, since rating one
-// takes time.
+// A hero as players have him at this level, with crest and river glass. Without them he would be of a higher level than
+// players of his might, and in the arena blows against a higher level lose up to a third.
+InventedHero RaisedByPlayer(int64_t id, int64_t level) {
+  constexpr int64_t Glass[] = {ITEM_SPAR_RED_ATK_3, ITEM_SPAR_YELLOW_HP_3, ITEM_SPAR_BLUE_ARP_3, ITEM_SPAR_RED_CRT_3};
+  const auto hero = RaisedHero(id, level);
+  hero->evl = std::clamp<int64_t>((level + 28) / 20, hero->evl, 6);
+  hero->brk = std::min<int64_t>((level + 8) / 10, 9);
+  if (level >= FeatureCsvData::Param(FEATURE_UNLOCK_BADGE)) hero->badgeLevel = level / 10;
+  const int64_t slots = level >= FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_2)   ? 4
+                        : level >= FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_1) ? 2
+                                                                                : 0;
+  Records<Spar> spars;
+  for (int64_t slot = 1; slot <= slots; ++slot) {
+    spars.push_back(Make<Spar>({.id = 10 * id + slot, .type = Glass[slot - 1], .exp = 0, .level = level / 10}));
+    hero->spars.push_back(Make<SparSlot>({.id = spars.back()->id, .slot = slot}));
+  }
+  return {Rate(hero, {NewSkillTrees(), spars}), spars};
+}
+
+// A hero at each level, for invented players. They all share these forms, since rating one takes time.
 const std::vector<InventedHero>& FormsOf(int64_t id) {
-  constexpr int64_t LevelsApart = 5, ApartFrom = 10;  // below it each level is a form
   static std::map<int64_t, std::vector<InventedHero>> known;
   std::vector<InventedHero>& forms = known[id];
-  if (!forms.empty()) return forms;
-  for (int64_t level = 1; level <= TopLevel; level += level < ApartFrom ? 1 : LevelsApart) {
-    const auto hero = RaisedHero(id, level);
-    Records<Spar> spars;
-    if (level >= FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_1)) {
-      spars = {Make<Spar>({.id = id, .type = ITEM_SPAR_RED_ATK_2, .exp = 0, .level = level / 20})};
-      hero->spars = {Make<SparSlot>({.id = id, .slot = 1})};
-    }
-    forms.push_back({Rate(hero, {NewSkillTrees(), spars}), spars});
-  }
+  if (forms.empty())
+    for (int64_t level = 1; level <= TopLevel; ++level) forms.push_back(RaisedByPlayer(id, level));
   return forms;
 }
 

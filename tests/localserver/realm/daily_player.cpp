@@ -491,41 +491,39 @@ void DailyPlayer::FightCorps() {
   }
 }
 
-// Fights in the arena. He wants to rise: of those ahead of him he takes the best who is clearly weaker than he is, or
-// else the weakest. Once he has lost twice, he takes the weakest of all. For a week he leaves alone whoever has beaten
-// him, if he can.
+// The opponent whom he wants to rise past: the best of those ahead of him who is clearly weaker than he is, or else the
+// weakest. For a week he leaves alone whoever has beaten him. Once he has lost twice on a visit, he takes the weakest
+// of all who haven't beaten him there.
+const ArenaPlayer& DailyPlayer::OpponentIn(const ArenaRefreshOpponents::response& offer, int lost) const {
+  constexpr double ClearlyWeaker = 0.9;  // of his might; an equal wins every second time
+  const bool wantsToRise = lost < 2;
+  const int64_t remembered = wantsToRise ? 7 * SecondsOfDay : SecondsOfHour;
+  return **std::ranges::min_element(offer.opponents, {}, [&](const auto& other) {
+    const bool hasBeatenHim = mBeatenBy.contains(other->id) && Now() - mBeatenBy.at(other->id) < remembered;
+    const bool isClearlyWeaker = double(other->battlePower) < ClearlyWeaker * double(offer.battlePower);
+    return std::tuple(hasBeatenHim, wantsToRise && other->arenaRank > offer.arenaRank,
+                      wantsToRise && isClearlyWeaker ? 0 : +other->battlePower);
+  });
+}
+
 void DailyPlayer::FightInArena() {
   if (const auto week = GameData::GetArenaLastWeekInfo();
       week && week->time > GameData::GetArenaData().CheckNewWeekTime)
     Send<ArenaCheckedNewWeekRank>();
-  int lost = 0;
-  while (GameData::GetArenaTicketCount() > 0) {
+  for (int lost = 0; GameData::GetArenaTicketCount() > 0; ++bouts) {
     const auto offer = Send<ArenaRefreshOpponents>();
-    constexpr double ClearlyWeaker = 0.9;  // of his might; an equal wins every second time
-    const auto isWeaker = [&](const auto& other, double share) {
-      return double(other->battlePower) < share * double(offer.battlePower);
-    };
-    const bool wantsToRise = lost < 2;
-    const int64_t remembered = wantsToRise ? 7 * SecondsOfDay : SecondsOfHour;
-    const auto hasBeatenMe = [&](const auto& other) {
-      return mBeatenBy.contains(other->id) && Now() - mBeatenBy.at(other->id) < remembered;
-    };
-    const auto opponent = *std::ranges::min_element(offer.opponents, {}, [&](const auto& other) {
-      return std::tuple(hasBeatenMe(other), wantsToRise && other->arenaRank > offer.arenaRank,
-                        wantsToRise && isWeaker(other, ClearlyWeaker) ? 0 : +other->battlePower);
-    });
+    const ArenaPlayer& opponent = OpponentIn(offer, lost);
     std::vector<int> troops;
-    for (const auto& hero : opponent->heroes) troops.push_back(HeroesCsvData::CharacterType(int(hero->id)));
+    for (const auto& hero : opponent.heroes) troops.push_back(HeroesCsvData::CharacterType(int(hero->id)));
     const Records<FightHero> lineup = LineupOf(ArmyAgainst(battle::LeadingArmy(troops)));
-    const int64_t token = Send<ArenaStartBattle>({.opponentId = opponent->id}).battleToken;
-    const bool wins =
-        fight ? fight({.LevelId = LEVEL_PVP_01, .ArenaBattleToken = token}, lineup) : isWeaker(opponent, 1);
+    const int64_t token = Send<ArenaStartBattle>({.opponentId = opponent.id}).battleToken;
+    const bool wins = fight ? fight({.LevelId = LEVEL_PVP_01, .ArenaBattleToken = token}, lineup)
+                            : opponent.battlePower < offer.battlePower;
     Send<ArenaEndBattle>({.battleToken = token, .win = wins, .fightHeroes = lineup});
-    ++bouts;
     boutsWon += wins;
     if (wins) continue;
     ++lost;
-    mBeatenBy[opponent->id] = Now();
+    mBeatenBy[opponent.id] = Now();
   }
 }
 

@@ -76,6 +76,7 @@ class DailyPlayer : public Visitor {
 
   void FightTroops();
   void FightCorps();
+  const ArenaPlayer& OpponentIn(const ArenaRefreshOpponents::response& offer, int lost) const;
   void FightInArena();
   void Crusade();
   void VisitGuild();
