@@ -295,12 +295,11 @@ def main_reward_count(item, chapter):
 @sheet("QuestText")
 def quest_text(key, quest_id):
     if key.startswith("MAIN"):
-        chapter = (story_quests.get(quest_id) or later_quest(quest_id))["chapter"]
-    elif quest_id < 9000:
-        chapter = quest_chapter(key.replace("TEXT_", ""))
+        giver = chapters[(story_quests.get(quest_id) or later_quest(quest_id))["chapter"]]["giver"]
     else:
-        chapter = 3
-    giver = chapters[chapter]["giver"]
+        # Errands are drawn for the whole chapter, so whoever sends them must not leave the story in it.
+        chapter = quest_chapter(key.replace("TEXT_", "")) if quest_id < 9000 else 3
+        giver = chapters[chapter]["errands"]
     return {"NPC_Name": "LOC_DIALOGACTOR_NAME_ACTOR_" + giver, "NPC_Pose": giver.capitalize(),
             "Name": ["LOC_QUESTTEXT_NAME_" + key]}
 
