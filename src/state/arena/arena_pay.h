@@ -16,7 +16,7 @@ std::array<Pay, 3> OfDay(std::int64_t rank);
 // is 0, none at all.
 bool HasHonour(std::int64_t rank, std::int64_t opponentRank);
 
-// The percentage by which the coins of a won match rise for a guild that was at this place last week.
+// The percentage by which the coins of a won match rise for a guild that was at this place yesterday.
 int GuildBonus(std::int64_t lastRank);
 
 }  // namespace state::arena_pay

@@ -95,7 +95,8 @@ void WidgetEmblemRefiningResult::SetInfo(int badgeId, RefiningResult result, int
   else if (!rose)
     labelFeatureValue->text = Loc::Str(LOC_PAN_EMBLEM_UPGRADE_RESULT_DOWN);
   else
-    labelFeatureValue->text = forTroops ? "" : Loc::Str(LOC_PAN_EMBLEM_UPGRADE_RESULT_UP);
+    labelFeatureValue->text =
+        Loc::Str(forTroops ? LOC_PAN_EMBLEM_UPGRADE_RESULT_CHARACTER_UP : LOC_PAN_EMBLEM_UPGRADE_RESULT_UP);
 }
 
 }  // namespace features

@@ -84,7 +84,8 @@ TEST_F(Emblem, TheOutcomeNamesTheLevelThatWasWonOrLost) {
                {4, 3, LOC_PAN_EMBLEM_UPGRADE_RESULT_RESULT, LOC_PAN_EMBLEM_UPGRADE_RESULT_DOWN, true},
                {5, 6, LOC_PAN_EMBLEM_UPGRADE_RESULT_UNLOCK_SPECIAL, LOC_BADGE_SPAR_SUIT_MULTIPLE, false},
                {6, 5, LOC_PAN_EMBLEM_UPGRADE_RESULT_RESULT, LOC_BADGE_SPAR_SUIT_MULTIPLE, true},
-               {6, 6, LOC_PAN_EMBLEM_UPGRADE_RESULT_RESULT, LOC_PAN_EMBLEM_UPGRADE_RESULT_STILL, false}};
+               {6, 6, LOC_PAN_EMBLEM_UPGRADE_RESULT_RESULT, LOC_PAN_EMBLEM_UPGRADE_RESULT_STILL, false},
+               {9, 10, LOC_PAN_EMBLEM_UPGRADE_RESULT_UNLOCK_SPECIAL, LOC_PAN_EMBLEM_UPGRADE_RESULT_CHARACTER_UP, true}};
   WidgetEmblemRefiningResult& line = *ui::ViewManager::Show<ViewEmblemRefiningResult>().emblemRefiningResult;
   for (const auto& [from, to, title, feature, arrow] : cases) {
     line.SetInfo(1, emblem::ResultOf(from, to), from, to);
