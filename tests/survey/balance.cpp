@@ -167,8 +167,7 @@ int CheckFirstStages() {
 // chance are seldom the right ones.
 float AimOf(int level) {
   if (data::MapLevelCsvData::BossBattle(level)) return 0.58f;
-  return BattleFile::Find("Map/JammingRule/" + std::string(data::MapLevelCsvData::RecordIdValue.at(level))) ? 0.6f
-                                                                                                            : 0.68f;
+  return HasRules(level) ? 0.6f : 0.68f;
 }
 
 int StrengthOf(int level) { return nlohmann::json::parse(MapFileOf(level).Text)["enemy_army"][0]["chara_hp_factor"]; }

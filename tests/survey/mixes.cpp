@@ -45,15 +45,25 @@ const auto& BestOf(const Rates& rates) {
   return *std::ranges::max_element(rates, {}, [](const auto& entry) { return entry.second.Percent(); });
 }
 
-// The army of which it helps most to bring three groups or more.
+// How many fights are won with three groups or more of an army. There are equally many such mixes for each.
+int WinsWithMany(const Rates& rates, EArmyType army) {
+  const auto index = std::ranges::find(Armies, army) - Armies;
+  int won = 0;
+  for (const auto& [mix, tally] : rates) won += mix[size_t(index)] > Groups / 2 ? tally.won : 0;
+  return won;
+}
+
 EArmyType MostHelpful(const Rates& rates) {
-  const auto winsWithMany = [&](EArmyType army) {
-    const auto index = std::ranges::find(Armies, army) - Armies;
-    int won = 0;  // there are equally many such mixes for each army
-    for (const auto& [mix, tally] : rates) won += mix[size_t(index)] > Groups / 2 ? tally.won : 0;
-    return won;
-  };
-  return std::ranges::max(Armies, {}, winsWithMany);
+  return std::ranges::max(Armies, {}, [&](EArmyType army) { return WinsWithMany(rates, army); });
+}
+
+// Whether another army wins clearly more on a level than the one that its rules help.
+bool Misleads(int level, const Rates& rates) {
+  constexpr int Clearly = 4;  // of the 18 fights with many groups of an army
+  if (!HasRules(level)) return false;
+  const auto beatsLeader = [&](EArmyType army) { return BattleHelper::IsPerferredArmyType(army, LeadingArmy(level)); };
+  const EArmyType helped = *std::ranges::find_if(Armies, beatsLeader);
+  return WinsWithMany(rates, MostHelpful(rates)) >= WinsWithMany(rates, helped) + Clearly;
 }
 
 // Each mix fights several times on each level. A player who sees which army leads the enemies brings the mix that wins
@@ -71,10 +81,12 @@ int CheckChoice(const std::vector<int>& levels) {
   const std::span<const Summary> battles = FightInWorkers(trials);
   Rates everywhere;
   std::map<EArmyType, Rates> byLeader;
+  std::map<int, Rates> byLevel;
   for (size_t i = 0; i < trials.size(); ++i) {
     const Mix mix = AllMixes()[i % AllMixes().size()];
     everywhere[mix].Add(battles[i]);
     byLeader[LeadingArmy(trials[i].level)][mix].Add(battles[i]);
+    byLevel[trials[i].level][mix].Add(battles[i]);
   }
 
   int wonByChoice = 0;
@@ -86,6 +98,9 @@ int CheckChoice(const std::vector<int>& levels) {
   const int count = FightsOfMix * int(levels.size()), chosen = 100 * wonByChoice / count;
   const auto& [mix, tally] = BestOf(everywhere);
   const auto share = [&](EArmyType army) { return 100 * helped[army] / count; };
+  std::vector<int> misleading;
+  for (const auto& [level, rates] : byLevel)
+    if (Misleads(level, rates)) misleading.push_back(level);
   using enum EArmyType;
   return Aim(tally.Percent() <= 75 && chosen >= tally.Percent() + 15,
              "One mix for all levels wins {} % at best ({} infantry, {} riders, {} shooters), the right one for each "
@@ -93,7 +108,10 @@ int CheckChoice(const std::vector<int>& levels) {
              tally.Percent(), mix[0], mix[1], mix[2], chosen) +
          Aim(std::ranges::min(Armies | std::views::transform(share)) >= 20,
              "Infantry helps most on {} % of the levels, riders on {} %, shooters on {} %", share(Melee), share(Rider),
-             share(Ranged));
+             share(Ranged)) +
+         Aim(10 * misleading.size() <= levels.size(),
+             "On {} of {} levels another army wins clearly more than the one that the rules help: {}",
+             misleading.size(), levels.size(), fmt::join(misleading, ", "));
 }
 
 // Nobody wins the whole story with five heroes whom he never changes.

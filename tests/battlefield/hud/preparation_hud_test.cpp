@@ -117,6 +117,11 @@ TEST_F(PreparationHud, TheWheelTellsWhoHitsHisPreyMuchHarder) {
   OpenMenu();
   for (const auto& entry : Menu().libHeroes)
     EXPECT_EQ(entry->armyEdge->name, entry->data.Param.ArmyType == battle::EArmyType::Ranged ? "ui_DownArrow_s" : "");
+
+  // Whoever sets his defence reads what the fights of the Ring will count.
+  OpenLevel({.LevelId = LEVEL_PVP_DEFENDER},
+            R"([{"rule": "IncreaseArmyRestrainEffectRule", "side": "All", "factor": 1000, "army": 1}])");
+  EXPECT_EQ(Prepare().labelBonuses.at(0)->text, "×1.6");
 }
 
 TEST_F(PreparationHud, TheBearAndHisCubShareOnePlateOfWeaknesses) {
