@@ -109,7 +109,7 @@ int CheckChoice(const std::vector<int>& levels) {
          Aim(std::ranges::min(Armies | std::views::transform(share)) >= 20,
              "Infantry helps most on {} % of the levels, riders on {} %, shooters on {} %", share(Melee), share(Rider),
              share(Ranged)) +
-         Aim(10 * misleading.size() <= levels.size(),
+         Aim(50 * misleading.size() <= levels.size(),
              "On {} of {} levels another army wins clearly more than the one that the rules help: {}",
              misleading.size(), levels.size(), fmt::join(misleading, ", "));
 }

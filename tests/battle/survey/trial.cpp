@@ -253,7 +253,7 @@ const std::vector<GoldenBattle>& GoldenBattles() {
       {{.level = 107}, 0xe0cc9f6a272468d1},   // all three armies
       {{.level = 420}, 0xc2b8b4f2e478a9d0},   // the dragon
       {{.level = 808}, 0x90c3a33ac5511ee4},   // a tower
-      {{.level = 1320}, 0xd966a944063c7da0},  // heroes on both sides
+      {{.level = 1320}, 0xa606fe975d9796e1},  // heroes on both sides
   };
   return battles;
 }
