@@ -102,7 +102,7 @@ Person Invent(int64_t number) {
     might -= double(form.rated.power);
   };
   for (size_t left = HeroesOfLineup; left > 0; --left) add(might / double(left));
-  const size_t count = std::min(HeroesOfLineup + size_t(person.level) / 6, choice.size());
+  const size_t count = std::min(HeroesOfLineup + size_t(person.level) / 5, choice.size());
   while (heroes.size() < count) add(ShareOfOthers * MightOf(number) / HeroesOfLineup);
   person.vip = person.level / 12;
   person.levelStars = 8 * person.level - number % 8;
