@@ -54,11 +54,9 @@ InventedHero RaisedByPlayer(int64_t id, int64_t level) {
   hero->evl = std::clamp<int64_t>((level + 28) / 20, hero->evl, 6);
   hero->brk = std::min<int64_t>((level + 8) / 10, 9);
   if (level >= FeatureCsvData::Param(FEATURE_UNLOCK_BADGE)) hero->badgeLevel = level / 10;
-  const int64_t slots = level >= FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_2)   ? 4
-                        : level >= FeatureCsvData::Param(FEATURE_UNLOCK_SPAR_1) ? 2
-                                                                                : 0;
   Records<Spar> spars;
-  for (int64_t slot = 1; slot <= slots; ++slot) {
+  for (int64_t slot = 1; slot <= std::ssize(Glass); ++slot) {
+    if (level < FeatureCsvData::Param(slot <= 2 ? FEATURE_UNLOCK_SPAR_1 : FEATURE_UNLOCK_SPAR_2)) break;
     spars.push_back(Make<Spar>({.id = 10 * id + slot, .type = Glass[slot - 1], .exp = 0, .level = level / 10}));
     hero->spars.push_back(Make<SparSlot>({.id = spars.back()->id, .slot = slot}));
   }

@@ -1,7 +1,6 @@
 #include "features/events/pages/gift_pages.h"
 
 #include "data/tables/GiftPackages.h"
-#include "data/tables/Heroes.h"
 #include "engine/widgets/interface.h"
 #include "features/events/pages/gains.h"
 #include "features/home/hud/home_hud.h"
@@ -50,9 +49,8 @@ void WidgetPageFirstPurchaseReward::Started() {
 }
 
 void WidgetPageFirstPurchaseReward::UpdateItemInfo() {
-  const int hero = data::GiftPackagesCsvData::At(FIRST_PAY).Hero.at(0);
-  firstPurchaseReward.at(0)->SetHeroInfo(hero, 1, 0, heroBreak, data::HeroesCsvData::CharacterType(hero));
-  firstPurchaseReward[0]->labelNum->Show(false);  // her level would read as a count
+  firstPurchaseReward.at(0)->SetHeroInfo(data::GiftPackagesCsvData::At(FIRST_PAY).Hero.at(0), 0, 0, heroBreak, 0);
+  firstPurchaseReward[0]->labelNum->Show(false);  // she has no level yet
   FillRewardSlots({firstPurchaseReward.begin() + 1, firstPurchaseReward.end()}, ItemsOfGift(FIRST_PAY));
   FillRewardSlots(monthCardReward, ItemsOfGift(FIRST_MONTH_CARD));
 }
