@@ -1,20 +1,22 @@
-"""Weakens the levels before which a player of `./check days` has stood for too long, by what he told of his days there."""
+"""Weakens the levels before which a player of `./check days` has stood for too long although he had their might, by what
+he told of his days there."""
 import csv
 import re
 from pathlib import Path
 
 here = Path(__file__).parent
 logs = here.parent.parent / "build" / "play"
-DAY = re.compile(r"day +(\d+):.*; +(\d+) days before level +(\d+)")
+STAND = re.compile(r"(\d+) (?:days )?before +(\d+)")
+PATIENCE_BY_DAY, PATIENCE_BY_NIGHT = 3, 5  # days
 
 
 def days_too_many(log):
-    """For each level, how many days the player stood there beyond what the year's test allows."""
-    patience = 3 if "lazy" in log.name else 1  # the lazy one plays a third of a day
+    """For each level, how many days the player stood there beyond his patience."""
+    visits = 3 if "lazy" in log.name else 1  # the lazy one plays a third of a day
     levels = {}
-    for day, stood, level in DAY.findall(log.read_text()):
-        allowed = 3 if int(day) - int(stood) < 100 else 10
-        levels[level] = max(levels.get(level, 0), int(stood) / patience - allowed)
+    for days, level in STAND.findall(log.read_text()):
+        allowed = PATIENCE_BY_NIGHT if int(level) > 10000 else PATIENCE_BY_DAY
+        levels[level] = max(levels.get(level, 0), int(days) / visits - allowed)
     return levels
 
 

@@ -5,6 +5,7 @@ the enemies are is measured, see tuned.csv. A map that was drawn by
 hand, resources/Map/BattleMap/<name>.json, replaces the one made here.
 """
 import json
+from random import Random
 from typing import NamedTuple
 
 from army import bosses, group_power, towers, troops
@@ -20,7 +21,7 @@ HEROES_OF_ARMY = 2  # raised heroes that a player has of one army: his five are 
 # The enemies of the story stand so many levels below the one that a map is made for. Blows at an enemy three levels
 # above lose a quarter of their force, those at one more a third: whoever was a little behind met a wall at the next
 # level whose enemies had grown. So might decides, and the tuning makes up for the levels.
-LEVELS_BELOW = 4
+LEVELS_BELOW = 6
 
 ids = {name: number for table in ("Heroes", "Characters", "Boss", "Towers") for name, number in keys(table).items()}
 # Fight power of towers, bosses and monsters, as a multiple of that of a hero with his troop.
@@ -47,6 +48,7 @@ def read_group(text):
 
 # --- Who comes ----------------------------------------------------------------------------------------------------
 
+DRAW = 14691  # the levels' dice; with these ones, scouts' reports name the troops that stand there
 layouts = {row["chapter"]: row for row in table("layouts")}
 PLAIN = layouts[10]  # for the elite levels of chapters whose day levels are laid out one by one
 
@@ -68,10 +70,10 @@ def line_up(who, cells, mirrored):
 
 
 def planned_groups(level_id):
-    """The enemies of a level by its chapter's plan: one of the chapter's troops leads, in turn, and a group of another
-    joins it. A captain comes in every second level, a tower in every fourth, the finale at the end. The levels take
-    the chapter's lines in turn, mirrored every second time round. Elite levels are two turns ahead, and another
-    troop joins."""
+    """The enemies of a level by its chapter's plan. On two levels of three one of the chapter's troops leads, and a group
+    of another joins it; the others have all of them. Which one comes is drawn, so that nobody can tell by counting. A
+    captain comes in every second level, a tower in every fourth, the finale at the end. The levels take the chapter's
+    lines in turn, mirrored every second time round. Elite levels are two turns ahead."""
     chapter, number, elite = split_id(level_id)
     row = chapters[chapter]
     kinds, captains = row["troops"].split("|"), row["captains"].split("|")
@@ -85,7 +87,10 @@ def planned_groups(level_id):
         return line_up(list(zip(captains, kinds)) + [(None, kinds[0])] * 2, lines[-1], elite)
     turn = number + 2 * elite
     cells = lines[turn % len(lines)]
-    who = [(None, kinds[turn % len(kinds)])] * (len(cells) - 1) + [(None, kinds[(turn + 1 + elite) % len(kinds)])]
+    dice = Random(DRAW * level_id)
+    first, is_mixed = int(dice.random() * len(kinds)), dice.random() < 1 / 3
+    others = range(len(cells)) if is_mixed else [0] * (len(cells) - 1) + [1]
+    who = [(None, kinds[(first + other * (1 + elite)) % len(kinds)]) for other in others]
     if number % 2 == 0 or elite:
         who[0] = (captains[number // 2 % len(captains)], who[0][1])
     if row["towers"] and number % 4 == 0:
@@ -227,35 +232,6 @@ def overview(level_id, plan):
          "count": army_entry(1, captain, troop, plan)["chara_num"]} for captain, troop, _ in groups]}
 
 
-ARMY_BITS = {"ARMY_TYPE_INFANTRY": 1, "ARMY_TYPE_ARCHER": 2, "ARMY_TYPE_KNIGHT": 4}
-BEATEN_BY = {"ARMY_TYPE_INFANTRY": "ARMY_TYPE_ARCHER", "ARMY_TYPE_ARCHER": "ARMY_TYPE_KNIGHT",
-             "ARMY_TYPE_KNIGHT": "ARMY_TYPE_INFANTRY"}
-FIRST_WITH_RULES = 301  # the first two chapters teach
-
-
-def leading_army(groups):
-    """The army of more than half of a level's groups, or None."""
-    armies = [troops[troop]["army"] for _, troop, _ in groups if troop in troops]
-    return next((army for army in ARMY_BITS if 2 * armies.count(army) > len(groups)), None)
-
-
-def edge(side, army, percent):
-    """Raises what an army gains against the one that it beats: 15 per cent in the story, 5 in the Ring."""
-    return {"rule": "IncreaseArmyRestrainEffectRule", "side": side, "factor": percent, "army": ARMY_BITS[army]}
-
-
-def level_rules(name, level_id, groups):
-    """Rules that make the player's choice of armies count. In the story he needs those who beat the army that leads the
-    enemies, and had better leave at home those whom it beats. In the Ring each mix of armies has one that beats it;
-    whoever sets his defence there reads the same rules."""
-    if name in ("PVP_01", "PVP_DEFENDER"):
-        return [edge("All", army, 1000) for army in ARMY_BITS]
-    army = leading_army(groups) if name.isdigit() and level_id >= FIRST_WITH_RULES else None
-    if not army or any(troop in bosses for _, troop, _ in groups):
-        return []
-    return [edge("Player", BEATEN_BY[army], 600), edge("AI", army, 600)]
-
-
 def trial_rules(ground, trial):
     """Four trials on each ground: one army only, few groups, a stronger enemy, and another way to win."""
     army, factor = (1, 4, 2)[ground % 3], 10 + 2 * ground
@@ -285,15 +261,13 @@ def prologue():
 
 
 def write_maps(folder):
-    """Writes every battle map, the overview of all levels and their rules, if they have changed."""
+    """Writes every battle map, the overview of all levels and the rules of the trials, if they have changed."""
     files, levels = prologue(), []
     for key, level_id in keys("MapLevel").items():
         name = key.removeprefix("LEVEL_")
         plan = level_plan(name, level_id)
         files["BattleMap/" + map_name(name)] = battle_map(plan)
         levels.append(overview(level_id, plan))
-        if rules := level_rules(name, level_id, plan.groups):
-            files["JammingRule/" + key] = rules
     files["battle_map_overview"] = levels
     for number in range(48):
         files[f"JammingRule/corps_{number + 1}"] = trial_rules(*divmod(number, 4))

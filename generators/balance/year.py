@@ -30,7 +30,7 @@ WARE = ("ItemID", "ItemDropWeight", "ItemNum", "Currency", "Price")
 GOLD, VALOUR, DUST = "ITEM_GOLD", "ITEM_BATTLE_SOUL", "ITEM_GRANILE"
 DARING = 0.95  # he attacks a new level when he has this share of its fight power
 RANK = 1000  # in the Ring
-PORTAGE_STAGES = 3  # that he wins with the ten heroes whom he raises, of twelve; who raises all wins about ten
+PORTAGE_STAGES = 2  # that he wins with the ten heroes whom he raises, of twelve; who raises all wins about ten
 FEATURES = {"CompleteEliteLevel": "UNLOCK_ELITELEVEL", "CorpsBattle": "UNLOCK_CORPS", "ArenaBattle": "UNLOCK_ARENA",
             "ArenaWin": "UNLOCK_ARENA", "CrusadeBattle": "UNLOCK_CRUSADE"}  # the features that daily quests need
 GROWTH_QUESTS = {"UpgradeHeroTo": "level", "EvolveHeroStarTo": "star", "BreakHero": "promotions",

@@ -8,7 +8,6 @@
 #include "battle/rules/battle_config.h"
 #include "battle/rules/battle_gizmo_config.h"
 #include "data/csv_manager.h"
-#include "data/tables/Localization.h"
 #include "engine/base/resources.h"
 #include "rules.h"
 
@@ -18,7 +17,6 @@ int main(int count, char** arguments) try {
   battle::BattleConfig::Init();
   battle::BoidConfig::Init();
   battle::BattleGizmoConfig::Init();
-  data::LocalizationCsvData::Deserialize("LocalizationBin/Localization_EN");  // a battle's rules are told in words
   data::CsvManager::Init();
   Report report;
   CheckValues(report);

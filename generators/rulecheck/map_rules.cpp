@@ -10,7 +10,6 @@
 #include "engine/base/resources.h"
 #include "rules.h"
 #include "sheets.h"
-#include "state/levels/jamming_rule.h"
 
 namespace {
 
@@ -67,20 +66,10 @@ std::set<int> SetUp(const BattleFile& file) {
   return enemies;
 }
 
-// The preparation shows each rule to the player. A level reads the file that has its own key.
-void CheckBattleRules(const BattleFile& file) {
-  JammingRuleManager::Read(file);
-  for (const core::JSONObject& rule : core::JSONObject::Parse(file.Text).list)
-    state::JammingRules::GetDescription(rule);
-  const std::string name = std::filesystem::path(file.Name).stem();
-  if (name.starts_with("LEVEL_") && !data::MapLevelCsvData::IdRecordValue.contains(name))
-    throw std::runtime_error("no level has this key, so nobody reads these rules");
-}
-
 }  // namespace
 
 EnemiesOfLevels CheckMaps(Report& report) {
-  TryFiles("Map/JammingRule", report, CheckBattleRules);
+  TryFiles("Map/JammingRule", report, JammingRuleManager::Read);
   JammingRuleManager::Clear();
   TryFiles("Map/PlayerData", report, [](const BattleFile& file) { BattleMapPlayerJsonData::Read(file); });
 

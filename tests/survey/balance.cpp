@@ -7,14 +7,12 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
-#include "tests/battle/survey/army_choice.h"
 #include "tests/battle/survey/lineups.h"
 #include "tests/survey/advice.h"
 #include "tests/survey/aims.h"
 #include "tests/survey/bosses.h"
 #include "tests/survey/lives.h"
 #include "tests/survey/might.h"
-#include "tests/survey/mixes.h"
 #include "tests/survey/tower.h"
 
 namespace battle {
@@ -74,29 +72,32 @@ int CheckLongestLevel(const std::vector<Trial>& trials, std::span<const Summary>
   return Aim(longest.first <= LongestUsualLevel, "The longest level, {}, takes {} s", longest.second, longest.first);
 }
 
-// Heroes whom a player may have raised: the story's, gifts of the first weeks, and mixtures.
-const std::vector<std::vector<int>>& UsualHeroes() {
+// Heroes whom players have: the story's five, the first five whom everybody has, then gifts and mixtures.
+const std::vector<std::vector<int>>& UsualTeams() {
   using namespace data::ERId;
-  static const std::vector<std::vector<int>> heroes = {
-      {HERO_BAREN, HERO_THEO, HERO_ULEULE, HERO_NICK, HERO_HEART, HERO_LUKE},
-      {HERO_KAREN, HERO_VADIDA, HERO_VALKYRIE, HERO_GRIZZLY, HERO_DEEYA, HERO_THEO},
-      {HERO_BAREN, HERO_LUKE, HERO_NICK, HERO_KAREN, HERO_VALKYRIE, HERO_HEART},
-      {HERO_THEO, HERO_ULEULE, HERO_VADIDA, HERO_GRIZZLY, HERO_LUKE, HERO_VALKYRIE},
-      {HERO_BAREN, HERO_LUKE, HERO_KAREN, HERO_THEO, HERO_NICK, HERO_KARGATH}};
-  return heroes;
+  static const std::vector<std::vector<int>> teams = {
+      {HERO_BLACE, HERO_LUKE, HERO_ULEULE, HERO_NICK, HERO_CHLOE},
+      {HERO_BAREN, HERO_THEO, HERO_ULEULE, HERO_NICK, HERO_LUKE},
+      {HERO_KAREN, HERO_VADIDA, HERO_VALKYRIE, HERO_GRIZZLY, HERO_DEEYA},
+      {HERO_BAREN, HERO_LUKE, HERO_NICK, HERO_KAREN, HERO_VALKYRIE},
+      {HERO_THEO, HERO_ULEULE, HERO_VADIDA, HERO_GRIZZLY, HERO_LUKE}};
+  return teams;
+}
+
+std::vector<Trial> TrialsOfTeam(const std::vector<int>& heroes) {
+  std::vector<Trial> trials;
+  for (const int level : LevelsWithEnemies())
+    if (data::MapLevelCsvData::LevelType(level) == "Story" && !IsFirstChapterByDay(level))
+      trials.push_back({.level = level, .heroes = heroes, .isAutomatic = true, .replays = false});
+  return trials;
 }
 
 // Each level of the story, fought by every single player whom the survey knows: the usual ones at the recommended
-// power, and those who live from day to day. All choose five of their heroes by what the level shows.
+// power, and those who live from day to day.
 std::vector<Trial> TrialsOfSingleTeams() {
   std::vector<Trial> trials = TrialsOfDailyPlayers();
-  for (const int level : LevelsWithEnemies())
-    if (data::MapLevelCsvData::LevelType(level) == "Story" && !IsFirstChapterByDay(level))
-      for (const std::vector<int>& heroes : UsualHeroes())
-        trials.push_back({.level = level,
-                          .heroes = ChooseHeroes(LeadingArmy(level), heroes, 5, [](int) { return 1; }),
-                          .isAutomatic = true,
-                          .replays = false});
+  for (const std::vector<int>& heroes : UsualTeams())
+    for (const Trial& trial : TrialsOfTeam(heroes)) trials.push_back(trial);
   return trials;
 }
 
@@ -163,12 +164,8 @@ int CheckFirstStages() {
   return missed;
 }
 
-// How often heroes by chance should win a level with its recommended power. Where an army leads the enemies, heroes by
-// chance are seldom the right ones.
-float AimOf(int level) {
-  if (data::MapLevelCsvData::BossBattle(level)) return 0.58f;
-  return HasRules(level) ? 0.6f : 0.68f;
-}
+// How often heroes by chance should win a level with its recommended power.
+float AimOf(int level) { return data::MapLevelCsvData::BossBattle(level) ? 0.58f : 0.68f; }
 
 int StrengthOf(int level) { return nlohmann::json::parse(MapFileOf(level).Text)["enemy_army"][0]["chara_hp_factor"]; }
 
@@ -191,7 +188,7 @@ int CheckRecommendedPower() {
                    even.size() + weak.size(), longest.first, longest.second);
   for (auto& [name, tallies] : chapters) {
     auto& [full, less] = tallies;
-    missed += Aim(full.Percent() >= 50 && full.Percent() <= 85 && less.Percent() * 3 < 100 &&
+    missed += Aim(full.Percent() >= 55 && full.Percent() <= 85 && less.Percent() * 3 < 100 &&
                       full.MedianSeconds() <= LongestUsualFight,
                   "{:<11} the recommended power wins {:>3} % in {:>3} s, a fifth less {:>3} %", name, full.Percent(),
                   full.MedianSeconds(), less.Percent());
@@ -207,6 +204,31 @@ int CheckBeaten() {
   const std::vector<Trial> beaten = FindBeaten(FindBeaten(teams, 10, 1, 1), 60, 4, 101);
   return Aim(5 * beaten.size() <= teams.size(), "{} of {} single teams are beaten where they come", beaten.size(),
              teams.size());
+}
+
+// A player's own five carry him through the story, by day and by night.
+int CheckOwnTeams() {
+  constexpr int SeedsOfLevel = 12;
+  int missed = 0;
+  for (const auto& [team, wanted] : {std::pair(0, 80), {1, 66}}) {
+    std::vector<Trial> trials;
+    for (Trial trial : TrialsOfTeam(UsualTeams()[size_t(team)]))
+      for (trial.seed = 1; trial.seed <= SeedsOfLevel; ++trial.seed) trials.push_back(trial);
+    const std::span<const Summary> battles = FightInWorkers(trials);
+    std::map<std::string, Tally> chapters;
+    std::array<Tally, 2> times;  // days and nights
+    for (size_t i = 0; i < trials.size(); ++i) {
+      chapters[ChapterOf(trials[i].level)].Add(battles[i]);
+      times[data::MapLevelCsvData::EliteLevel(trials[i].level)].Add(battles[i]);
+    }
+    const auto worst = std::ranges::min_element(chapters, {}, [](const auto& entry) { return entry.second.Percent(); });
+    const auto names =
+        trials[0].heroes | std::views::transform([](int hero) { return data::HeroesCsvData::Name(hero); });
+    missed += Aim(std::min(times[0].Percent(), times[1].Percent()) >= wanted && worst->second.Percent() >= 50,
+                  "{} win {} % by day and {} % by night; least in {}, {} %", fmt::join(names, ", "), times[0].Percent(),
+                  times[1].Percent(), worst->first, worst->second.Percent());
+  }
+  return missed;
 }
 
 int CheckDuels() {
@@ -240,7 +262,7 @@ int CheckTower() {
 }
 
 int CheckBalance() {
-  return CheckFirstStages() + CheckRecommendedPower() + CheckMight() + CheckMixes() + CheckAdvice() + CheckBeaten() +
+  return CheckFirstStages() + CheckRecommendedPower() + CheckMight() + CheckOwnTeams() + CheckAdvice() + CheckBeaten() +
          CheckDuels() + CheckTower() + CheckBosses();
 }
 

@@ -7,6 +7,7 @@ namespace battle {
 int CheckBalance();  // prints what it finds, and returns the number of aims missed
 // Parts of it:
 int CheckRecommendedPower();  // every level, fought by heroes by chance
+int CheckOwnTeams();
 int CheckBeaten();            // every level, fought by single players
 int CheckDuels();             // one army against another
 int CheckTower();             // the guild tower

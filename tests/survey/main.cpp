@@ -10,7 +10,6 @@
 #include "tests/survey/balance.h"
 #include "tests/survey/bosses.h"
 #include "tests/survey/might.h"
-#include "tests/survey/mixes.h"
 #include "tests/survey/workers.h"
 
 namespace battle {
@@ -74,7 +73,7 @@ int main(int count, char** arguments) {
   constexpr std::pair<std::string_view, int (*)()> Checks[] = {
       {"--balance", battle::CheckBalance}, {"--levels", battle::CheckRecommendedPower},
       {"--beaten", battle::CheckBeaten},   {"--duels", battle::CheckDuels},
-      {"--might", battle::CheckMight},     {"--mixes", battle::CheckMixes},
+      {"--might", battle::CheckMight},     {"--teams", battle::CheckOwnTeams},
       {"--advice", battle::CheckAdvice},   {"--bosses", battle::CheckBosses},
       {"--tower", battle::CheckTower}};
   for (const auto& [name, check] : Checks)

@@ -49,7 +49,9 @@ std::span<const Summary> FightInWorkers(const std::vector<Trial>& trials) {
 
 std::string ChapterOf(int level) {
   const data::MapLevelRecord& row = data::MapLevelCsvData::At(level);
-  return row.LevelType == "Story" ? fmt::format("Chapter {:>2}", level % 10000 / 100) : row.LevelType;
+  if (row.LevelType != "Story") return row.LevelType;
+  const int chapter = std::min(level % 10000 / 100, 13);  // the last battle stands alone behind it
+  return fmt::format("{} {:>2}", row.EliteLevel ? "Nights" : "Days", chapter);
 }
 
 }  // namespace battle

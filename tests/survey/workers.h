@@ -23,7 +23,7 @@ struct Summary {
 TrialResult FightAndReport(const Trial& trial);  // prints its fault
 std::span<const Summary> FightInWorkers(const std::vector<Trial>& trials);
 
-// "Chapter  3", day and night alike, or the kind of a level outside the story.
+// "Days  3" or "Nights  3" of a chapter, or the kind of a level outside the story.
 std::string ChapterOf(int level);
 
 }  // namespace battle

@@ -36,7 +36,7 @@ void BattleData::Init() {
   PrepareTickCount = 0;
   PreBattleFrameCount = 0;
   const ELevelType levelType = startByHomeData.LevelType();
-  IsArenaBattle = levelType == ELevelType::Arena || levelType == ELevelType::ArenaDefender;
+  IsArenaBattle = levelType == ELevelType::Arena;
   DisableLevelDamageFactor =
       levelType == ELevelType::GuildTower && state::GameData::IsLoaded() &&
       !data::TeamTournamenCsvData::LevelDebuff(state::GameData::GetGuildCurrentTeamData().Battle.TourId);

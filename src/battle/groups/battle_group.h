@@ -45,6 +45,9 @@ class BattleGroup {
   virtual FVector2 GroupCenter() const = 0;  // where the group's centre should be; Center is where it really is
 
   virtual bool CheckIsInSight(const BattleGroup& group, bool includeHero) const = 0;
+  core::Box2D TouchBox() const {  // where a drawn path meets the group
+    return {BoxColliderRange.Center, BoxColliderRange.Width + 1, BoxColliderRange.Height + 1};
+  }
   bool CheckIsOverLap(const BattleGroup& group) const { return group.BoxColliderRange.IsIntersect(BoxColliderRange); }
 
   // The living members, as they were added. They leave the list as they die: to deal damage, walk a copy.

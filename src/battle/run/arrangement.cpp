@@ -128,4 +128,32 @@ std::vector<Placement> ArrangeTroops(const BattlePrepareGrid& grid, int mapWidth
   return placements;
 }
 
+const BattleGroup* TargetForShooters(const UnitGroup& shooters) {
+  const std::vector<BattleGroup*>& enemies = BattleGroupManager::Find(Side::Ai);
+  const auto best = std::ranges::min_element(enemies, {}, [&](const BattleGroup* enemy) {
+    return std::pair(enemy->ArmyType != EArmyType::Melee, (enemy->MapPos() - shooters.MapPos()).SqrMagnitude());
+  });
+  return best != enemies.end() ? *best : nullptr;
+}
+
+FVector2 StepAhead(const UnitGroup& group) {
+  return {group.StartDirection.X > 0 ? 20 : -20, 0};
+}
+
+std::pair<const BattleGroup*, FVector2> FirstTouched(ETeamSide enemies, FVector2 from, FVector2 to) {
+  std::pair<const BattleGroup*, FVector2> first;
+  FInt nearest = FInt::Max;
+  for (const BattleGroup* enemy : BattleGroupManager::Find(enemies)) {
+    // The first stroke of a path is not tested, so the next one may begin inside an enemy.
+    const core::Box2D box = enemy->TouchBox();
+    for (const FVector2 point : box.IsIntersect(from) ? std::vector{from} : box.Intersect(from, to)) {
+      const FInt distance = (point - from).SqrMagnitude();
+      if (distance > nearest) continue;
+      nearest = distance;
+      first = {enemy, point};
+    }
+  }
+  return first;
+}
+
 }  // namespace battle

@@ -9,6 +9,7 @@
 
 namespace battle {
 
+class BattleGroup;
 class UnitGroup;
 
 enum class Matchup { Even, Counters, Countered };
@@ -41,5 +42,13 @@ struct Placement {
 // wins a tie.
 std::vector<Placement> ArrangeTroops(const BattlePrepareGrid& grid, int mapWidth, std::span<const ArrangedTroop> troops,
                                      std::span<const OpposingTroop> enemies, const std::function<bool()>& coin);
+
+// Whom an arranged group of shooters aims at: the nearest melee group, which it counters, or else the nearest of any
+// kind. Null without enemies.
+const BattleGroup* TargetForShooters(const UnitGroup& shooters);
+FVector2 StepAhead(const UnitGroup& group);  // the first stroke of an arranged group's path
+
+// The first enemy whom a path touches between two of its points, and where. Null if there is none.
+std::pair<const BattleGroup*, FVector2> FirstTouched(ETeamSide enemies, FVector2 from, FVector2 to);
 
 }  // namespace battle

@@ -20,11 +20,10 @@ BattleInitData BattleInitData::ForLevel(const StartByHomeData& start) {
 }
 
 void BattleInitData::TakeLevelRules(const StartByHomeData& start) {
-  const bool isTrial = start.CorpsBattleId > 0;
-  const std::string_view name = isTrial ? std::string_view(data::CorpsBattleCsvData::JammingRule(start.CorpsBattleId))
-                                        : data::MapLevelCsvData::RecordIdValue.at(start.LevelId);
-  JammingRuleDataFile = BattleFile::Find(fmt::format("Map/JammingRule/{}", name));
-  if (isTrial && !JammingRuleDataFile)
+  if (start.CorpsBattleId <= 0) return;
+  JammingRuleDataFile =
+      BattleFile::Find("Map/JammingRule/" + data::CorpsBattleCsvData::JammingRule(start.CorpsBattleId));
+  if (!JammingRuleDataFile)
     throw std::runtime_error(fmt::format("Can not find jamming rule file for corps battle id {}", start.CorpsBattleId));
 }
 

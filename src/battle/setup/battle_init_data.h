@@ -32,7 +32,7 @@ struct BattleInitData {
   static BattleInitData ForLevel(const StartByHomeData& start);
 
   // The parts of ForLevel(), for a tutorial that brings its own map or line-up.
-  void TakeLevelRules(const StartByHomeData& start);  // a corps trial must have some; other levels may
+  void TakeLevelRules(const StartByHomeData& start);  // only corps trials have some
   void TakeLevelDialogs(int levelId);                 // the dialogues that have not been shown, and the hint
   void TakeLevelMap(int levelId);
   void TakeUnseenCutscene(int levelId);

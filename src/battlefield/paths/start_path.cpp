@@ -1,7 +1,7 @@
 #include "battlefield/paths/start_path.h"
 
-#include "battle/groups/battle_group_manager.h"
 #include "battle/map/map_helper.h"
+#include "battle/run/arrangement.h"
 #include "battlefield/ground/vis_battle_map.h"
 #include "battlefield/stage.h"
 
@@ -14,11 +14,6 @@ using core::FVector2;
 
 COMPONENT(battlefield::GroupBattleStartMovingPath, engine::Component)
 COMPONENT(battlefield::GroupBattleStartMovingPathManager, engine::Component)
-
-static core::Box2D TouchBoxOf(const BattleGroup& group) {
-  const core::Box2D& box = group.BoxColliderRange;
-  return {box.Center, box.Width + 1, box.Height + 1};
-}
 
 std::optional<FVector2> ClipAtBorder(FVector2 from, FVector2 to, int mapWidth, int mapHeight) {
   constexpr int Border = battle::MapSettings::BroadWidth;
@@ -45,7 +40,7 @@ void GroupBattleStartMovingPath::FeedPoint(FVector2 mapPos) {
   if (mHasEnded) return;
   if (arrowStrip->Line().TotalLength() > 0)
     Extend(mapPos);
-  else if (!TouchBoxOf(*mFromGroup).IsIntersect(mapPos))
+  else if (!mFromGroup->TouchBox().IsIntersect(mapPos))
     Begin(mapPos);
 }
 
@@ -64,21 +59,8 @@ void GroupBattleStartMovingPath::Extend(FVector2 mapPos) {
     if (const Stage* stage = Stage::Find()) stage->Map().DisplayMapBroad(1);
   }
 
-  const BattleGroup* target = nullptr;
-  FVector2 reached = mapPos;
-  FInt nearest = FInt::Max;
-  for (const BattleGroup* enemy : battle::BattleGroupManager::Find(mFromGroup->EnemySide)) {
-    // The first stroke is not tested, so the line may end inside an enemy already.
-    const core::Box2D box = TouchBoxOf(*enemy);
-    for (const FVector2 point : box.IsIntersect(end) ? std::vector{end} : box.Intersect(end, mapPos)) {
-      const FInt distance = (point - end).SqrMagnitude();
-      if (distance > nearest) continue;
-      nearest = distance;
-      reached = point;
-      target = enemy;
-    }
-  }
-  arrowStrip->FeedPoint(FVector2::ToVector2(reached));
+  const auto [target, touch] = battle::FirstTouched(mFromGroup->EnemySide, end, mapPos);
+  arrowStrip->FeedPoint(FVector2::ToVector2(target ? touch : mapPos));
   if (target) TakeTarget(*target);
 }
 

@@ -61,22 +61,13 @@ void StoreDefenders() {
     BattlePreparation::UpdateCurrentGuildArenaDefenderLineup();
 }
 
-// Returns the nearest melee group, which shooters counter, or else the nearest of any kind. Null without enemies.
-const BattleGroup* TargetForShooters(const UnitGroup& shooters) {
-  const std::vector<BattleGroup*>& enemies = BattleGroupManager::Find(Side::Ai);
-  const auto best = std::ranges::min_element(enemies, {}, [&](const BattleGroup* enemy) {
-    return std::pair(enemy->ArmyType != EArmyType::Melee, (enemy->MapPos() - shooters.MapPos()).SqrMagnitude());
-  });
-  return best != enemies.end() ? *best : nullptr;
-}
-
 // Draws the path of an arranged group. Shooters get a target. The others show that they will march straight ahead,
 // unless a group stands in front of them.
 void DrawArrangedPath(const Cell& cell) {
   const UnitGroup& group = *cell.group;
   const bool shoots = group.ArmyType == EArmyType::Ranged;
-  const BattleGroup* target = shoots ? TargetForShooters(group) : nullptr;
-  const battle::FVector2 ahead(group.StartDirection.X > 0 ? 20 : -20, 0);
+  const BattleGroup* target = shoots ? battle::TargetForShooters(group) : nullptr;
+  const battle::FVector2 ahead = battle::StepAhead(group);
   const Cell* inFront = BattlePrepareManager::UsableCellAt(cell.range.CenterPosition() + ahead);
   if (shoots ? !target : inFront && inFront->group) return;
 

@@ -187,14 +187,6 @@ TEST_F(BattleKinds, EveryTroopsChallengeAdmitsOneArmy) {
   }
 }
 
-TEST_F(BattleKinds, ALevelMayHaveRulesOfItsOwn) {
-  Enter({.LevelId = data::ERId::LEVEL_201});
-  EXPECT_FALSE(JammingRuleManager::Has(EJamRule::TroopRestrictionRule));
-  Enter({.LevelId = data::ERId::LEVEL_401});  // shooters lead the enemies
-  EXPECT_EQ(JammingRuleManager::Find<TroopRestrictionJammingRule>(Side::Player)->ApplyArmyType, EArmyType::Rider);
-  EXPECT_EQ(JammingRuleManager::Find<TroopRestrictionJammingRule>(Side::Ai)->ApplyArmyType, EArmyType::Ranged);
-}
-
 TEST_F(BattleKinds, EveryCorpsTrialHasItsRules) {
   for (const auto& [id, trial] : data::CorpsBattleCsvData::Data) {
     SCOPED_TRACE(id);

@@ -114,12 +114,11 @@ TEST_F(RuleCheck, RefusesMapsOnWhichNoBattleWouldWork) {
     for (json& troop : map["enemy_army"]) troop["hero_break"] = troop["chara_break"] = 50;
   });
   Write("Map/JammingRule/corps_1.json", R"([{"rule": "GroupMaxNumberRule"}])");
-  Write("Map/JammingRule/LEVEL_399.json", "[]");
   ExpectRefusals({"/104.json: avaliable_grids: 5 heroes may fight, but only 4 cells are open",
                   "/201.json: avaliable_grids[0]: ", "/202.json: width: must be a multiple of 8",
                   "nobody stands on this map", "/204.json: troop 1 stands on cell 22", "/205.json: troop 1 has no life",
                   "/206.json: waves: only the first", "/207.json: troop 2 is of a kind that vanishes",
-                  "/320.json: ", "/corps_1.json: ", "/LEVEL_399.json: no level has this key"});
+                  "/320.json: ", "/corps_1.json: "});
 }
 
 TEST_F(RuleCheck, RefusesAStoryThatCannotBeFinished) {

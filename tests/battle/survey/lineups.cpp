@@ -114,10 +114,6 @@ BattleFile MapFileOf(int level) {
   return BattleFile::Load("Map/BattleMap/" + data::MapLevelCsvData::MapFileName(level));
 }
 
-bool HasRules(int level) {
-  return BattleFile::Find("Map/JammingRule/" + std::string(data::MapLevelCsvData::RecordIdValue.at(level))).has_value();
-}
-
 std::vector<int> PickHeroes(int count, EArmyType armies, core::LCG& random) {
   std::vector<int> roster, picked;
   for (const auto& [id, row] : data::HeroesCsvData::Data) {

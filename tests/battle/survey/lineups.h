@@ -10,7 +10,6 @@
 namespace battle {
 
 BattleFile MapFileOf(int level);  // a row of MapLevel
-bool HasRules(int level);         // of its own, which the preparation tells
 
 // Different heroes of the roster who lead one of these armies; None allows any.
 std::vector<int> PickHeroes(int count, EArmyType armies, core::LCG& random);

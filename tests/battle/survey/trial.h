@@ -29,10 +29,8 @@ struct Trial {
   Raised raised = Raised::AsPlayer;
   int heroLevel = 0;     // if set, they are raised to this level instead
   float enemyShare = 1;  // multiplies the hit points and the damage of the map's enemies
-  // A duel: these heroes take the place of the map's enemy, and their power is the recommended one. No rules count, or
-  // those of the Ring and its factors.
+  // A duel: these heroes take the place of the map's enemy, and their power is the recommended one.
   std::vector<int> enemyHeroes;
-  bool isInRing = false;
   bool replays = true;
   bool isNewcomer = false;  // the heroes that the story has given by then fight, as the tutorials have left them
   std::shared_ptr<QuillornSprotoType::Player> player;  // fights with the heroes named, as he has raised them

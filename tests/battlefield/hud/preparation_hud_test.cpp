@@ -102,28 +102,6 @@ TEST_F(PreparationHud, TheGuildTowerListsBuffsBeforeDebuffsWhileLinesRemain) {
   EXPECT_FALSE(IsShown(*Prepare().labelRules[0]));
 }
 
-TEST_F(PreparationHud, TheWheelTellsWhoHitsHisPreyMuchHarder) {
-  Own(6);
-  OpenLevel({.LevelId = 104}, R"([
-    {"rule": "IncreaseArmyRestrainEffectRule", "side": "Player", "factor": 10, "army": 1},
-    {"rule": "IncreaseArmyRestrainEffectRule", "side": "AI", "factor": 600, "army": 4}])");
-  const auto& [ofInfantry, ofRiders, ofShooters] =
-      std::tie(*Prepare().labelBonuses.at(0), *Prepare().labelBonuses.at(1), *Prepare().labelBonuses.at(2));
-  EXPECT_FALSE(IsShown(ofInfantry) || IsShown(ofShooters));
-  EXPECT_TRUE(IsShown(ofRiders));
-  EXPECT_EQ(ofRiders.text, "×2");
-  EXPECT_EQ(ofRiders.colour, Prepare().labelEnemyPower->colour);
-
-  OpenMenu();
-  for (const auto& entry : Menu().libHeroes)
-    EXPECT_EQ(entry->armyEdge->name, entry->data.Param.ArmyType == battle::EArmyType::Ranged ? "ui_DownArrow_s" : "");
-
-  // Whoever sets his defence reads what the fights of the Ring will count.
-  OpenLevel({.LevelId = LEVEL_PVP_DEFENDER},
-            R"([{"rule": "IncreaseArmyRestrainEffectRule", "side": "All", "factor": 1000, "army": 1}])");
-  EXPECT_EQ(Prepare().labelBonuses.at(0)->text, "×1.6");
-}
-
 TEST_F(PreparationHud, TheBearAndHisCubShareOnePlateOfWeaknesses) {
   Own(6);
   OpenLevel({.LevelId = 720});

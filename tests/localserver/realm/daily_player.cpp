@@ -30,7 +30,6 @@
 #include "state/levels/troops_challenge.h"
 #include "state/shops/shop_data.h"
 #include "state/terms.h"
-#include "tests/battle/survey/army_choice.h"
 #include "tests/state/client_state.h"
 
 namespace localserver {
@@ -58,16 +57,6 @@ Records<FightHero> LineupOf(const Ids& team) {
   return lineup;
 }
 Records<FightHero> TopFiveLineup() { return LineupOf(TopFive()); }
-
-// The five who fit best against enemies whom this army leads, of the ten heroes whom he raises.
-Ids ArmyAgainst(state::EArmyType leading) {
-  const Ids raised = Best(2 * HeroesOfLineup);
-  const std::vector<int> army = battle::ChooseHeroes(
-      leading, {raised.begin(), raised.end()}, HeroesOfLineup,
-      [](int hero) { return state::FightPowerHelper::CalculateHeroFightPower(*GameData::Hero(hero)); });
-  return {army.begin(), army.end()};
-}
-Ids ArmyFor(int level) { return ArmyAgainst(battle::LeadingArmy(level)); }
 
 std::vector<state::ItemData> MissingKit(const state::HeroData& hero) {
   if (hero.Break == hero.MaxBreak()) return {};
@@ -182,20 +171,12 @@ Records<FightHero> DailyPlayer::LineupAgainst(int level) const {
     for (const auto& hero : GameData::GetHeroes() | std::views::take(HeroesOfLineup)) first.push_back(hero->Id);
     return LineupOf(first);
   }
-  Ids team = ArmyFor(level);
-  Ids others = Best(2 * HeroesOfLineup);
-  std::erase_if(others, [&](int64_t hero) { return Has(team, hero); });
+  Ids team = TopFive();
+  const Ids others = Bench();
   if (lost >= Patience && lost % 2 == 1 && !others.empty())
     team[size_t(lost) / 2 % team.size()] = others[size_t(lost) / 2 / team.size() % others.size()];
   if (lost > 0) std::ranges::shuffle(team, std::minstd_rand(uint32_t(lost) * 7919));
   return LineupOf(team);
-}
-
-// The heroes whom he raises: the strongest, or those whom a level asks for that he can't win with them.
-Ids DailyPlayer::Team() const {
-  constexpr int Patience = 3;
-  const int level = NextLevel();
-  return mDefeats.contains(level) && mDefeats.at(level) >= Patience ? ArmyFor(level) : TopFive();
 }
 
 void DailyPlayer::TakeGifts() {
@@ -291,13 +272,13 @@ void DailyPlayer::RaiseHeroes() {
         !GameData::Hero(int(id)) && GameData::ItemCount(int(price.item)) >= price.count)
       Send<HeroSummon>({.heroId = id});
   for (bool hasRisen = true; std::exchange(hasRisen, false);)
-    for (const int64_t id : Team()) hasRisen |= RaiseOneStep(*GameData::Hero(int(id)));
+    for (const int64_t id : TopFive()) hasRisen |= RaiseOneStep(*GameData::Hero(int(id)));
 }
 
 // Raises the next five heroes with what the team leaves over, once all of the team have the player's level.
 void DailyPlayer::RaiseBench() {
   const auto isGrown = [](int64_t id) { return GameData::Hero(int(id))->Level >= GameData::Player.Level; };
-  if (!std::ranges::all_of(Team(), isGrown)) return;
+  if (!std::ranges::all_of(TopFive(), isGrown)) return;
   for (bool hasRisen = true; std::exchange(hasRisen, false) && GameData::Player.Gold >= Savings;)
     for (const int64_t id : Bench()) hasRisen |= RaiseOneStep(*GameData::Hero(int(id)));
 }
@@ -331,7 +312,7 @@ void DailyPlayer::WorkGlass() {
          (GameData::Player.Gold >= Savings &&
           FindPurchase(BUY_SPAR_DRAW, GameData::SparDrawUsingGoldTime() + 1).price.count <= DearestBox))
     Send<SparDrawOpen>({.currentBoxId = GameData::SparDrawCurrentBoxIndex()});
-  for (const int64_t id : Team())
+  for (const int64_t id : TopFive())
     for (int slot = 1; slot <= (GameData::IsSparSlotDownUnlock() ? 4 : 2); ++slot)
       SetGlass(*GameData::Hero(int(id)), slot);
   std::vector<int64_t> loose;
@@ -358,14 +339,14 @@ void DailyPlayer::SetGlass(state::HeroData& hero, int slot) {
 // Raises the worn spar whose next level is cheapest by that level. Returns false when the player can pay for none.
 bool DailyPlayer::PolishGlass() {
   std::shared_ptr<state::SparData> cheapest;
-  for (const int64_t id : Team())
+  for (const int64_t id : TopFive())
     for (const auto& stone : GameData::Hero(int(id))->GetSpar())
       if (!stone->IsFullLevel() && (!cheapest || stone->UpGradePrice() < cheapest->UpGradePrice())) cheapest = stone;
   if (!cheapest || cheapest->UpGradePrice() > GameData::SparGranuleNum() ||
       cheapest->UpgradeSpecialItemPrice() > GameData::SparColorFourNum())
     return false;
   Send<SparUpgrade>({.sparId = cheapest->Id});
-  for (const int64_t id : Team()) GameData::Hero(int(id))->UpdateAttributes();
+  for (const int64_t id : TopFive()) GameData::Hero(int(id))->UpdateAttributes();
   return true;
 }
 
@@ -373,7 +354,7 @@ bool DailyPlayer::PolishGlass() {
 void DailyPlayer::RefineCrests() {
   for (;;) {
     const auto crestOf = [](int64_t id) { return GameData::Hero(int(id))->BadgeLevel; };
-    state::HeroData& hero = *GameData::Hero(int(std::ranges::min(Team(), {}, crestOf)));
+    state::HeroData& hero = *GameData::Hero(int(std::ranges::min(TopFive(), {}, crestOf)));
     if (hero.BadgeLevel == std::ssize(BadgeUpgradeCsvData::Data)) return;
     const BadgeUpgradeRecord& step = BadgeUpgradeCsvData::Data.at(size_t(hero.BadgeLevel));
     if (GameData::ItemCount(ITEM_NORMAL_REFINED_STONE) < step.NormalStoneNum ||
@@ -446,9 +427,9 @@ void DailyPlayer::Gather() {
   const auto gather = [&](int item) {
     return std::ranges::any_of(std::views::reverse(GameData::GetItemDropFrom(item)), replay);
   };
-  for (const int64_t hero : Team())
+  for (const int64_t hero : TopFive())
     while (gather(int(SummonPrice(hero).item))) continue;
-  for (const int64_t hero : Team())
+  for (const int64_t hero : TopFive())
     for (const state::ItemData& piece : MissingKit(*GameData::Hero(int(hero))))
       while (GameData::ItemCount(piece.Id) < piece.Count && gather(piece.Id)) continue;
   for (int id = GameData::GetCurrentLevel(); id >= LEVEL_101; --id)
@@ -513,10 +494,8 @@ void DailyPlayer::FightInArena() {
   for (int lost = 0; GameData::GetArenaTicketCount() > 0; ++bouts) {
     const auto offer = Send<ArenaRefreshOpponents>();
     const ArenaPlayer& opponent = OpponentIn(offer, lost);
-    std::vector<int> troops;
-    for (const auto& hero : opponent.heroes) troops.push_back(HeroesCsvData::CharacterType(int(hero->id)));
-    const Records<FightHero> lineup = LineupOf(ArmyAgainst(battle::LeadingArmy(troops)));
     const int64_t token = Send<ArenaStartBattle>({.opponentId = opponent.id}).battleToken;
+    const Records<FightHero> lineup = TopFiveLineup();
     const bool wins = fight ? fight({.LevelId = LEVEL_PVP_01, .ArenaBattleToken = token}, lineup)
                             : opponent.battlePower < offer.battlePower;
     Send<ArenaEndBattle>({.battleToken = token, .win = wins, .fightHeroes = lineup});
@@ -529,7 +508,7 @@ void DailyPlayer::FightInArena() {
 
 // Begins the crusade anew, and gets as far as the ten heroes whom he raises.
 void DailyPlayer::Crusade() {
-  constexpr int StagesWon = 3;
+  constexpr int StagesWon = 2;
   state::CursadeChallengeData& run = GameData::CursadeChallengeData;
   if (!run.FreeReset() && run.ResetCount >= VIPCsvData::CrusadeChallenge(GameData::Player.VIP)) return;
   Send<CrusadeChallengeReset>();
@@ -605,7 +584,7 @@ Ids DailyPlayer::WantedGoods() const {
                            ITEM_GRANILE, ITEM_BATTLE_SOUL_PACKAGE_3})
       if (GameData::ItemCount(item) < Stock) wanted.push_back(item);
   }
-  for (const int64_t hero : Team()) {
+  for (const int64_t hero : TopFive()) {
     wanted.push_back(SummonPrice(hero).item);
     for (const state::ItemData& piece : MissingKit(*GameData::Hero(int(hero)))) wanted.push_back(piece.Id);
   }

@@ -56,7 +56,6 @@ class DailyPlayer : public Visitor {
   void Dig();
   void EmptyBag();
 
-  Ids Team() const;
   void RaiseHeroes();
   void RaiseBench();
   bool RaiseOneStep(state::HeroData& hero);

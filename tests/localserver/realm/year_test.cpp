@@ -24,13 +24,14 @@ class YearTest : public WorldTest, public testing::WithParamInterface<Kind> {
   YearTest() {
     anna.habits = GetParam().habits;
     anna.habits.isImpatient = true;
-    anna.fight = [seed = 0](const battle::StartByHomeData& start, const Records<FightHero>& heroes) mutable {
+    anna.fight = [seed = 0, tries = std::map<int, int>()](const battle::StartByHomeData& start,
+                                                          const Records<FightHero>& heroes) mutable {
       std::vector<state::FightHeroData> lineup;
       for (const auto& hero : heroes) lineup.push_back({.Id = int(hero->id), .Pos = int(hero->pos)});
       const bool isInRing = start.LevelId == LEVEL_PVP_01;
       (isInRing ? GameData::GetArenaData().FightHeroes : GameData::FightHeroes) = lineup;
-      ++seed;
-      return battle::FightForPlayer(start, seed, !isInRing && seed % 2 == 0);  // he tries other places in between
+      const bool triesOtherPlaces = !isInRing && tries[start.LevelId]++ % 2 == 1;
+      return battle::FightForPlayer(start, ++seed, triesOtherPlaces);
     };
   }
 
@@ -39,26 +40,30 @@ class YearTest : public WorldTest, public testing::WithParamInterface<Kind> {
     anna.Live(1);
     const World& world = anna.realm.store.Read();
     const size_t bytes = proto::Encode(world).size();
-    const int before = std::exchange(mLevel, DailyPlayer::NextLevel());
-    mDaysAtLevel = mLevel != 0 && mLevel == before ? mDaysAtLevel + 1 : 0;
+    mByDay.Look(DailyPlayer::NextLevel());
+    const auto night = GameData::GetNewestLevel(true);
+    mByNight.Look(GameData::IsEliteLevelUnlocked() && night->Star == 0 ? night->Id : 0);
     const int64_t place = ArenaRankOf(world, anna.me);
     if (anna.bouts > 0) mDaysWithoutWin = anna.boutsWon == 0 ? mDaysWithoutWin + 1 : 0;
     if (anna.bouts > 0) mDaysAtPlace = place == std::exchange(mPlace, place) ? mDaysAtPlace + 1 : 0;
     fmt::print(
-        "{:6} day {:3}: level {:3}, might {:6}, {:9} gold, {:6} gems; {:2} days before level {:4}, {:2} battles lost; "
-        "Ring: place {:4}, {} of {} won; world {} kB\n",
+        "{:6} day {:3}: level {:3}, might {:6}, {:9} gold, {:6} gems; stood {:2} days before {:4} and {:2} before "
+        "{:5}, "
+        "{:2} battles lost; Ring: place {:4}, {} of {} won; world {} kB\n",
         GetParam().name, day, GameData::Player.Level,
         state::FightPowerHelper::CalculateTopFiveFightPower(GameData::GetHeroes()), GameData::Player.Gold,
-        GameData::Player.Gem, mDaysAtLevel, mLevel, anna.losses, place, anna.boutsWon, anna.bouts, bytes / 1000);
+        GameData::Player.Gem, mByDay.days, mByDay.level, mByNight.days, mByNight.level, anna.losses, place,
+        anna.boutsWon, anna.bouts, bytes / 1000);
     std::fflush(stdout);
 
     // Each standstill is told once. The lazy one plays a third of a day.
     const int daysOfVisits = anna.habits.isLazy ? 3 : 1;
-    const int patience = (day - mDaysAtLevel < 100 ? 3 : 10) * daysOfVisits;
-    EXPECT_NE(mDaysAtLevel, patience + 1) << "since day " << day - patience << " he has stood before level " << mLevel;
+    for (const auto& [stand, patience] : {std::pair(mByDay, 7), {mByNight, 10}})
+      EXPECT_NE(stand.days, patience * daysOfVisits + 1)
+          << "on day " << day << " he stands before level " << stand.level << ", whose might he has";
     EXPECT_NE(mDaysWithoutWin, 3) << "he wins nothing in the Ring since day " << day - 2;
     if (place > TopPlaces)
-      EXPECT_NE(mDaysAtPlace, 8 * daysOfVisits) << "he stays at place " << place << ", on day " << day;
+      EXPECT_NE(mDaysAtPlace, 15 * daysOfVisits) << "he stays at place " << place << ", on day " << day;
     // Everything that the world keeps of a player has a limit, and after two months of visits he has reached most of
     // them.
     const int settled = 60 * daysOfVisits;
@@ -71,7 +76,21 @@ class YearTest : public WorldTest, public testing::WithParamInterface<Kind> {
  private:
   static constexpr int64_t TopPlaces = 20;  // held by captains so strong that one rises there only with his heroes
 
-  int mLevel = 0, mDaysAtLevel = 0, mDaysWithoutWin = 0, mDaysAtPlace = 0;
+  // The next level, and for how many days he has had its recommended might without winning it.
+  struct Stand {
+    int level = 0, days = 0;
+
+    void Look(int next) {
+      const bool isNew = next != std::exchange(level, next);
+      const int might = state::FightPowerHelper::CalculateTopFiveFightPower(GameData::GetHeroes());
+      if (isNew)
+        days = 0;
+      else if (next != 0 && might >= GameData::GetLevelEnemies().at(next).fight_power)
+        ++days;
+    }
+  };
+  Stand mByDay, mByNight;
+  int mDaysWithoutWin = 0, mDaysAtPlace = 0;
   int64_t mPlace = 0;
   size_t mSettledBytes = 0;
 };

@@ -34,17 +34,6 @@ std::string OwnArmyIcon(const battle::BattleTroopParam& troop) {
   return icon.empty() ? "" : icon + battle::BattleConfig::Team1ArmyTypeIconSuffixName;
 }
 
-const char* EdgeIcon(battle::EArmyType army) {
-  using enum battle::EArmyType;
-  constexpr std::array Armies{Melee, Rider, Ranged};
-  const bool hunts = std::ranges::any_of(
-      Armies, [&](battle::EArmyType prey) { return DecisiveBonus(battle::Side::Player, army, prey) > 0; });
-  const bool isHunted = std::ranges::any_of(
-      Armies, [&](battle::EArmyType hunter) { return DecisiveBonus(battle::Side::Ai, hunter, army) > 0; });
-  if (hunts == isHunted) return "";
-  return hunts ? "ui_UpgradeArrow_s" : "ui_DownArrow_s";
-}
-
 // In the guild tower, the hundreds of a troop's id are the seat of the member who brings it.
 std::string OwnerName(int troopId) {
   const auto& team = *state::GameData::GetGuildCurrentTeamData().MyselfInfo;
@@ -88,7 +77,6 @@ void WidgetBattleHeroList::Init(const battle::BattleTroopData& troop, bool isChe
   const battle::BattleHeroParam& hero = data.Param.HeroParam.value();
   face->SetInfo(hero);
   heroType->name = OwnArmyIcon(data.Param);
-  armyEdge->name = EdgeIcon(data.Param.ArmyType);
   heroName->text = Loc::Str(HeroesCsvData::NameKey(hero.RId));
   heroLevel->text = std::to_string(hero.Level);
   characterIcon->name = data.Param.CharacterType > 0 ? CharactersCsvData::UISpritePose(data.Param.CharacterType) : "";

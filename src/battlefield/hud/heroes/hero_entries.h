@@ -38,7 +38,6 @@ class WidgetBattleHeroList : public engine::Component {
   PART(engine::Widget, content);  // dimmed while the troop cannot be chosen
   PART(WidgetHeroFace, face);
   PART(engine::Sprite, heroType, characterIcon);
-  PART(engine::Sprite, armyEdge);  // an arrow up for an army that the battle's rules favour, down for its prey
   PART(engine::Label, heroName, heroLevel);
 
   battle::BattleTroopData data;

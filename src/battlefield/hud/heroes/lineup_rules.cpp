@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/core/battle_data.h"
 #include "battle/core/battle_helper.h"
 #include "battle/setup/start_by_home_data.h"
 #include "data/localisation.h"
@@ -32,12 +31,6 @@ std::optional<std::string> JoinRefusal(const BattleTroopData& troop, std::span<c
     return tips;
   if (troop.Param.IsTroopDead || IsBelowCrusadeLevel(troop.Param)) return "";
   return std::nullopt;
-}
-
-float DecisiveBonus(battle::ETeamSide side, battle::EArmyType attacker, battle::EArmyType target) {
-  constexpr float Decisive = 1.5f;
-  const float factor = battle::BattleData::GetTroopRestrictionFactor(side, attacker, target).ToFloat();
-  return factor >= Decisive ? factor : 0;
 }
 
 bool CarriesLosses() {

@@ -1,4 +1,4 @@
-// Who may join the line-up in the battle that battle::startByHomeData names, and whom its rules favour.
+// Who may join the line-up in the battle that battle::startByHomeData names.
 #pragma once
 #include <optional>
 #include <span>
@@ -16,10 +16,6 @@ std::vector<battle::BattleTroopData> InMenuOrder(std::vector<battle::BattleTroop
 // reason.
 std::optional<std::string> JoinRefusal(const battle::BattleTroopData& troop,
                                        std::span<const battle::BattleTroopData> fighting, int maxHeroNum);
-
-// How hard an army of that side hits the one that it beats, as a multiple, where a rule of the battle makes that
-// decisive; else 0.
-float DecisiveBonus(battle::ETeamSide side, battle::EArmyType attacker, battle::EArmyType target);
 
 bool CarriesLosses();  // true where troops keep their losses from battle to battle: in the crusade and the guild tower
 bool IsBelowCrusadeLevel(const battle::BattleTroopParam& troop);

@@ -13,7 +13,6 @@
 #include "battle/setup/map_data.h"
 #include "battlefield/bars/boss_widgets.h"
 #include "battlefield/flow/battle_manager.h"
-#include "battlefield/hud/heroes/lineup_rules.h"
 #include "battlefield/hud/prepare/round_info.h"
 #include "battlefield/preparation/battle_prepare_manager.h"
 #include "data/localisation.h"
@@ -205,26 +204,10 @@ void BattlePreparationHud::ShowRules() {
   }
   rules->SetActive(!lines.empty());
   rulesTitle->SetActive(!lines.empty());
-  ShowBonuses();
-}
-
-// The arrow from an army to its prey tells of a decisive bonus, in the colour of the side that has it.
-void BattlePreparationHud::ShowBonuses() {
-  using enum battle::EArmyType;
-  constexpr std::pair<battle::EArmyType, battle::EArmyType> Arrows[] = {
-      {Melee, Rider}, {Rider, Ranged}, {Ranged, Melee}};
-  for (size_t i = 0; i < std::size(Arrows); ++i) {
-    const float own = DecisiveBonus(battle::Side::Player, Arrows[i].first, Arrows[i].second);
-    const float enemy = DecisiveBonus(battle::Side::Ai, Arrows[i].first, Arrows[i].second);
-    labelBonuses[i]->Show(own > 0 || enemy > 0);
-    labelBonuses[i]->text = fmt::format("×{:.2g}", std::max(own, enemy));
-    if (own != enemy) labelBonuses[i]->colour = (own > enemy ? labelPlayerPower : labelEnemyPower)->colour;
-  }
 }
 
 void BattlePreparationHud::HideJammingRule() {
-  for (const auto& labels : {labelRules, labelBonuses})
-    for (const auto& label : labels) label->Show(false);
+  for (const auto& label : labelRules) label->Show(false);
   rules->SetActive(false);
   rulesTitle->SetActive(false);
 }

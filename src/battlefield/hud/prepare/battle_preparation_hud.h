@@ -27,8 +27,7 @@ class BattlePreparationHud : public engine::Component {
   PART(engine::Button, btnStartBattle, btnChangeHero, btnReturnHome, btnAutoArrange);
   PART(engine::Object, lockedAutoArrange);
   PART(engine::Sprite, spriteAutoArrange);
-  PART(engine::Sprite, typeTips);                               // which army beats which
-  std::vector<engine::Ref<engine::Label>> FIELD(labelBonuses);  // on its arrows, from infantry, riders and shooters
+  PART(engine::Sprite, typeTips);  // which army beats which
   PART(engine::Label, labelHeroNum, labelReturn);
   PART(engine::Object, fightPower);
   PART(engine::Label, labelPlayerPower, labelEnemyPower);
@@ -54,7 +53,6 @@ class BattlePreparationHud : public engine::Component {
 
  private:
   void ShowRules();
-  void ShowBonuses();
   void ShowFightPower();
   void BindLineups();
   void OnStartTap();

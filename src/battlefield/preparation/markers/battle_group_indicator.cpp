@@ -115,7 +115,6 @@ void BattleGroupIndicator::LateUpdate() {
   const battle::FVector2 place = Target().Data().IsBoss ? Target().MapPos() : mPlacement->BoundingCenter();
   GetObject().SetWorldPosition(battle::MapHelper::MapToWorld(place));
   ui::CameraHandler::FacingCamera(*groupInfoNode);
-  ui::CameraHandler::FacingCamera(resistanceRoot->GetObject());
   ui::CameraHandler::FacingCamera(bossMarkSprite->GetObject());
 }
 
