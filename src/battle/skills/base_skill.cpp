@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/core/battle_data.h"
+#include "battle/rules/battle_config.h"
 #include "battle/setup/battle_param.h"
 #include "battle/skills/table_words.h"
 #include "battle/state_walk.h"
@@ -10,6 +11,7 @@
 #include "core/time_clock.h"
 #include "data/tables/Characters.h"
 #include "data/tables/Skill.h"
+#include "engine/base/log.h"
 
 namespace battle {
 namespace {
@@ -95,7 +97,13 @@ void BaseSkill::Interrupt() {
 int BaseSkill::CalculateSkillDamagePoint() const {
   if (DamageType != EDamageType::Physical && DamageType != EDamageType::Magical) return 0;
   const FInt physical = DamageType == EDamageType::Physical ? CallerAttack * PhysicalFactor : FInt();
-  return ((physical + CallerMagic * MagicalFactor + BasePoint + AdjustBasePoint) * JammingDamageFactor).ToInt();
+  const int base = BasePoint + AdjustBasePoint;
+  const int points = ((physical + CallerMagic * MagicalFactor + base) * JammingDamageFactor).ToInt();
+  if (BattleConfig::PrintSkillLog)
+    engine::Log::Info("Skill {}: (attack {} x {} + magic {} x {} + base {}) x rules {} = {} points", RID, CallerAttack,
+                      PhysicalFactor.ToString(), CallerMagic, MagicalFactor.ToString(), base,
+                      JammingDamageFactor.ToString(), points);
+  return points;
 }
 
 int BaseSkill::CalculateSkillHealPoint() const {
@@ -109,12 +117,21 @@ int BaseSkill::Hit(BattleObject& victim, int points) { return victim.MadeDamage(
 
 int BaseSkill::CalculateDamagePoint(BattleObject& target, int attackPoint, bool& isCritical) {
   isCritical = false;
+  int defence = 0;
   FInt reduction;
-  if (DamageType == EDamageType::Magical)
-    reduction = BattleData::GetMagicalReducePercentage(std::max((target.MagicDef() - MagicPenetration).ToInt(), 0));
-  else if (DamageType == EDamageType::Physical)
-    reduction = BattleData::GetPhysicalReducePercentage(std::max((target.Armor() - ArmorPenetration).ToInt(), 0));
-  return std::max((attackPoint * reduction * BattleData::GetLevelDifferentialPercentage(Caller, target)).ToInt(), 0);
+  if (DamageType == EDamageType::Magical) {
+    defence = std::max((target.MagicDef() - MagicPenetration).ToInt(), 0);
+    reduction = BattleData::GetMagicalReducePercentage(defence);
+  } else if (DamageType == EDamageType::Physical) {
+    defence = std::max((target.Armor() - ArmorPenetration).ToInt(), 0);
+    reduction = BattleData::GetPhysicalReducePercentage(defence);
+  }
+  const FInt levelFactor = BattleData::GetLevelDifferentialPercentage(Caller, target);
+  const int damage = std::max((attackPoint * reduction * levelFactor).ToInt(), 0);
+  if (BattleConfig::PrintSkillLog)
+    engine::Log::Info("Skill {} hits unit {}: {} points against defence {}, level factor {}: {} damage", RID, target.Id,
+                      attackPoint, defence, levelFactor.ToString(), damage);
+  return damage;
 }
 
 FVector2 BaseSkill::SpecPos() const { return Caller.MapPos(); }

@@ -64,7 +64,9 @@ Unit* SkillAITeam::ChooseCaster() const {
 }
 
 void SkillAITeam::UpdateHeroCasting() {
-  if (CastSkillHero->IsDead()) return ThinkAnew();
+  // The player may have cast the skill himself since the decision.
+  const bool isCast = PendingCastSkill && CastSkillHero->SkillCoolDownTimer > LongestCoolDownToAwait;
+  if (CastSkillHero->IsDead() || isCast) return ThinkAnew();
   if (!PendingCastSkill && BattleData::GetTeamData(Side).SkillPoint >= CastSkillHero->SkillPointCost) DecideCast();
   if (!PendingCastSkill) return;
 

@@ -40,7 +40,6 @@ UnitGroupChargeAttackAction::UnitGroupChargeAttackAction(UnitGroup& group, Battl
       mMaxSpeed(group.ChargeMaxSpeed),
       mStartAttackRange(BoxAhead(group, 8)),
       mAttackRange(BoxAhead(group, 10)),
-      mEffectRange(BoxAhead(group, 3)),
       mChargeEffect(PlayEffect(
           {.rid = ChargeMarkerOf(group), .mapPos = mAttackRange.FrontPoint(), .direction = mAttackRange.Direction})) {}
 
@@ -56,7 +55,7 @@ void UnitGroupChargeAttackAction::Enter() {
 void UnitGroupChargeAttackAction::Exit() {
   UnitGroupAction::Exit();
   mDust.Stop();
-  if (!mEffectPlayed) ShowImpact(false);
+  if (!mHasAttacked) ShowImpact(false);
   mGroup.BaseSpeed = mOldSpeed;
   mGroup.ReleaseAttackTarget();
 }
@@ -69,12 +68,10 @@ void UnitGroupChargeAttackAction::ActionUpdate() {
   WatchDistance();
   if (mTotalTime > 4) Finish();
 
-  if (mKind == Kind::StartAttack) {
+  if (mKind == Kind::StartAttack)
     Strike();
-  } else if (mKind == Kind::Chasing) {
-    if (!mEffectPlayed) CheckContact();
+  else if (mKind == Kind::Chasing)
     CheckStart();
-  }
 }
 
 FInt UnitGroupChargeAttackAction::CenterDistance() const { return (mTarget.Center - mGroup.Center).Magnitude(); }
@@ -82,7 +79,7 @@ FInt UnitGroupChargeAttackAction::CenterDistance() const { return (mTarget.Cente
 // A box is placed before it is turned, so its centre follows a turn one step late.
 void UnitGroupChargeAttackAction::MoveBoxes() {
   const FVector2 front = MiddleOfFront(mGroup);
-  for (core::Box2D* box : {&mStartAttackRange, &mAttackRange, &mEffectRange}) {
+  for (core::Box2D* box : {&mStartAttackRange, &mAttackRange}) {
     box->SetBasePoint(front);
     box->Direction = mGroup.BoxColliderRange.Direction;
   }
@@ -120,13 +117,6 @@ bool UnitGroupChargeAttackAction::IsPassedOver(const BattleObject& object) const
 
 static core::Circle BodyOf(const BattleObject& object) { return {object.MapPos(), object.ColliderRadius()}; }
 
-void UnitGroupChargeAttackAction::CheckContact() {
-  if (!mEffectRange.IsIntersect(mTarget.BoxColliderRange)) return;
-  for (const BattleObject* object : mTargetObjects)
-    if (!IsPassedOver(*object) && mEffectRange.IsIntersect(BodyOf(*object)))
-      return ShowImpact(BattleHelper::IsPerferredArmyType(mGroup, mTarget));
-}
-
 void UnitGroupChargeAttackAction::CheckStart() {
   if (!mStartAttackRange.IsIntersect(mTarget.AABBBoundingBox)) return;
   for (const BattleObject* object : mTargetObjects) {
@@ -150,6 +140,7 @@ void UnitGroupChargeAttackAction::Strike() {
   for (int i = 0; i < count; ++i)
     CollisionResult(*hits[i], againstRanged ? DamageToRanged(mDamagePoint, i, count) : mDamagePoint);
 
+  ShowImpact(BattleHelper::IsPerferredArmyType(mGroup, mTarget));
   mHasAttacked = true;
   for (Unit* unit : mGroup.UnitList()) unit->AiMovment = false;
   Finish();
@@ -193,7 +184,6 @@ void UnitGroupChargeAttackAction::ShowImpact(bool succeeded) {
     PlayEffect({.rid = EFFECT_CHARGE_SUCCEED, .mapPos = mAttackRange.BasePoint(), .direction = mAttackRange.Direction});
   else
     PlayEffect({.rid = failed, .mapPos = mAttackRange.BasePoint()});
-  mEffectPlayed = true;
 }
 
 void UnitGroupChargeAttackAction::Walk(StateWalk& walk) const {

@@ -39,7 +39,6 @@ class UnitGroupChargeAttackAction final : public UnitGroupAction {
   void WatchDistance();
   void Finish();
   bool IsPassedOver(const BattleObject& object) const;
-  void CheckContact();
   void CheckStart();
   void Strike();
   void CollisionResult(BattleObject& defenser, int damage);
@@ -62,12 +61,10 @@ class UnitGroupChargeAttackAction final : public UnitGroupAction {
   FInt mLastDistance;
   int mStepsDrawingAway = 0;
 
-  // All three lie ahead of the front rank.
+  // Both lie ahead of the front rank.
   core::Box2D mStartAttackRange;  // an enemy in here starts the strike
   core::Box2D mAttackRange;       // enemies in here are struck; its base point is the point of impact
-  core::Box2D mEffectRange;       // an enemy in here shows the impact
 
-  bool mEffectPlayed = false;
   EffectId mChargeEffect;  // the marker that runs ahead of the troop
   RearDust mDust;
 };

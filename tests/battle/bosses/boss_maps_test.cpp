@@ -62,7 +62,8 @@ TEST_F(BossMaps, EveryBossShowsAllHisSkillsToALineUpOfHisLevel) {
     if (!map.IsBossBattle) continue;
     SCOPED_TRACE(id);
     const BattleMapJsonTroopData& enemy = map.EnemyTroopsData.front();
-    const int heroLevel = id == LEVEL_110 ? 1 : enemy.CharacterLevel;  // the first boss is made for untrained heroes
+    constexpr int LevelsBelow = 6;  // at which the enemies stand; but the first boss is made for untrained heroes
+    const int heroLevel = id == LEVEL_110 ? 1 : enemy.CharacterLevel + LevelsBelow;
     std::map<int, std::set<std::string>> used;
     const auto isComplete = [&](const auto& entry) { return entry.second.size() == skillsOfType.at(entry.first); };
     // Chance picks some skills, so it can take several fights to see them all.

@@ -203,6 +203,15 @@ TEST_F(HeroSkills, WithoutASecondHeroTheSecondFishTakesTheFarthestAndAKillGivesA
   EXPECT_THAT(Cues<cue::HeroSoul>(), SizeIs(2));  // the battle's and the fish's
 }
 
+TEST_F(HeroSkills, AFishThatKillsAHeroOfThePlayerGivesNoSoul) {
+  const Hero& victim = *std::exchange(caster, static_cast<Hero*>(&UnitNamed("duke")));
+  SetHitPoints(UnitNamed("caster"), 900);
+  Cast(SKILL_OCEAN_RUSH, FishSettings);
+  FinishSkills();
+  EXPECT_TRUE(victim.IsDead());
+  EXPECT_THAT(Cues<cue::HeroSoul>(), IsEmpty());
+}
+
 TEST_F(HeroSkills, AnInterruptedOceanRushTakesItsFishAway) {
   data::SkillRecord& record = MakeRound(SKILL_OCEAN_RUSH, FishSettings);
   record.ChantTime = 1;

@@ -74,11 +74,11 @@ TEST_F(TroopRecords, TakeTheirShapeFromWhoIsInThem) {
 }
 
 TEST_F(TroopRecords, TowersGrowFromLevelZero) {
-  // The row has 1820 hit points and 12 damage, which grow by 140 and 1.1762; the second star makes that 1.25 times.
+  // The row has 1170 hit points and 18 damage, which grow by 90 and 1.7109; the second star makes that 1.25 times.
   const BattleTowerParam base(ArrowTower, 0, 8);
-  EXPECT_EQ(std::pair(base.HitPoint, base.Damage), std::pair(1820, FInt(12)));
+  EXPECT_EQ(std::pair(base.HitPoint, base.Damage), std::pair(1170, FInt(18)));
   const BattleTowerParam grown(ArrowTower, 3, 2);
-  EXPECT_EQ(std::pair(grown.HitPoint, grown.Damage), std::pair(2345, FInt(16)));
+  EXPECT_EQ(std::pair(grown.HitPoint, grown.Damage), std::pair(1507, FInt(24)));
   EXPECT_THROW(BattleTowerParam(ArrowTower, 1, 0), std::runtime_error);
 }
 

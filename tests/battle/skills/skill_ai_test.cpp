@@ -134,6 +134,17 @@ TEST_F(SkillAITest, HoldsTheCastOfAStunnedHeroAndGivesUpADeadOne) {
   EXPECT_EQ(field.TakeDraws(), 0);
 }
 
+TEST_F(SkillAITest, AsksAnotherWhenThePlayerHasCastTheDecidedSkillHimself) {
+  Hero& hero = AddCaster(FriendlySkill);
+  Start();
+  Think(20);
+  EXPECT_TRUE(ai.PendingCastSkill);
+  hero.SkillCoolDownTimer = 14;
+  Think(1);
+  EXPECT_EQ(ai.CastSkillHero, nullptr);
+  EXPECT_EQ(ai.WaitThinkingTimer, 0.3_fi);
+}
+
 TEST_F(SkillAITest, RestsOutsideTheFightWhenSwitchedOffAndForAPlayerWhoCastsHimself) {
   AddCaster(FriendlySkill);
   AddCaster(FriendlySkill, 10, Side::Player);

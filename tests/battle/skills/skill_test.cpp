@@ -172,6 +172,20 @@ TEST_F(Skills, MeetTheDefenceOfTheirOwnTypeLessThePenetration) {
   EXPECT_LT(PlainSkill(SKILL_EARTHQUAKE, caster).Hit(target, 1000), 1000);
 }
 
+TEST_F(Skills, LogTheTermsOfTheirDamageOnRequest) {
+  PlainSkill skill(SKILL_EARTHQUAKE, caster);
+  Unit& target = AddDummy(field, Side::Ai, {50, 48});
+  target.BaseArmor = 1600;
+  const engine::LogCapture log(engine::LogLevel::Info);
+  for (const bool isWanted : {false, true}) {
+    BattleConfig::PrintSkillLog = isWanted;
+    skill.Hit(target, skill.CalculateSkillDamagePoint());
+    EXPECT_EQ(log.Contains(fmt::format("= {} points", skill.CalculateSkillDamagePoint())), isWanted);
+    EXPECT_EQ(log.Contains(fmt::format("defence 1600, level factor 1: {} damage", LossOf(target) / 2)), isWanted);
+  }
+  BattleConfig::PrintSkillLog = false;
+}
+
 TEST_F(Skills, RepeatFromTheStepAfterTheirAction) {
   class Drum final : public RepeateDamageSkill {
    public:

@@ -51,6 +51,9 @@ TEST(Charge, HurtsAndThrowsOnlyAnArmyTypeThatItBeats) {
     EXPECT_EQ(victims > 0, c.drawsForEachVictim > 0);
     EXPECT_EQ(field.TakeDraws(), victims * c.drawsForEachVictim);
     EXPECT_EQ(warned.Heard<GEMakeChargeAttack>(), 1);
+    probe.ExitCurrentAction();
+    EXPECT_EQ(EffectsPlayed(field, EFFECT_CHARGE_SUCCEED), victims > 0);
+    EXPECT_EQ(EffectsPlayed(field, EFFECT_CHARGE_FAILED_BLUE), victims == 0);
   }
 }
 

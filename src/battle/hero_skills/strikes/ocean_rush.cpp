@@ -116,14 +116,14 @@ class OceanRush final : public BaseSkill {
     return hero ? hero : farthest;
   }
 
-  // A hero that it kills gives a soul, beside the one that the battle gives for him.
+  // A hero of the computer that it kills gives a soul, beside the one that the battle gives for him.
   void Strike(FVector2 center) {
     PlayEffect({.rid = EFFECT_OCEAN_RUSH_HIT, .mapPos = center});
     const int points = CalculateSkillDamagePoint();
     int total = 0;
     ForEnemiesAround(Caller, center, mRadius, [&](BattleObject& victim) {
       total += Hit(victim, ScaledForHero(victim, points, mHeroFactor));
-      if (victim.IsHero() && victim.IsDead()) HeroSoulManager::Create(victim.MapPos());
+      if (victim.IsHero() && victim.IsDead() && victim.Side == Side::Ai) HeroSoulManager::Create(victim.MapPos());
     });
     ShowTotalAlways(total, center, 0.4f);
   }
