@@ -221,8 +221,9 @@ def later_quest(number):
     elif plan == "grow":
         condition = GROWTH_QUESTS[chapter % len(GROWTH_QUESTS)]
         level = strength(quest["from"])  # the level to which the quest before has led the player
+        # A star takes weeks: asking for the next one would hold up the story.
         goal = {"BreakHeroColour": usual_break(level), "EvolveEquipmentTo": reached(level, EVOLVE_LEVELS) - 1,
-                "UpgradeHeroTo": level, "EvolveHeroStarTo": usual_star(level)}[condition]
+                "UpgradeHeroTo": level, "EvolveHeroStarTo": usual_star(row["first"])}[condition]
         quest |= {"condition": condition, "from": 0, "to": 0, "count": goal}
     return quest
 

@@ -74,13 +74,10 @@ json Announcements(bool worldWasDamaged) {
        "world.damaged."}};
   std::vector<Notice> notices = {
       {{"公告", "公告", "News"},
-       {"渡船又开了", "渡船又開了", "The ferry runs again"},
-       {"绳索换新，船夫也醒了。欢迎来到蕨堡，队长！\n\n过河请扶好帽子，船夫不负责打捞。\n\n"
-        "English: start the game with --language EN.",
-        "繩索換新，船夫也醒了。歡迎來到蕨堡，隊長！\n\n過河請扶好帽子，船夫不負責打撈。\n\n"
-        "English: start the game with --language EN.",
-        "New rope, and the ferryman is awake. Welcome to Brakenhold, Captain!\n\n"
-        "Please mind your hat on the crossing. The ferryman doesn't dive."}},
+       {"欢迎来到锡水", "歡迎來到錫水", "Welcome to the Tinwater"},
+       {"船夫醒了，鹅也醒了。欢迎来到蕨堡，队长！\n\nEnglish: start the game with --language EN.",
+        "船夫醒了，鵝也醒了。歡迎來到蕨堡，隊長！\n\nEnglish: start the game with --language EN.",
+        "The ferryman is awake, and so is the goose. Welcome to Brakenhold, Captain!"}},
       {{"操作", "操作", "Controls"},
        {"怎么走动", "怎麼走動", "Getting about"},
        {"点一下是选择，按住拖动可以四处看看。\n\n双指捏合或滚动滚轮可以缩放。\n\n"
