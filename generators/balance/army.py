@@ -269,7 +269,7 @@ TRADES = {"COMMAND": ("HP", 6, None, 0), "ROAR": ("Damage", 6, None, 0), "HARD":
 def passive_skill(key, _):
     name = key.removeprefix("PASSIVE_SKILL_")
     icon = {"IconSprite": "icon_Passive_" + camel(name), "DisableIconSprite": "icon_Passive_Locked"}
-    if name.startswith("BREAK_"):  # the battle gives these an effect of their own: 15 % less damage taken
+    if name.startswith("BREAK_"):  # the battle gives these an effect of their own: 15 % more damage to that kind
         kind = name.removeprefix("BREAK_")
         return {"Name": text("LOC_PASSIVESKILL_NAME_" + name) or "LOC_PASSIVESKILL_NAME_BREAK_MACENIGHT",
                 "NameLocKey": "LOC_SKILL_BREAK_" + kind, "DesLocKey": "LOC_SKILL_DES_BREAK_" + kind,

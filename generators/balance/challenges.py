@@ -14,7 +14,7 @@ def pennant_sources(feature):
     if feature == "UNLOCK_TREASURE":
         return pennants_of(["A", "S", "SS"])
     if feature == "UNLOCK_FEAST":
-        return pennants_of(["S"])
+        return pennants_of(["A", "S"])
     if feature == "FIRST_CHARGE":
         return ["ITEM_EMBLEM_SERPENT"]
     shops = {"UNLOCK_SHOP": 1, "TRAVEL_SHOP": 2, "UNLOCK_ARENA": 3, "UNLOCK_CRUSADE": 4}

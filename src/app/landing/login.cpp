@@ -142,16 +142,8 @@ void StoredAccount::RemovePassword() {
   Settings::Flush();
 }
 
-// The green button is the one that the player most likely needs.
-static void SwapLooks(engine::Button& one, engine::Button& other) {
-  std::swap(one.Get<engine::Sprite>()->name, other.Get<engine::Sprite>()->name);
-  std::swap(one.face->Get<engine::Sprite>()->name, other.face->Get<engine::Sprite>()->name);
-}
-
 void ViewLogin::OnStart() {
-  const bool isNewHere = StoredAccount::Id().empty();
-  hint->Show(isNewHere);
-  if (isNewHere) SwapLooks(*buttonLogin, *buttonCreate);
+  hint->Show(StoredAccount::Id().empty());
   buttonLogin->click.Set(this, [this] { Ask(Wish::Login); });
   inputPassowrd->submitted.Set(this, [this] { Ask(Wish::Login); });
   buttonCreate->click.Set(this, [this] { Ask(Wish::Create); });

@@ -45,11 +45,7 @@ bool ExplorePage::MayDig() {
     ViewManager::RedMessage(Loc::Str(LOC_TREASURE_TICKET_USEOUT));
     return false;
   }
-  return DayHasDigsFor(1);
-}
-
-bool ExplorePage::DayHasDigsFor(int tickets) {
-  if (GameData::ExploreTreasureData.DailyExplore + tickets <= explore::MAX_DAILY_EXPLORE) return true;
+  if (GameData::ExploreTreasureData.DailyExplore < explore::MAX_DAILY_EXPLORE) return true;
   Tell(Loc::Str(LOC_TREASURE_TIMES_LIMIT, explore::MAX_DAILY_EXPLORE));
   return false;
 }

@@ -27,7 +27,6 @@ class ExplorePage : public engine::Component {
   void RunAlone(engine::AnyRoutine action);
   // True when the player has a ticket and may still dig today. Otherwise he is told why not.
   static bool MayDig();
-  static bool DayHasDigsFor(int tickets);  // tells him when it hasn't
   static void Tell(const std::string& text);
 
  private:

@@ -54,7 +54,7 @@ Amounts InCrusadeChest(const Player& player) {
 }
 
 // The response can't tell of a chest that was left closed, so that goes by letter.
-void StartCrusadeAnew(Caller& me) {
+void ResetCrusade(Caller& me, In<CrusadeChallengeReset>, Out<CrusadeChallengeReset> response) {
   CrusadeChallenge& run = *me.player.crusadeChallenge;
   const int64_t resets = run.dailyReset + (run.level == 0 ? 0 : 1);
   Allow(resets <= VIPCsvData::CrusadeChallenge(int(me.player.vip)), LOC_REFUSED_STARTED_ENOUGH);
@@ -63,16 +63,6 @@ void StartCrusadeAnew(Caller& me) {
                       InCrusadeChest(me.player)});
   run = {.dailyReset = resets, .mana = NoMana, .fightHeroes = run.fightHeroes};
   EnterCrusadeLevel(me, 1);
-}
-
-// A run in which nothing has been fought goes on with the same opponents, and free to choose between them.
-void ResetCrusade(Caller& me, In<CrusadeChallengeReset>, Out<CrusadeChallengeReset> response) {
-  CrusadeChallenge& run = *me.player.crusadeChallenge;
-  const bool hasFought = run.mana != NoMana;  // every report leaves some skill points, or none
-  if (run.level == 0 || hasFought)
-    StartCrusadeAnew(me);
-  else
-    run.selectLevel = 0;
   response.crusadeChallenge = me.player.crusadeChallenge;
 }
 

@@ -7,6 +7,7 @@
 #include "localserver/goods/goods.h"
 #include "localserver/guild/guild.h"
 #include "localserver/heroes/heroes.h"
+#include "state/heroes/spar_data.h"
 #include "state/shops/first_treasure.h"
 
 namespace localserver {
@@ -47,12 +48,16 @@ void PerformHeroSteps(Caller& me, In<CompleteTutorial> request) {
   me.paid.clear();
 }
 
-// The first level of a spar and of an emblem is free: the player may not have what it costs.
+// The player may not have what a first level costs: for a spar he pays what he has, for an emblem nothing.
 void PerformSparSteps(Caller& me, In<CompleteTutorial> request, Out<CompleteTutorial> response) {
   response.sparEmbedRes = Perform(me, request.sparEmbedReq, EmbedSpar);
   if (!request.sparUpgradeReq) return;
   Spar& spar = SparOf(me.player, request.sparUpgradeReq->sparId);
-  if (spar.level == 1 && !IsFullyGrown(spar)) spar.level = 2;
+  if (spar.level == 1 && !IsFullyGrown(spar)) {
+    const int64_t price = state::SparData(spar).UpGradePrice();
+    me.Pay({{ITEM_GRANILE, std::min(price, Held(me.player, ITEM_GRANILE))}});
+    spar.level = 2;
+  }
   response.sparUpgradeRes = Make<SparUpgrade::response>({.spar = Make(spar)});
 }
 

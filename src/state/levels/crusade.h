@@ -53,7 +53,6 @@ class CursadeChallengeData {
   std::vector<FightHeroData> FightHeroes;  // the player's, of the last battle
 
   bool FreeReset() const { return CurrentLevel == 0; }
-  bool HasFought() const { return StartManaPoint >= 0; }  // in this run; else it begins anew for nothing
   // Levels and battles count from 1. These return null for one that does not exist.
   LevelData* FindLevelData(int level);
   BattleData* FindBattleData(int level, int selectedIndex);

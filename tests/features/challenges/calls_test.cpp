@@ -152,20 +152,6 @@ TEST_F(ChallengeCalls, TwelveChestsEndTheCrusadeAndAResetBeginsItAnew) {
   EXPECT_GT(view.map->GetObject().Position().x, 0);
 }
 
-TEST_F(ChallengeCalls, OnlyACrusadeInWhichSomethingWasFoughtCostsAFreshStart) {
-  ViewCrusadeChallenge& view = OpenCrusade();
-  for (const int cost : {0, 1}) {
-    const int resets = std::stoi(view.labelLeftTimes->text);
-    Tap("buttonResetTimes");
-    EXPECT_THAT(Seen(), testing::HasSubstr(Str(cost == 0 ? LOC_CRUSADE_REFRESH_ALREADY : LOC_CRUSADE_REFRESH_COSTS)));
-    Tap("buttonYes");
-    Pass(1);
-    EXPECT_FALSE(Crusade().HasFought());
-    EXPECT_EQ(view.labelLeftTimes->text, std::to_string(resets - cost));
-    WinCrusadeLevel(view);
-  }
-}
-
 TEST_F(ChallengeCalls, AChestIsKeptWhenTheMapHasClosedMeanwhile) {
   ViewCrusadeChallenge& view = OpenCrusade();
   WinCrusadeLevel(view);

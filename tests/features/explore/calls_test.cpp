@@ -206,8 +206,6 @@ TEST_F(InnCalls, LimitsAndEmptyPursesAreToldWithoutACall) {
   dig.DailyExplore = 30;
   expectBox("buttonExplore", data::Loc::Str(LOC_TREASURE_TIMES_LIMIT, 30));
   TapHastily("buttonGetTicket");
-  dig.DailyExplore = 30 - Tickets();
-  expectBox("buttonBuyTicket", data::Loc::Str(LOC_TREASURE_TIMES_LIMIT, 30));
   dig.DailyExplore = 0;
   GameData::Player.Gem = GameData::Player.Gold = 0;
   expectBox("buttonBuyTicket", Str(LOC_DRAW_POPUP_NEED_MORE_CRYSTAL));

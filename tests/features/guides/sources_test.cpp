@@ -92,7 +92,7 @@ TEST_F(GuideSources, AShopThatAGuideNamesStocksTheItem) {
 
 TEST_F(GuideSources, APennantsClosedShopSaysWhatOpensIt) {
   const std::vector<Source> sources = PennantSources(ITEM_EMBLEM_NICK);
-  EXPECT_THAT(Places(sources), ElementsAre(Place::Inn, Place::ArenaShop));
+  EXPECT_THAT(Places(sources), ElementsAre(Place::Inn, Place::Inn, Place::ArenaShop)) << "the dig and the feast";
   EXPECT_FALSE(sources.back().line.Unlock);
   EXPECT_THAT(sources.back().line.Limit, testing::HasSubstr("opens at level 17"));
   EXPECT_EQ(PennantSources(ITEM_EMBLEM_SERPENT).back().line.Limit, "");

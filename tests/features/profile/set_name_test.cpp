@@ -63,7 +63,7 @@ TEST_F(SetNameTest, SaysWhatIsWrongWithAName) {
   core::ForbidWordsManager::Init();
   EXPECT_EQ(ViewSetName::Fault(""), LOC_NAME_LIMIT_EMPTY);
   EXPECT_EQ(ViewSetName::Fault("Tom Reed"), LOC_NAME_LIMIT_ILLEGAL);
-  for (const char* name : {"Zoë_小林", "Łukasz", "Γιώργος", "Дмитрий", "Anna\U0001F600"})
+  for (const char* name : {"Zoë_小林", "Łukasz", "Γιώργος", "Дмитрий", "Anna\U0001F600", "KINGMAX"})
     EXPECT_EQ(ViewSetName::Fault(name), 0) << name;
   EXPECT_EQ(ViewSetName::Fault("A"), LOC_NAME_LIMIT_LOWEST);
   EXPECT_EQ(ViewSetName::Fault("Fourteen·Units"), 0);

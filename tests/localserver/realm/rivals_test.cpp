@@ -68,21 +68,15 @@ TEST_F(RivalsTest, CarriesLossesThroughTheCrusade) {
   EXPECT_EQ(Do<CrusadeChallengeReset>().crusadeChallenge->dailyReset, 1);
 }
 
-TEST_F(RivalsTest, StartingTheCrusadeAnewCostsNothingThatWasNotUsed) {
+TEST_F(RivalsTest, StartingTheCrusadeAnewCostsAFreshStartAndSendsTheClosedChest) {
   Another("anna", R"(, "levelsWon": "LEVEL_820")");
-  const auto first = Do<CrusadeChallengeReset>().crusadeChallenge;
-  Do<CrusadeChallengeStartBattle>({.level = 1, .selectLevel = 1});  // and back, without a fight
-  const auto same = Do<CrusadeChallengeReset>().crusadeChallenge;
-  EXPECT_TRUE(same->dailyReset == 0 && same->selectLevel == 0);
-  EXPECT_EQ(same->teams.at(0)->name, first->teams.at(0)->name);
-
+  EXPECT_EQ(Do<CrusadeChallengeReset>().crusadeChallenge->dailyReset, 0);
   Do<CrusadeChallengeEndBattle>({.level = 1, .selectLevel = 1, .win = true});
   const int64_t letters = std::ssize(Do<MailFetchNew>().mails), coins = Has(ITEM_CRUSADE_COIN);
   EXPECT_EQ(Do<CrusadeChallengeReset>().crusadeChallenge->dailyReset, 1);
   ASSERT_THAT(Do<MailFetchNew>().mails, SizeIs(letters + 1));
   OpenMail();
-  EXPECT_GT(Has(ITEM_CRUSADE_COIN), coins) << "the chest that he had left closed";
-  Do<CrusadeChallengeEndBattle>({.level = 1, .selectLevel = 1});
+  EXPECT_GT(Has(ITEM_CRUSADE_COIN), coins);
   Refuse<CrusadeChallengeReset>();
 }
 

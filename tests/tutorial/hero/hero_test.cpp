@@ -38,8 +38,8 @@ const Lesson Spars{.script = "TutorialUnlockHeroSpar",
                    .check = [](RobotTest& t) {
                      EXPECT_EQ(Pupil().GetSparIdBySlot(1), 1);
                      EXPECT_EQ(GameData::SparDatas().at(2)->Level, 2);
-                     EXPECT_EQ(t.Shown<features::ViewHeroInfo>()->labelSparDust->amount->text, "57")
-                         << "the step is free";
+                     EXPECT_EQ(t.Shown<features::ViewHeroInfo>()->labelSparDust->amount->text, "47");
+                     EXPECT_EQ(GameData::SparGranuleNum(), 47);
                    }};
 const Lesson Emblem{.script = "TutorialUnlockHeroEmblem", .player = "mentor", .check = [](RobotTest&) {
                       EXPECT_EQ(Pupil().BadgeLevel, 1);

@@ -67,7 +67,6 @@ void ContentArenaBattle::ShowTarget(int rank) {
   labelHistoryRank->text = arena_rules::PlaceText(best);
   labelTarget->text = Loc::Str(target.Des);
   labelTargetReward->text = std::to_string(target.Quota);
-  labelTargetReward->GetObject().Parent()->SetActive(target.Quota > 0);  // nothing is left to gain at the first place
 }
 
 }  // namespace features

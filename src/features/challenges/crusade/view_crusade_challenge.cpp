@@ -141,8 +141,7 @@ engine::Routine<> ViewCrusadeChallenge::PlayAdvance(int level) {
 engine::Routine<> ViewCrusadeChallenge::OnTapResetTimes() {
   if (Crusade().FreeReset()) co_return co_await Reset();  // the call at the opening has failed
   if (ResetsLeft() < 1) co_return ViewManager::RedMessage(Loc::Str(LOC_CRUSADE_REFRESH_NULL));
-  const int question = Crusade().HasFought() ? LOC_CRUSADE_REFRESH_COSTS : LOC_CRUSADE_REFRESH_ALREADY;
-  if (co_await ui::Confirm(Loc::Str(question))) co_await Reset();
+  if (co_await ui::Confirm(Loc::Str(LOC_CRUSADE_REFRESH_ALREADY))) co_await Reset();
 }
 
 engine::Routine<> ViewCrusadeChallenge::Reset() {

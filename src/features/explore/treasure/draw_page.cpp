@@ -109,7 +109,6 @@ engine::Routine<> WidgetExploreTreasureNormal::OnTapGetTicket() {
 }
 
 engine::Routine<> WidgetExploreTreasureNormal::OnTapBuyTicket() {
-  if (!DayHasDigsFor(GameData::ItemCount(ITEM_TREASURE_TICKET) + 1)) co_return;
   if (GameData::GetBuyTreasureTicket() >= VIPCsvData::Treasure(GameData::Player.VIP)) co_return TellTicketLimit();
   if (HoldsMostTickets()) co_return ViewManager::RedMessage(Loc::Str(LOC_TREASURE_TICKET_FULL_NOBUY));
   if (!purchase::Affords({ITEM_CRYSTAL, NextTicketPrice()})) co_return;

@@ -35,7 +35,7 @@ engine::Routine<> WidgetMemberCardActions::OnTapQuit() {
 
 engine::Routine<> WidgetMemberCardActions::QuitTeam() {
   const auto answer = co_await guild::Ask<state::wire::LeaveGuildTeam>({});
-  (answer ? quitTeam : quitFailed).Raise();
+  if (answer) quitTeam.Raise();
 }
 
 }  // namespace features

@@ -14,8 +14,7 @@ class WidgetMemberCardActions : public ui::WidgetPlayTween {
   OPTIONAL_PART(engine::Button, buttonChangeSetting, buttonChangeHero, buttonQuitTeam);
   engine::Handlers<const std::string& /*name*/, int /*playerLimit*/> changeSetting;
   engine::Handlers<Team, Member, bool /*isLeader*/> changeHero;
-  engine::Handlers<> quitTeam;    // the player has left
-  engine::Handlers<> quitFailed;  // he may have left all the same, if only the answer was lost
+  engine::Handlers<> quitTeam;  // the player has left
 
   void SetMember(Team team, Member member, bool isLeader);  // `member` is null for an empty place
   void OnTapChangeSetting();

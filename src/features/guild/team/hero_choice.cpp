@@ -27,16 +27,14 @@ struct TeamRefusal {
   bool closes = false;     // other heroes would not help
   bool refetches = false;  // the lobby is out of date
 };
-constexpr TeamRefusal CreateRefusals[] = {
-    {net::GUILD_TEAM_EXIST_NAME, LOC_PAN_GUILD_TEAM_NAME_REPEAT},
-    {.code = net::GUILD_TEAM_SOMETHING_ERROR, .text = LOC_GUILD_OPERATION_ERROR, .refetches = true}};
-constexpr TeamRefusal JoinRefusals[] = {
-    {net::GUILD_TEAM_LEVEL_LOW, LOC_PAN_GUILD_TEAM_INCONFORMITY_JOIN_THE_TEAM},
-    {net::GUILD_TEAM_BATTLE_LOW, LOC_PAN_GUILD_TEAM_INCONFORMITY_JOIN_THE_TEAM},
-    {.code = net::GUILD_TEAM_SOMETHING_ERROR, .text = LOC_GUILD_OPERATION_ERROR, .refetches = true},
-    {net::GUILD_TEAM_FULL, LOC_GUILD_OPERATION_ERROR_TEAM_6, true},
-    {net::GUILD_TEAM_EXIST_PLAYER, LOC_PAN_GUILD_TEAM_JOIN_TEAM_FAIL, true, true},
-    {net::GUILD_TEAM_NO_TEAM, LOC_GUILD_OPERATION_ERROR_TEAM_5, true, true}};
+constexpr TeamRefusal CreateRefusals[] = {{net::GUILD_TEAM_EXIST_NAME, LOC_PAN_GUILD_TEAM_NAME_REPEAT},
+                                          {net::GUILD_TEAM_SOMETHING_ERROR, LOC_GUILD_OPERATION_ERROR}};
+constexpr TeamRefusal JoinRefusals[] = {{net::GUILD_TEAM_LEVEL_LOW, LOC_PAN_GUILD_TEAM_INCONFORMITY_JOIN_THE_TEAM},
+                                        {net::GUILD_TEAM_BATTLE_LOW, LOC_PAN_GUILD_TEAM_INCONFORMITY_JOIN_THE_TEAM},
+                                        {net::GUILD_TEAM_SOMETHING_ERROR, LOC_GUILD_OPERATION_ERROR},
+                                        {net::GUILD_TEAM_FULL, LOC_GUILD_OPERATION_ERROR_TEAM_6, true},
+                                        {net::GUILD_TEAM_EXIST_PLAYER, LOC_PAN_GUILD_TEAM_JOIN_TEAM_FAIL, true, true},
+                                        {net::GUILD_TEAM_NO_TEAM, LOC_GUILD_OPERATION_ERROR_TEAM_5, true, true}};
 
 template <class Call>
 state::Asking<Call> AskExpecting(typename Call::request request, std::span<const TeamRefusal> refusals) {
@@ -45,14 +43,14 @@ state::Asking<Call> AskExpecting(typename Call::request request, std::span<const
   return asking;
 }
 
-// Tells a known refusal in a toast, and brings the lobby up to date if needed. `code` is 0 when no answer came.
+// Tells a known refusal in a toast, and brings the lobby up to date if needed.
 void TakeRefusal(int64_t code, std::span<const TeamRefusal> refusals, WidgetGuildTeamChooseHero& popup,
                  ViewGuildTeam& lobby) {
   const auto known = std::ranges::find(refusals, code, &TeamRefusal::code);
-  if (known == refusals.end()) return lobby.RefreshAfterFailure();
+  if (known == refusals.end()) return;
   ViewManager::RedMessage(Loc::Str(known->text));
   if (known->closes) popup.Close();
-  if (known->refetches) lobby.RefreshAfterFailure();
+  if (known->refetches) lobby.RefreshTeamDataByForce({&lobby, &ViewGuildTeam::UpdateInfo});
 }
 
 }  // namespace
@@ -147,7 +145,7 @@ engine::Routine<> WidgetGuildTeamChooseHero::OnTapJoinTeam(team::Team guildTeam)
 engine::Routine<> WidgetGuildTeamChooseHero::OnTapChangeHero(team::Member player) {
   team::wire::GuildTeamChangeHeros::request request;
   if (!AddHeroesTo(request)) co_return;
-  if (!co_await guild::Ask<team::wire::GuildTeamChangeHeros>(request)) co_return mViewGuildTeam->RefreshAfterFailure();
+  if (!co_await guild::Ask<team::wire::GuildTeamChangeHeros>(request)) co_return;
   player->heroes = team::AsTeamHeroes(mSelectHeroIds);  // holds until a fetch succeeds
   Close();
   mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::UpdateInfo});

@@ -142,8 +142,7 @@ engine::Routine<> WidgetGuildTeamIn::OnTapQuitTeam() {
   team::Data().IsLoading = true;  // the push about his own leaving must not redraw the lobby first
   const auto answer = co_await guild::Ask<team::wire::LeaveGuildTeam>({});
   team::Data().IsLoading = false;
-  if (!answer) co_return mViewGuildTeam->RefreshAfterFailure();
-  mViewGuildTeam->QuitTeamSuccess(isEstablish);
+  if (answer) mViewGuildTeam->QuitTeamSuccess(isEstablish);
 }
 
 void WidgetGuildTeamIn::OnTapAutoFindTeamMate() {
@@ -161,8 +160,7 @@ engine::Routine<> WidgetGuildTeamIn::OnTapEstablish() {
 }
 
 void WidgetGuildTeamIn::ShowMadeTeam(bool isAccepted) {
-  if (!isAccepted) return mViewGuildTeam->RefreshAfterFailure();
-  mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::MakeTeamSuccess});
+  if (isAccepted) mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::MakeTeamSuccess});
 }
 
 void WidgetGuildTeamIn::OnTapEnterGame() {

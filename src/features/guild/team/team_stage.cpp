@@ -33,7 +33,6 @@ void WidgetHeroPositionInfo::SetInfo(team::Team guildTeamInfo, ViewGuildTeam& gu
     lobby->guildTeamChooseHero->Change(*lobby, *changed, std::move(member), leads);
   });
   quitTeam.Set(lobby, [lobby] { lobby->QuitTeamSuccess(false); });
-  quitFailed.Set(lobby, &ViewGuildTeam::RefreshAfterFailure);
 
   waitJoin->SetActive(!playerInfo);
   plate->SetActive(playerInfo != nullptr);

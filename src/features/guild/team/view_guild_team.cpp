@@ -65,32 +65,14 @@ bool ViewGuildTeam::CanClickHero() const {
 
 void ViewGuildTeam::UpdateInfo() { Refresh(true); }
 
-void ViewGuildTeam::RefreshTeamData() { Run(FetchQuietly()); }
-
-engine::Routine<> ViewGuildTeam::FetchQuietly() {
-  if (co_await GuildTeamData::GetGuildTeamInfoFromSever(true)) Refresh(false);
+void ViewGuildTeam::RefreshTeamData() {
+  Run(Fetch(true, {this, [this] { Refresh(false); }}));
 }
 
-void ViewGuildTeam::RefreshTeamDataByForce(engine::Callback<> redraw) { Run(FetchUntilDone(std::move(redraw))); }
+void ViewGuildTeam::RefreshTeamDataByForce(engine::Callback<> redraw) { Run(Fetch(false, std::move(redraw))); }
 
-engine::Routine<> ViewGuildTeam::FetchUntilDone(engine::Callback<> redraw) {
-  while (!co_await GuildTeamData::GetGuildTeamInfoFromSever(false)) {
-    co_await engine::Seconds(1);
-    // A box tells of a lost connection. The next try would add another.
-    co_await engine::Until([] { return !ui::SystemMsgBox::IsExist(); });
-    if (guild::IsBeingForcedOut()) co_return;
-  }
-  if (!IsClosing()) redraw();
-}
-
-void ViewGuildTeam::RefreshAfterFailure() { Run(FetchAfterBox()); }
-
-engine::Routine<> ViewGuildTeam::FetchAfterBox() {
-  co_await engine::Until([] { return !ui::SystemMsgBox::IsExist(); });
-  if (IsClosing() || guild::IsBeingForcedOut()) co_return;
-  // Without a connection another box would say so again. The next call shows what was missed.
-  if (!net::GameClient::Instance().IsConnected()) co_return;
-  RefreshTeamDataByForce({this, [this] { Refresh(false); }});
+engine::Routine<> ViewGuildTeam::Fetch(bool isAsync, engine::Callback<> redraw) {
+  if (co_await GuildTeamData::GetGuildTeamInfoFromSever(isAsync) && !IsClosing()) redraw();
 }
 
 void ViewGuildTeam::CloseFormsOfNewcomers() {

@@ -44,12 +44,9 @@ class ViewGuildTeam : public ui::View {
   void UpdateInfo() override;  // shows the player's own team if he has one, even while he looks at another
   void OnUncovered() override { Refresh(false); }  // without the tweens of UpdateInfo(), which lock input
   void RefreshTeamData();                          // fetches in the background, and redraws without tweens
-  // For every change that the server has accepted. Fetches the teams with input locked, again and again until that
-  // succeeds or the lobby closes. Then it runs `redraw`.
+  // For every change that the server has accepted. Fetches the teams with input locked, then runs `redraw`. When that
+  // fails, the lobby keeps its look until the next push or visit.
   void RefreshTeamDataByForce(engine::Callback<> redraw);
-  // When a refusal shows that the lobby is out of date, and after a call that failed for an unknown reason: it may have
-  // been done, now or at an earlier try, and only its answer was lost. Waits for the box that tells of the failure.
-  void RefreshAfterFailure();
 
   void EnterMyTeam();
   void EnterOhterTeam(team::Team teamData);
@@ -69,9 +66,7 @@ class ViewGuildTeam : public ui::View {
 
  private:
   void Refresh(bool isTween);
-  engine::Routine<> FetchQuietly();
-  engine::Routine<> FetchUntilDone(engine::Callback<> redraw);
-  engine::Routine<> FetchAfterBox();
+  engine::Routine<> Fetch(bool isAsync, engine::Callback<> redraw);
   void CloseFormsOfNewcomers();
   void ShowFace(State state, team::Team shown, bool isTween = true);
   void OnNotify(uint64_t code);

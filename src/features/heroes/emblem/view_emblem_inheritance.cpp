@@ -77,7 +77,6 @@ void ViewEmblemInheritance::OnStart() {
 void ViewEmblemInheritance::Choose(HeroPtr target) {
   mTarget = std::move(target);
   heir->SetInfo(mTarget.get(), mSource->BadgeLevel);
-  btnConfirm->SetEnabled(mTarget != nullptr);
 }
 
 engine::Routine<> ViewEmblemInheritance::OnTapInherit() {

@@ -77,8 +77,6 @@ void ResultView::SetInfo(const state::HeroData& newHeroData, const AttributeValu
   Add<WidgetHeroAndCharacterBreakSuccess>(breakPanel).Init(newCharaData, oldCharaData);
   Add<WidgetSkillBreakSuccess>(skillPanel).Init(newHeroData);
   OpenFirstPage(Kind::Break, passiveSkillId >= 1 ? &ResultView::SetPassiveSkill : Step(&ResultView::Close));
-  oneTitle->text = data::Loc::Str(LOC_CORPS_BREAK_SUCCESS,
-                                  ui::UIHelper::GetEquipmentEvolveColorNameWithSuffixNum(newHeroData.Break));
 }
 
 void ResultView::SetUnitEvolveInfo(int character1, const AttributeValues& gains1, int character2,

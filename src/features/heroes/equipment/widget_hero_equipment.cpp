@@ -107,17 +107,15 @@ void WidgetHeroEquipment::ShowUpgrade(const EquipmentData& piece) {
   WidgetAttributeChange::Fill(*attrsInfo, equipment::Compare(piece.GetAttributes(), next),
                               WidgetAttributeChange::Look::Upgrade);
 
-  // One tap rises as far as the gold pays for. The price is red only when that isn't even one level.
-  const int gold = GameData::Player.Gold;
-  const auto showPrice = [&](engine::Label& label, const equipment::UpgradePlan& plan) {
-    const int price = plan.pieces.empty() ? EquipmentUpgradeCsvData::EquipmentUpgradeCost(piece.Level) : plan.gold;
-    ShowAmount(label, price, gold >= price);
-  };
-  const equipment::UpgradePlan one = equipment::PlanUpgrade({Selected()}, gold);
-  showPrice(*labelUpgradePrice, one);
-  showPrice(*labelUpgradeAllPrice, equipment::PlanUpgrade(equipment::SelectedFirst(*mHeroData, Selected()), gold));
-  labelUpdate->text = one.levels.empty() ? Loc::Str(LOC_PAN_HERO_INFORMATION_ONE_BUTTON_UPGRADE)
-                                         : Loc::Str(LOC_GEAR_RAISE_TO, piece.Level + one.levels.front());
+  // The whole way to the cap, although a tap goes only as far as the gold lasts; at the cap, the next level.
+  int price = EquipmentHelper::GetUpgradeInfo(piece, false).gold, priceOfAll = 0;
+  for (const auto& each : mHeroData->GetAllEquipments())
+    priceOfAll += EquipmentHelper::GetUpgradeInfo(*each, false).gold;
+  if (price == 0) price = EquipmentUpgradeCsvData::EquipmentUpgradeCost(piece.Level);
+  if (priceOfAll == 0) priceOfAll = price;
+  ShowAmount(*labelUpgradePrice, price, GameData::Player.Gold >= price);
+  ShowAmount(*labelUpgradeAllPrice, priceOfAll, GameData::Player.Gold >= priceOfAll);
+  labelUpdate->text = Loc::Str(LOC_PAN_HERO_INFORMATION_ONE_BUTTON_UPGRADE);
   labelUpdateAll->text = Loc::Str(LOC_PAN_HERO_INFORMATION_ALL_UPGRADE);
 }
 
@@ -134,11 +132,10 @@ void WidgetHeroEquipment::ShowEvolve(const EquipmentData& piece) {
   ShowAmount(*labelEvolveItem, material.Count, held >= material.Count);
   ShowAmount(*labelEvolveGold, gold, GameData::Player.Gold >= gold);
 
-  const Pieces pieces = equipment::SelectedFirst(*mHeroData, Selected());
-  const bool canEvolve = EquipmentHelper::CanEvolve(piece);
-  const equipment::EvolvePrice all = equipment::PriceOfEvolving(canEvolve ? equipment::PlanEvolve(pieces) : pieces);
+  const equipment::EvolvePrice all = equipment::PriceOfEvolving(mHeroData->GetAllEquipments());
   ShowAmount(*labelEvolveGoldAll, all.gold, GameData::Player.Gold >= all.gold);
   ShowAmount(*labelEvolveItemAll, all.stones, GameData::ItemCount(ITEM_HILL_STONE) >= all.stones);
+  const bool canEvolve = EquipmentHelper::CanEvolve(piece);
   buttonEvovle->SetEnabled(canEvolve);
   buttonEvovleAll->SetEnabled(canEvolve);
 }

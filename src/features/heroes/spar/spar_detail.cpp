@@ -131,7 +131,9 @@ engine::Routine<> WidgetSparDetail::OnTapUnload() {
 }
 
 void WidgetSparDetail::TutorialUpgrade() {
-  ++mSpar->Level;  // free of charge
+  const int dustLeft = GameData::SparGranuleNum() - mSpar->UpGradePrice();
+  mPage->ContextView()->labelSparDust->Preview(std::max(dustLeft, 0));  // he pays no more than he has
+  ++mSpar->Level;
   Celebrate();
   mPage->UpdateInfo();
 }

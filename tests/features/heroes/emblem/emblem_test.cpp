@@ -158,11 +158,10 @@ TEST_F(Emblem, TheTopLevelIsHandedOnWithItsAttributes) {
 }
 
 TEST_F(Emblem, NothingIsHandedOnWhereNobodyCanBeChosen) {
-  auto& view = ui::ViewManager::Show<ViewEmblemInheritance>();
-  view.SetInfo(HERO_BLACE);
-  EXPECT_FALSE(view.btnConfirm->EnabledSelf());
-  view.SetInfo(HERO_BAREN);
-  EXPECT_TRUE(view.btnConfirm->EnabledSelf());
+  ui::ViewManager::Show<ViewEmblemInheritance>().SetInfo(HERO_BLACE);
+  Pass(1);
+  Tap("btnConfirm");
+  EXPECT_TRUE(Says(LOC_PAN_HERO_SPAR_EMBLEM_INTERITANCE_CHOOSE_TARGET));
 }
 
 TEST_F(Emblem, CallsMayBeRefusedLostOrAnsweredLate) {

@@ -156,24 +156,17 @@ TEST_F(Equipment, WhatIsShownBeforehandHoldsAfterwardsAndAfterALogin) {
   ExpectSameWithPowerAfterLogin();
 }
 
-TEST_F(Equipment, AButtonSaysHowFarOneTapGoes) {
+TEST_F(Equipment, ThePricesAreThoseOfTheWholeWayAlthoughATapGoesOnlyAsFarAsTheGoldLasts) {
   WidgetHeroEquipment& page = OpenPage();
-  const int level = hero->GetEquipment(Slot::Helmet)->Level;
-  const auto show = [&](int gold) {
-    GameData::Player.Gold = gold;
-    page.UpdateInfo();
-    return page.labelUpgradePrice->colour;
-  };
-  const auto red = show(Cost(level) - 1);
-  EXPECT_EQ(Number(page.labelUpgradePrice), Cost(level));
-  EXPECT_EQ(page.labelUpdate->text, Str(LOC_PAN_HERO_INFORMATION_ONE_BUTTON_UPGRADE));
-  EXPECT_NE(show(Cost(level) + Cost(level + 1) - 1), red);
-  EXPECT_EQ(Number(page.labelUpgradePrice), Cost(level));
-  EXPECT_EQ(page.labelUpdate->text, data::Loc::Str(LOC_GEAR_RAISE_TO, level + 1));
+  for (const auto& piece : hero->GetAllEquipments()) hero->SetEquipment(*piece, 2, 0);
+  GameData::Player.Gold = 15;
+  page.UpdateInfo();
+  EXPECT_EQ(Number(page.labelUpgradePrice), 36);
+  EXPECT_EQ(Number(page.labelUpgradeAllPrice), 144);
   Tap("buttonUpgrade");
   GoOn();
-  EXPECT_EQ(hero->GetEquipment(Slot::Helmet)->Level, level + 1);
-  EXPECT_EQ(GameData::Player.Gold, Cost(level + 1) - 1);
+  EXPECT_EQ(hero->GetEquipment(Slot::Helmet)->Level, 3);
+  EXPECT_EQ(GameData::Player.Gold, 5);
 }
 
 TEST_F(Equipment, ItSaysWhatIsMissing) {

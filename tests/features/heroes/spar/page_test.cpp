@@ -289,7 +289,7 @@ struct FirstSpar : SparPage {
   }
 };
 
-TEST_F(FirstSpar, TheTutorialsFreeStepShowsNoDebtOfDust) {
+TEST_F(FirstSpar, TheTutorialsStepShowsNoDebtOfDust) {
   Page().widgetSparBackPack->GetTopItem().TutorialClick();
   Page().widgetSparDetail->TutorialUpgrade();
   Pass(1);
