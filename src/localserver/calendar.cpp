@@ -81,7 +81,6 @@ void ClearCounts(Account& account, bool isNewWeek) {
   player.dailyQuestInfo->dailyQuestsCompleteNum = 0;
   ExploreTreasure& explore = *player.exploreTreasure;
   explore.dailyBuyTicket = explore.dailyExplore = explore.dailyBuySoulbox = 0;
-  if (isNewWeek) explore.soulbox = {};
   player.sparInfo->sparDrawTimeVipFree = player.sparInfo->sparDrawTimeUsingGold = 0;
   player.arenaInfo->dailyBuyTicket = 0;
   player.crusadeChallenge->dailyReset = 0;

@@ -162,7 +162,7 @@ TEST_F(ChatTest, KeepsTheLastLinesOfAGuild) {
   EXPECT_EQ(anna->lastOfHistory, "Mind the soup.");
 }
 
-// He sends many changes at once and waits for no answer.
+// He sends many calls at once and waits for no answer.
 TEST_F(ChatTest, ANeighbourCanNotKeepTheServerForHimself) {
   constexpr int Calls = 400;
   const std::string account = server->AddPlayer("tests/scripts/players/veteran.json");
@@ -171,7 +171,7 @@ TEST_F(ChatTest, ANeighbourCanNotKeepTheServerForHimself) {
   const auto play = [&] {
     Play(1, 0);
     neighbour->Update();
-    his += neighbour->GetRPCPackage().has_value();
+    while (neighbour->GetRPCPackage()) ++his;
     return his < Calls;
   };
   server->game.newPlayersAreHome = true;
@@ -184,13 +184,19 @@ TEST_F(ChatTest, ANeighbourCanNotKeepTheServerForHimself) {
   while (his == 0) play();
 
   server->game.GetRealm().usesThreads = true;
-  for (int call = 0; call < Calls; ++call) neighbour->Send(proto::PackRequest(ArenaRefreshOpponents::request{}, 1));
-  for (int call = 1; call <= 3; ++call) {
-    client->SendAsync<PlayerRandomName>({}, engine::Unowned([&](const auto*, auto) { ++hers; }));
-    while (hers < call && play()) continue;
+  // The first only read, the others wait for the disk.
+  for (const std::string& request :
+       {proto::PackRequest(GuildView::request{}, 1), proto::PackRequest(ArenaRefreshOpponents::request{}, 1)}) {
+    while (his > 1 && play()) continue;
+    his = hers = 0;
+    for (int call = 0; call < Calls; ++call) neighbour->Send(request);
+    for (int call = 1; call <= 3; ++call) {
+      client->SendAsync<PlayerRandomName>({}, engine::Unowned([&](const auto*, auto) { ++hers; }));
+      while (hers < call && play()) continue;
+    }
+    EXPECT_EQ(hers, 3);
+    EXPECT_LT(his, Calls / 2);
   }
-  EXPECT_EQ(hers, 3);
-  EXPECT_LT(his, Calls / 2);
   Pass(SecondsOfDay);
   while (pushed.empty() && play()) continue;
   EXPECT_THAT(pushed, ElementsAre(1)) << "she is called to the new day";

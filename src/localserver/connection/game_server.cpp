@@ -92,23 +92,21 @@ void GameServer::Step() {
 void GameServer::LetTimePass() try { mRealm.PassTime(); } catch (const Refused&) {
 }
 
-// While an answer waits for the disk, no other call is carried out.
+// One call of each client in a step. Whoever sends more than that for long fills his link, which then closes.
 void GameServer::Serve(Client& client) try {
   using namespace std::chrono_literals;
-  if (!client.waiting) client.link.Receive();
-  while (!mRealm.store.IsSaving()) {
-    if (!client.waiting) {
-      auto frame = client.link.Next();
-      if (!frame) return;
-      Receive(client, std::move(*frame));
-    }
-    if (client.key.valid() && client.key.wait_for(0s) == std::future_status::timeout) return;
-    if (MustWait(client)) return;
-    const net::Frame frame = *std::exchange(client.waiting, std::nullopt);
-    if (frame.type == net::HEADER_RPC) Answer(client, frame);
-    if (frame.type == net::HEADER_FIX) Resume(client, frame);
-    client.key = {};
+  if (!client.waiting) {
+    client.link.Receive();
+    auto frame = client.link.Next();
+    if (!frame) return;
+    Receive(client, std::move(*frame));
   }
+  if (client.key.valid() && client.key.wait_for(0s) == std::future_status::timeout) return;
+  if (MustWait(client)) return;
+  const net::Frame frame = *std::exchange(client.waiting, std::nullopt);
+  if (frame.type == net::HEADER_RPC) Answer(client, frame);
+  if (frame.type == net::HEADER_FIX) Resume(client, frame);
+  client.key = {};
 } catch (const std::exception& error) {
   engine::Log::Warning("The local game server hangs up: {}", error.what());
   client.link.Close();

@@ -39,7 +39,6 @@ std::optional<Frame> Link::Next() {
       return frame;
     }
   }
-  if (mBreaks) Close();
   return {};
 }
 
@@ -62,6 +61,7 @@ void Link::Write(std::uint8_t type, std::string payload) {
 }
 
 void Link::Flush() {
+  if (mBreaks) Close();
   if (mOut.empty() || mFaults.hold || !IsOpen()) return;
   const std::size_t piece = mFaults.piece > 0 ? std::min(mFaults.piece, mOut.size()) : mOut.size();
   const std::size_t count = Take(mFaults.out, piece);

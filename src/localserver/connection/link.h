@@ -49,7 +49,7 @@ class Link {
   std::optional<net::RC4> mCipher;
   std::uint32_t mPackageId = 0;
   std::string mOut;
-  bool mBreaks = false;  // once what has come in is served
+  bool mBreaks = false;  // at the end of this step
 };
 
 }  // namespace localserver

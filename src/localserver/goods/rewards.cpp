@@ -136,8 +136,16 @@ const Answers RewardAnswers = {On<ReceiveLoginRewards>(SignIn),
 
 }  // namespace
 
+// Who was away for more than a month in his first seven days begins their targets anew, and has missed no present. On a
+// phone that has started in the year 2000 and then finds a network, the week would be over after the first visit.
 void CountSignIn(Account& account, int64_t daysAway) {
-  ContinuousLogin& week = *account.player->dailyInfo->continuousLogin;
+  constexpr int64_t LongestAbsence = 30;
+  DailyInfo& info = *account.player->dailyInfo;
+  if (daysAway > LongestAbsence && account.day < DayOf(info.sevenDaysCreateTime) + state::GameData::SevenDays) {
+    info.sevenDaysCreateTime = StartOfDay(account.day + daysAway);
+    daysAway = 1;
+  }
+  ContinuousLogin& week = *info.continuousLogin;
   week.totalDays += daysAway;
   if (daysAway > 1) week.stopped = true;
   if (!week.stopped) week.continueDays += 1;

@@ -368,18 +368,7 @@ void DealFirstQuests(Player& player) {
     if (row.Type == "Sevenday") player.dailyQuestInfo->sevenDayQuests.push_back(NewDailyQuest(row));
 }
 
-// Who was away for more than a month in his first seven days begins them anew. On a phone that has started in the year
-// 2000 and then finds a network, they would be over after the first visit.
-static void RenewTargets(Account& account) {
-  constexpr int64_t LongestAbsence = 30;
-  const int64_t today = DayOf(Now());
-  proto::Integer& start = account.player->dailyInfo->sevenDaysCreateTime;
-  if (account.day < DayOf(start) + state::GameData::SevenDays && account.day < today - LongestAbsence)
-    start = StartOfDay(today);
-}
-
 void StartQuestsDay(Account& account) {
-  RenewTargets(account);
   account.player->dailyQuestInfo->playerLevel = account.player->level;
   DealOpenedQuests(account);
   Measure(account, account.player->mainQuests, StoryGoal);

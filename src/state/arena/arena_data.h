@@ -42,7 +42,7 @@ class ArenaData {
   int TotalPoint = 0;
   int DailyBuyTicket = 0;  // bought today
   int HistoryHighRank = 0;
-  int CheckNewWeekTime = 0;  // ArenaLastWeekInfo.time of the last result that the player has seen
+  int64_t CheckNewWeekTime = 0;  // ArenaLastWeekInfo.time of the last result that the player has seen
   std::optional<BattleData> Battle;
   BattleEndData EndBattleData;
 

@@ -41,6 +41,7 @@ TEST_F(ClockTest, TheNextDaysAreOrdinaryDays) {
     std::vector<int64_t> hoursAhead;  // at the visits before it is right: three on each day
     int64_t atStart = 0;              // the same at each start, also later, until the phone finds a network
     int presents = 6, meals = 6;      // in the next six days
+    bool isRare = false;              // then he comes once a day
   };
   const Case cases[] = {
       {"right", {}},
@@ -61,8 +62,11 @@ TEST_F(ClockTest, TheNextDaysAreOrdinaryDays) {
       {"in the year 2000 at each start", {}, Year2000},
       {"the same, and once two months ahead", {1440}, Year2000},
       {"the same, and once years ahead", {26'287}, Year2000},
+      {"the same, and the player comes once a day", {26'287}, Year2000, 6, 6, true},
       {"two hours ahead at each start", {}, 2, 6, 0},
   };
+  const int64_t summer = ticks + 100 * SecondsOfDay * engine::Time::TicksPerSecond;
+  engine::Time::deviceZone = [summer](int64_t utc) { return utc < summer ? 0 : 3600; };
   for (const Case& one : cases) {
     SCOPED_TRACE(one.clock);
     realm.store.Change([](World& world) { world = {.version = world.version}; });
@@ -74,6 +78,7 @@ TEST_F(ClockTest, TheNextDaysAreOrdinaryDays) {
       const bool isWrong = visit < wrongVisits;
       const int64_t day = 1 + visit / 3, hour = std::array{8, 13, 20}[size_t(visit % 3)];
       if (day == firstDay && visit % 3 == 0) presents = meals = 0;
+      if (one.isRare && !isWrong && visit % 3 != 1) continue;
       if (one.atStart != 0) Come(day, hour, one.atStart);
       Come(day, hour, isWrong ? one.hoursAhead[size_t(visit)] : 0);
       Play();
@@ -96,7 +101,7 @@ TEST_F(ClockTest, AJourneyCostsNoDay) {
   }
 }
 
-// So parcels wait, and the presents of the first week can be made up for.
+// So parcels wait, and the first week goes on.
 TEST_F(ClockTest, ADateThatWasAheadIsAnAbsence) {
   Another("anna");
   const auto letters = Do<MailFetchNew>().mails;
@@ -108,9 +113,7 @@ TEST_F(ClockTest, ADateThatWasAheadIsAnAbsence) {
   for (const auto& mail : again) Do<MailReceiveAttachments>({.mailId = mail->id});
 
   Pass(-60 * SecondsOfDay);
-  LogInTomorrow();
-  realm.store.Change([](World& world) { Add(*world.accounts.at(0)->player, {ITEM_HILL_STONE, 500}); });
-  EXPECT_EQ(Do<ReplenishLogin>().continueDays, 7);
+  for (int day = 3; day <= 7; ++day) LogInTomorrow();
   for (int present = 0; present < 7; ++present) Do<ReceiveContinousLoginReward>();
 }
 
@@ -120,8 +123,10 @@ TEST_F(ClockTest, ANewcomerMayBeginInTheYear2000) {
   Another("anna");
   SetClock(0, 9, 0);
   for (int day = 1; day <= 7; ++day) {
-    EXPECT_EQ((Now() - Look().dailyInfo->sevenDaysCreateTime) / SecondsOfDay, day - 1) << "the targets of this day";
+    const int64_t start = Look().dailyInfo->sevenDaysCreateTime;
+    EXPECT_EQ((Now() - start) / SecondsOfDay, day - 1) << "the targets of this day";
     Do<ReceiveLoginRewards>();
+    Do<ReceiveContinousLoginReward>();
     LogInTomorrow();
   }
 }
@@ -136,6 +141,10 @@ TEST_F(ClockTest, AnAbsenceIsPaidForAMonth) {
   EXPECT_EQ(prizes(), 20);
   Pass(70 * SecondsOfDay);
   EXPECT_EQ(prizes(), 50);
+  Pass(-70 * SecondsOfDay);
+  EXPECT_EQ(prizes(), 50);
+  Pass(32 * SecondsOfDay);
+  EXPECT_EQ(prizes(), 80);
 }
 
 // An older game made these files with other rules for wrong clocks: one while the device's was two months ahead, and

@@ -174,6 +174,10 @@ TEST_F(PlayTest, BuysAndSells) {
   EXPECT_EQ(Gain<ShopBuyItem>(goods->currency, {.shopId = 1, .itemIndex = goods->index, .count = 1}), -goods->price);
   Refuse<ShopBuyItem>({.shopId = 1, .itemIndex = goods->index, .count = 1});
   EXPECT_EQ(Gain<ShopRefresh>(ITEM_CRYSTAL, {.shopId = 1, .force = true}), -20);
+  for (int times = 0; times < 60; ++times) {
+    const Ids shelf = IdsOf(Do<ShopRefresh>({.shopId = 1, .force = true}).shop->items);
+    EXPECT_THAT(std::set(shelf.begin(), shelf.end()), SizeIs(shelf.size())) << "nothing stands there twice";
+  }
   EXPECT_GT(Gain<BuyGold>(ITEM_GOLD), 0);
   EXPECT_EQ(Gain<BuyEnergy>(ITEM_ENERGY), 120);
   EXPECT_GT(Gain<BuyRunePackage>(ITEM_RUNE, {.id = 1}), 0);
@@ -268,6 +272,68 @@ TEST_F(PlayTest, GivesEachRewardOnce) {
   EXPECT_TRUE(Do<MailFetchNew>().mails.at(0)->readed);
   Do<MailDeleted>({.mailId = 1});
   Refuse<MailReceiveAttachments>({.mailId = 1}, net::MAIL_NOT_EXISTS);
+}
+
+TEST_F(PlayTest, WhatIsCountedPerDayOrWeekBeginsAnew) {
+  Veteran();
+  // How often he gets it until he is refused.
+  const auto times = [this]<class Call>(Call, typename Call::request request = {}) {
+    int count = 0;
+    while (count < 99 && !Try<Call>(request).error) ++count;
+    return count;
+  };
+  const auto crusades = [&] {
+    int count = -1;
+    do Do<CrusadeChallengeEndBattle>({.level = 1, .selectLevel = 1});
+    while (++count < 99 && !Try<CrusadeChallengeReset>().error);
+    return count;
+  };
+  const auto spendDay = [&] {
+    realm.store.Change([this](World& world) {
+      for (const int item : {ITEM_CRYSTAL, ITEM_GOLD, ITEM_ENERGY, ITEM_TREASURE_TICKET})
+        Add(*Find(world.accounts, me)->player, {item, 1'000'000});
+    });
+    const int64_t guild = Do<GetGuildArenaInfo>().opponents.at(0)->id;
+    const int64_t target = Do<GetGuildArenaGuildInfo>({.guildId = guild}).players.at(0)->id;
+    int freeGlass = 0;
+    while (Do<SparDrawOpen>({.currentBoxId = Look().sparInfo->sparDrawBoxId}).consumeItems.empty()) ++freeGlass;
+    return std::map<std::string, int>{
+        {"rations", times(BuyEnergy())},
+        {"purses", times(BuyGold())},
+        {"errand slips", times(MainQuestBuyTicket())},
+        {"Ring passes", times(ArenaBuyTicket())},
+        {"dig permits", times(TreasureBuyTicket())},
+        {"digs", times(TreasureOpen())},
+        {"feasts", times(SoulBoxBuy())},
+        {"free glass", freeGlass},
+        {"visitors", times(HomeClaimPromotePlayerReward())},
+        {"lunch", times(ReceiveFreeEnergy(), {.id = 1})},
+        {"night level", times(LevelEndBattle(), {.levelId = 10101, .star = 3, .fightHeroes = Lineup()})},
+        {"its tickets", times(BuyEliteLevel(), {.levelId = 10101})},
+        {"crusades", crusades()},
+        {"matches", times(GuildArenaStartBattle(), {.playerId = target})},
+        {"signature", times(GuildSign())},
+        {"box for signatures", times(GuildSignReward(), {.index = 1})},
+        {"bonus of the corps", times(CorpsChallengeClaimDailyBonus())},
+        {"gift code", times(RedeemCode(), {.code = "HOARD"})},
+        {"event of the day", times(ReceiveActivitiesReward(), {.id = 301})},
+        {"daily quests", int(Do<DailyQuestRewardAll>().completedQuests.size())},
+    };
+  };
+  const auto spendWeek = [&] { return times(ReceiveActivitiesReward(), {.id = 401}); };
+
+  Do<CrusadeChallengeReset>();
+  const auto friday = spendDay();
+  EXPECT_THAT(friday, testing::Each(testing::Pair(testing::_, testing::AllOf(testing::Gt(0), testing::Lt(99)))));
+  EXPECT_EQ(spendWeek(), 1);
+  const int64_t guest = Look().exploreTreasure->soulbox.at(0);
+  LogInTomorrow();
+  EXPECT_EQ(spendDay(), friday);
+  EXPECT_EQ(spendWeek(), 0);
+  Pass(2 * SecondsOfDay);
+  EXPECT_NE(Look().exploreTreasure->soulbox.at(0), guest);
+  EXPECT_EQ(spendDay(), friday);
+  EXPECT_EQ(spendWeek(), 1);
 }
 
 TEST_F(PlayTest, CountsGiftCodesAsPurchases) {

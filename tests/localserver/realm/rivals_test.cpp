@@ -502,19 +502,28 @@ TEST_F(RivalsTest, InventedNamesFollowTheLanguage) {
     for (const auto& guild : Do<GuildSearch>().guilds) names += guild->name + guild->announcement;
     return names;
   };
-  const std::string english = seen(Language::EN), chinese = seen(Language::CN);
-  EXPECT_THAT(english, testing::HasSubstr("Iron Kettles"));
+  const std::string english = seen(Language::EN);
+  const std::string names[] = {"Iron Kettles", Do<ArenaGetBattleHistory>().battles.at(0)->attackerName,
+                               Do<GetGuildArenaPlayerLog>({.type = 1}).logs.at(0)->enemy->playerName};
+  const std::string chinese = seen(Language::CN);
   EXPECT_THAT(chinese, testing::HasSubstr("铁壶会"));
-  EXPECT_THAT(chinese, Not(testing::HasSubstr("Iron Kettles")));
+  for (const std::string& name : names) {
+    EXPECT_THAT(english, testing::HasSubstr(name));
+    EXPECT_THAT(chinese, Not(testing::HasSubstr(name)));
+  }
   EXPECT_EQ(seen(Language::EN), english);
 }
 
 TEST_F(RivalsTest, NeighboursComeAtTimesOfTheirOwn) {
   Another("anna", R"(, "guild": "member")");
   LogInTomorrow();
-  std::set<std::string> times;
-  for (const auto& day : Do<GuildLog>().logs)
-    for (const auto& line : day->logs) times.insert(line->time);
+  std::set<std::string> times, visits;
+  for (const auto& day : Do<GuildLog>().logs) {
+    for (const auto& line : day->logs) {
+      times.insert(line->time);
+      EXPECT_TRUE(visits.insert(day->date + line->time + line->name).second) << line->name << " has signed twice";
+    }
+  }
   EXPECT_GT(times.size(), 20u);
 }
 
