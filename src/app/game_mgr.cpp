@@ -160,18 +160,23 @@ void GameMgr::CheckConnections() {
   });
 }
 
+// Empties these saves unless the default object holds the same value under this key.
+static void Renew(std::string_view key, std::string_view value, std::initializer_list<std::string_view> saves) {
+  if (VellSave::GetString(key) == value) return;
+  if (!VellSave::WasDefaultBroken())  // a damaged file has lost the key, which says nothing of the others
+    for (const std::string_view name : saves) VellSave::GetSaveObj(name).DeleteAll();
+  VellSave::SetString(key, value);
+  VellSave::SaveAll();
+}
+
 void GameLocalSave::Init(const std::string& accountId) {
-  constexpr std::string_view VersionKey = "#GameVersion#";
   VellSave::Init(accountId);
-  if (VellSave::GetString(VersionKey) != net::Version::Number) {
-    if (!VellSave::WasDefaultBroken())  // a damaged file has lost the version key, which says nothing of the others
-      for (const std::string_view name : {VellSave::MAIL_SAVE, VellSave::QUEST_SAVE, VellSave::ARENA_SAVE,
-                                          VellSave::GUILDARENA_SAVE, VellSave::PROMOTE_SAVE, VellSave::BATTLE_SAVE,
-                                          VellSave::GAME_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE})
-        VellSave::GetSaveObj(name).DeleteAll();
-    VellSave::SetString(VersionKey, net::Version::Number);
-    VellSave::SaveAll();
-  }
+  Renew(
+      "#GameVersion#", net::Version::Number,
+      {VellSave::MAIL_SAVE, VellSave::QUEST_SAVE, VellSave::ARENA_SAVE, VellSave::GUILDARENA_SAVE,
+       VellSave::PROMOTE_SAVE, VellSave::BATTLE_SAVE, VellSave::GAME_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE});
+  Renew("#GameLanguage#", data::LocalizationMgr::LanguageNameDic.at(data::LocalizationMgr::CurrentLanguage()),
+        {VellSave::MAIL_SAVE, VellSave::ARENA_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE});
   VellSave::GetSaveObj(VellSave::GAME_SAVE).SetInt("AutoBattle", 0);
 }
 

@@ -49,7 +49,8 @@ class GameMgr : public engine::Singleton<GameMgr> {
 // What the account remembers on this device.
 struct GameLocalSave {
   // Opens the saves of an account after a login; `accountId` is the account's name followed by the player's id. Saves
-  // of another version of the game are cleared, except for the default object.
+  // of another version of the game are cleared, except for the default object; in another language, those that hold
+  // what the server has written.
   static void Init(const std::string& accountId);
 };
 

@@ -41,11 +41,7 @@ int64_t Realm::Create(const std::string& login, const std::function<void(World&,
 
 Player Realm::Snapshot(int64_t player) {
   PassTime();
-  Change(player, [&](World& world) {
-    Account& account = AccountOf(world, player);
-    account.language = LocalizationMgr::CurrentLanguage();
-    AtLogin(world, account);
-  });
+  Change(player, [&](World& world) { AtLogin(world, AccountOf(world, player)); });
   Player snapshot = proto::Copy(*AccountOf(store.Read(), player).player);
   HideLaterTargets(snapshot, snapshot.dailyQuestInfo->sevenDayQuests);
   snapshot.recordInfo->homeDialog = UntoldStory(snapshot);

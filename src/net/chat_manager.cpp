@@ -28,9 +28,9 @@ void ChatManager::EnterHome(ChatView& panel, const std::string& playerId, const 
   mPanel = &panel;
   if (mChatServer.SetAddress(playerId, host, port))
     for (auto& messages : mChatMsgs) messages.clear();
+  if (!IsConnected()) return Connect();  // which brings the history
   for (const EChannel channel : {World, Guild})
     panel.Push(channel, {mChatMsgs[channel].begin(), mChatMsgs[channel].end()});
-  Connect();
 }
 
 void ChatManager::JoinGuildChat() {

@@ -25,8 +25,8 @@ class ChatManager : public engine::Singleton<ChatManager> {
   using ProtoMessage = ChatServer::ProtoMessage;
   static constexpr size_t MAX_MSG = 50;  // kept for each channel
 
-  // Called when the home screen opens: shows the kept messages in its panel, and connects the chat if need be. After a
-  // change of player or server the old messages are dropped.
+  // Called when the home screen opens: shows the kept messages in its panel, or connects the chat, which brings its
+  // history. After a change of player or server the old messages are dropped.
   void EnterHome(ChatView& panel, const std::string& playerId, const std::string& host, int port);
 
   void Connect() { mChatServer.Connect(); }

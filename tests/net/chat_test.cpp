@@ -100,6 +100,10 @@ TEST_F(ChatTest, ShowsWhatIsSaid) {
   EnterHome();  // still connected: the new panel gets what was kept
   EXPECT_EQ(panel->shown[World].size() + panel->scripted, 50u);
   EXPECT_EQ(panel->shown[World].back(), "nobody looks");
+
+  chat.Disconnect();
+  EnterHome();
+  EXPECT_THAT(panel->shown[World], IsEmpty()) << "the history comes anew, perhaps in another language";
 }
 
 TEST_F(ChatTest, PublishesOnJoinedChannels) {

@@ -60,12 +60,12 @@ TEST_F(SmallComponents, AListLoadsWhenItIsDraggedFarEnough) {
     return !Told().empty();
   };
   EXPECT_FALSE(loadsAt(5000));
-  scroll.wheelReachedEnd.Raise();
+  scroll.reachedEnd.Raise();
   EXPECT_TRUE(Told().empty());
   loader.SetDistance(300);
   EXPECT_FALSE(loadsAt(300));
   EXPECT_TRUE(loadsAt(301));
-  scroll.wheelReachedEnd.Raise();
+  scroll.reachedEnd.Raise();
   EXPECT_EQ(Told().size(), 1u);
 }
 

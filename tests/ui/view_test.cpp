@@ -365,7 +365,7 @@ TEST_F(ViewTest, EscapeLeavesOnlyWhatAClickCouldLeave) {
   ViewManager::ShowMsgBox("Sold out.", Tell("seen")).HideButtonClose();
   hit();
   EXPECT_THAT(Told(), ElementsAre("seen"));
-  SystemMsgBox::Show("The fort shuts its gate.", "OK", Tell("gone"));
+  SystemMsgBox::Force("The fort shuts its gate.", "OK", Tell("gone"));
   hit();
   EXPECT_THAT(Told(), ElementsAre("gone"));
 

@@ -23,7 +23,9 @@ void ScrollView::Created() {
   if (!bar) return;
   bar->view = this;
   bar->changed.Add(this, [this] {
-    if (std::abs(bar->Value() - Position()) > 1e-4f) SetPosition(bar->Value());
+    if (std::abs(bar->Value() - Position()) <= 1e-4f) return;
+    SetPosition(bar->Value());
+    if (mOffset == mEnd) reachedEnd.Raise();
   });
 }
 
@@ -135,7 +137,7 @@ bool ScrollView::OnScroll(float steps) {
       Clamped(way == Way::Horizontal ? from + Vec2(steps * WheelStep, 0) : from - Vec2(0, steps * WheelStep));
   if (to == from) return false;
   SpringTo(to, 18);
-  if (to == mEnd) wheelReachedEnd.Raise();
+  if (to == mEnd) reachedEnd.Raise();
   return true;
 }
 

@@ -16,9 +16,9 @@ class ScrollView : public Touchable {
   Vec2 margin{0, 0};        // free room before and after the content
   PartRef<Object> content;  // the first child when there is none
   PartRef<ScrollBar> bar;
-  bool snaps = false;          // comes to rest with a row in its middle
-  Handlers<> dragFinished;     // by the finger
-  Handlers<> wheelReachedEnd;  // a step of the wheel leads to the end of the content
+  bool snaps = false;       // comes to rest with a row in its middle
+  Handlers<> dragFinished;  // by the finger
+  Handlers<> reachedEnd;    // the wheel or the bar leads to the end of the content
 
   // How far the content has moved from its start: up and to the right are positive, so a list that shows its end has a
   // positive y.

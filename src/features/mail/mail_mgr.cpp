@@ -54,7 +54,7 @@ void MailMgr::Deinit() {
   mInited = false;
   mMailsCache = {};
   mLatestId = 0;
-  HasNewMailInServer = false;
+  HasNewMailInServer.reset();
 }
 
 int MailMgr::GetNewMailsCount() const {
@@ -63,7 +63,8 @@ int MailMgr::GetNewMailsCount() const {
 }
 
 bool MailMgr::HasUnreadMail() const {
-  return HasNewMailInServer || std::ranges::any_of(GetAllMails(), [](const auto& mail) { return !mail->readed; });
+  return HasNewMailInServer.value_or(false) ||
+         std::ranges::any_of(GetAllMails(), [](const auto& mail) { return !mail->readed; });
 }
 
 int64_t MailMgr::CalculateMaxMailId() const {
@@ -73,7 +74,7 @@ int64_t MailMgr::CalculateMaxMailId() const {
 }
 
 engine::Routine<> MailMgr::FetchNewMailFromServer(engine::Callback<> onComplete) {
-  if (HasNewMailInServer) {
+  if (HasNewMailInServer.value_or(true)) {
     const auto answer = co_await state::Ask<wire::MailFetchNew>({.maxMailId = mLatestId}).Quietly();
     if (answer) Merge(answer->mails);
     if (answer || answer.error) HasNewMailInServer = false;

@@ -13,7 +13,7 @@ class MailMgr : public engine::Singleton<MailMgr> {
   using Mails = proto::Records<state::wire::Mail>;
   static constexpr std::string_view CacheKey = "__#PlayerMailsCache#__", LatestIdKey = "__#LatestMailId#__";
 
-  bool HasNewMailInServer = false;
+  std::optional<bool> HasNewMailInServer;  // none until the server has told it
 
   void Init();    // loads the account's mails, once for each login
   void Deinit();  // clears the mails from memory until the next login

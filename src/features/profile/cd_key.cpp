@@ -1,5 +1,6 @@
 #include "features/profile/cd_key.h"
 
+#include "app/game_mgr.h"
 #include "features/rewards/view_reward_helper.h"
 #include "net/errors.h"
 #include "proto/quests.sproto.h"
@@ -32,6 +33,7 @@ engine::Routine<> ViewCDKey::OnTapConfirm() {
                           .Expect(net::REDEEM_CODE_OVERTIME)
                           .Expect(net::REDEEM_CODE_RECEIVED);
   if (answer) {
+    app::GameMgr::Instance().Synchronize({}, true);  // a code brings a letter, too
     ViewRewardHelper::ShowReward(answer.before, answer->reward);
     Close();
   } else if (answer.ErrorCode() >= net::REDEEM_CODE_ERROR && answer.ErrorCode() <= net::REDEEM_CODE_RECEIVED) {

@@ -81,8 +81,8 @@ void NotePurchase(Caller& me, int64_t gems, bool isCard) {
     if (row.Gems <= gems && !Has(bought, row.Product)) bought.push_back(row.Product);
   const bool earnsGift = isCard || HasLargePurchase(me.player) != hadLargePurchase;
   Post(me.account, {LOC_MAIL_NAME_MYSTERIOUS,
-                    {None, Loc::Str(LOC_SERVER_POINTS_TITLE)},
-                    {None, Loc::Str(earnsGift ? LOC_SERVER_POINTS_AND_GIFT_BODY : LOC_SERVER_POINTS_BODY)},
+                    "LOC_SERVER_POINTS_TITLE",
+                    earnsGift ? "LOC_SERVER_POINTS_AND_GIFT_BODY" : "LOC_SERVER_POINTS_BODY",
                     {{ITEM_VIP_EXP, gems}}});
   for (const int event : {SERVER_EVENT_BOUGHT_TODAY, SERVER_EVENT_BOUGHT}) EventOf(me.account, event).progress += gems;
   proto::Integer& largest = EventOf(me.account, SERVER_EVENT_BOUGHT_AT_ONCE).progress;

@@ -1,5 +1,7 @@
 #include "localserver/player/mail.h"
 
+#include "data/localisation.h"
+#include "data/tables/Localization.h"
 #include "localserver/player/calls.h"
 
 namespace localserver {
@@ -19,9 +21,27 @@ void MakeRoom(Records<Mail>& mails) {
   mails.erase(spare != mails.end() ? spare : mails.begin());
 }
 
+// A letter is kept as the keys of its texts, behind each the word that stands in place of {0}. So everybody reads it in
+// his language, also after he has changed that.
+std::string AsKey(const Phrase& phrase) {
+  if (phrase.text == None) return phrase.word;
+  return fmt::format("{} {}", LocalizationServerCsvData::RecordIdValue.at(phrase.text), phrase.word);
+}
+
+std::string InWords(const std::string& text) {
+  const size_t end = text.find(' ');
+  if (const Key* row = LocalizationServerInfo.keys.Find(text.substr(0, end)))
+    return Text({row->id, text.substr(end + 1)});
+  const Key* row = LocalizationInfo.keys.Find(text);
+  return row ? Loc::Str(row->id) : text;
+}
+
 void FetchMails(Caller& me, In<MailFetchNew> request, Out<MailFetchNew> response) {
-  for (const auto& mail : CurrentMails(me))
-    if (mail->id > request.maxMailId) response.mails.push_back(mail);
+  for (const auto& mail : CurrentMails(me)) {
+    if (mail->id <= request.maxMailId) continue;
+    Mail& letter = *response.mails.emplace_back(Make(*mail));
+    for (proto::Text* text : {&letter.subject, &letter.body, &letter.sender}) *text = InWords(*text);
+  }
 }
 
 void ReadMail(Caller& me, In<MailReaded> request, Out<MailReaded>) { MailOf(me, request.mailId).readed = true; }
@@ -63,9 +83,9 @@ const Records<Mail>& CurrentMails(Caller& me) {
 
 void Post(Account& account, const Letter& letter) {
   const auto mail = Make<Mail>({.id = account.lastMailId += 1,
-                                .subject = TextFor(account, letter.subject),
-                                .body = TextFor(account, letter.body),
-                                .sender = TextFor(account, letter.sender),
+                                .subject = AsKey(letter.subject),
+                                .body = AsKey(letter.body),
+                                .sender = AsKey(letter.sender),
                                 .attachments = AsItems(letter.parcel),
                                 .sendTime = letter.time,
                                 .expireTime = letter.time + MailLifetime,

@@ -1,13 +1,10 @@
 #include "localserver/player/newcomers.h"
 
-#include "data/localisation.h"
-#include "data/record_ids.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Mails.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayerInfo.h"
 #include "data/tables/VIP.h"
-#include "engine/base/guard.h"
 #include "localserver/battles/battles.h"
 #include "localserver/goods/goods.h"
 #include "localserver/player/mail.h"
@@ -18,15 +15,6 @@
 namespace localserver {
 
 namespace {
-
-// The fort's people write to everybody who is new, in the language in which he has just signed up.
-void SendFirstLetters(Account& account) {
-  const auto text = [](const std::string& key) { return Phrase(None, Loc::Str(FindRecordId(key).value_or(None))); };
-  for (const auto& [id, row] : MailsCsvData::Data) {
-    const Amounts gifts = {{ITEM_GOLD, row.Gold}, {ITEM_CRYSTAL, row.Gem}, {ITEM_BATTLE_SOUL, row.BattleSoul}};
-    Post(account, {text(row.Sender), text(row.Title), text(row.Body), gifts});
-  }
-}
 
 std::shared_ptr<Player> NewPlayer(World& world, int64_t id) {
   return Make<Player>({
@@ -85,7 +73,11 @@ Account& AddAccount(World& world, const std::string& login) {
   Add(*account.player, {ITEM_SPAR_RED_ATK_1, 1});  // the tutorial of spars knows these by the ids 1 and 2
   Add(*account.player, {ITEM_SPAR_YELLOW_HP_1, 1});
   DealFirstQuests(*account.player);
-  engine::Guard("first letters", [&] { SendFirstLetters(account); });  // they need texts, and can do without
+  for (const auto& [id, row] : MailsCsvData::Data)
+    Post(account, {row.Sender.c_str(),
+                   row.Title.c_str(),
+                   row.Body.c_str(),
+                   {{ITEM_GOLD, row.Gold}, {ITEM_CRYSTAL, row.Gem}, {ITEM_BATTLE_SOUL, row.BattleSoul}}});
   return account;
 }
 

@@ -11,15 +11,10 @@ const std::string& WordsIn(int64_t language, const LocalizationServerRecord& row
   return language == Language::CN ? row.CN : language == Language::CNT ? row.CNT : row.EN;
 }
 
-static std::string In(int64_t language, const Phrase& phrase) {
+std::string Text(const Phrase& phrase) {
   if (phrase.text == None) return phrase.word;
-  return fmt::format(fmt::runtime(WordsIn(language, LocalizationServerCsvData::At(phrase.text))), phrase.word);
-}
-
-std::string Text(const Phrase& phrase) { return In(LocalizationMgr::CurrentLanguage(), phrase); }
-
-std::string TextFor(const Account& reader, const Phrase& phrase) {
-  return reader.language.Has() ? In(reader.language, phrase) : Text(phrase);
+  const std::string& words = WordsIn(LocalizationMgr::CurrentLanguage(), LocalizationServerCsvData::At(phrase.text));
+  return fmt::format(fmt::runtime(words), phrase.word);
 }
 
 bool IsName(const std::string& name) {

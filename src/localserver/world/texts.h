@@ -15,8 +15,7 @@ struct Phrase {
 };
 
 const std::string& WordsIn(int64_t language, const LocalizationServerRecord& row);
-std::string Text(const Phrase& phrase);                            // for the player whose call is being answered
-std::string TextFor(const Account& reader, const Phrase& phrase);  // for one who may be away
+std::string Text(const Phrase& phrase);  // for the player whose call is being answered
 
 // Whether the screens that ask for the name of a player, a guild or a team would take this one.
 bool IsName(const std::string& name);

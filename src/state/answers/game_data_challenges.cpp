@@ -24,7 +24,7 @@ void GameData::SetArenaFightHeroes(std::vector<FightHeroData> heroes) { mArena.F
 
 void GameData::Update(const wire::ArenaBuyTicket::response& res) {
   UpdateItem(ITEM_ARENA_TICKET, res.arenaTicket);
-  Player.Gem = res.gemBalance;
+  UpdateItem(ITEM_CRYSTAL, res.gemBalance);
   TakeIfSent(mArena.DailyBuyTicket, res.arenaBuy);
 }
 

@@ -42,7 +42,8 @@ void GameData::UpdateAddItem(int id, std::int64_t count) {
 }
 
 void GameData::UpdateAddItem(int id, std::int64_t count, std::int64_t timeStamp) {
-  Amount held(ItemCount(id));
+  const Amount* balance = Balance(id);
+  Amount held(balance ? *balance : ItemCount(id));
   held += count;
   UpdateItem(id, int{held}, timeStamp);
 }
@@ -52,13 +53,10 @@ void GameData::UpdateAddItems(const proto::Records<wire::Item>& items) {
 }
 
 void GameData::UpdateRemoveItem(int id, std::int64_t count) {
-  if (Amount* balance = Balance(id)) {
-    *balance -= count;
+  if (const Amount* balance = Balance(id)) {
+    UpdateItem(id, int{Amount(*balance) -= count});
   } else if (auto item = mItems.find(id); item != mItems.end() && !IsIgnored(id)) {
     item->second.Count -= count;
-  }
-  if (id == ITEM_CRYSTAL) {
-    for (int gemsSpent : {3, 4}) ActivityInfo.SetDirtyByType(gemsSpent, true);
   }
 }
 
@@ -84,6 +82,8 @@ void GameData::UpdateItem(int id, const proto::Integer& count) {
 void GameData::UpdateItem(int id, const proto::Integer& count, std::int64_t timeStamp) {
   if (IsIgnored(id) || !count.Has()) return;
   if (Amount* balance = Balance(id)) {
+    if (id == ITEM_CRYSTAL && count < *balance)
+      for (int gemsSpent : {3, 4}) ActivityInfo.SetDirtyByType(gemsSpent, true);
     *balance = count;
   } else if (auto item = mItems.find(id); item != mItems.end()) {
     item->second.Count = count;

@@ -15,7 +15,7 @@
 namespace state {
 
 using data::DailyQuestCsvData, data::MainQuestCsvData;
-using data::ERId::ITEM_QUEST_TICKET;
+using data::ERId::ITEM_CRYSTAL, data::ERId::ITEM_QUEST_TICKET;
 
 namespace {
 
@@ -250,7 +250,7 @@ std::int64_t TicketSeconds() {
 void GameData::Update(const wire::MainQuestBuyTicket::response& res) {
   UpdateItem(ITEM_QUEST_TICKET, res.questTicket, res.questTicketTime);
   TakeIfSent(mDailyInfo->buyQuestTicket, res.questTicketEverBuy);
-  Player.Gem = res.gemBalance;
+  UpdateItem(ITEM_CRYSTAL, res.gemBalance);
 }
 
 int GameData::GetMaxQuestTicketCount() { return data::VIPCsvData::MaxQuestTicket(Player.VIP); }

@@ -4,6 +4,7 @@
 // the typing. A phone's back key does nothing.
 #include "engine/device/input.h"
 #include "engine/run/places.h"
+#include "engine/scene/scenes.h"
 #include "engine/widgets/buttons.h"
 #include "engine/widgets/interface.h"
 #include "ui/boxes/tooltip.h"
@@ -11,8 +12,7 @@
 namespace ui {
 namespace {
 
-using engine::Button;
-using engine::Interface;
+using engine::Button, engine::Interface, engine::Scenes;
 
 // Orders the buttons that lead out: the last one is pressed. That is the one of the upper view, in one view the step
 // back, then the one that lies above.
@@ -24,11 +24,10 @@ auto Precedence(const Button& button) {
 
 void PressWayOut(engine::Key key) {
   if (key != engine::Key::Escape || !engine::Input::WentDown(key)) return;  // a held key closes one screen
-  engine::InterfaceRoot* root = Interface::Root();
-  if (!root || engine::Input::IsTyping()) return;
-  for (Tooltip* tip : root->GetObject().AllBelow<Tooltip>())
+  if (engine::Input::IsTyping()) return;
+  for (Tooltip* tip : Scenes::FindAll<Tooltip>())
     if (engine::Places::Touchable(tip->GetObject())) return tip->Close();
-  auto ways = root->GetObject().AllBelow<Button>();
+  auto ways = Scenes::FindAll<Button>();
   std::erase_if(ways, [](const Button* button) {
     return button->leads == Button::Leads::Onward || !engine::Places::Touchable(button->GetObject());
   });

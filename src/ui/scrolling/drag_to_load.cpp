@@ -5,7 +5,7 @@ namespace ui {
 DragToLoad::DragToLoad(engine::ScrollView& scroll, engine::Callback<> onLoad)
     : mScroll(&scroll), mOnLoad(std::move(onLoad)), mInitialY(scroll.Offset().y) {
   scroll.dragFinished.Set(this, &DragToLoad::OnDragFinished);
-  scroll.wheelReachedEnd.Set(this, [this] {
+  scroll.reachedEnd.Set(this, [this] {
     if (mDistance) mOnLoad();
   });
 }

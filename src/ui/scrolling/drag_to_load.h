@@ -1,5 +1,5 @@
-// Asks for more rows when the player drags a list up beyond a distance and lets go, or turns the wheel to its end. Its
-// screen keeps it as a member.
+// Asks for more rows when the player drags a list up beyond a distance and lets go, or brings it to its end with the
+// wheel or the bar. Its screen keeps it as a member.
 #pragma once
 #include <optional>
 

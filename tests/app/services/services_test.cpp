@@ -98,7 +98,7 @@ TEST_F(ServicesTest, KeepsRecordsInAFolder) {
   EXPECT_THAT(record, testing::HasSubstr(R"("type": "out_of_sync")"));
 }
 
-TEST_F(ServicesTest, AnotherVersionForgetsWhatWasCached) {
+TEST_F(ServicesTest, AnotherVersionOrLanguageForgetsWhatWasCached) {
   using core::VellSave;
   GameLocalSave::Init("anna1");
   VellSave::GetSaveObj(VellSave::MAIL_SAVE).SetInt("count", 3);
@@ -109,6 +109,12 @@ TEST_F(ServicesTest, AnotherVersionForgetsWhatWasCached) {
   VellSave::SetString("#GameVersion#", "0.9.9");
   GameLocalSave::Init("anna1");
   EXPECT_FALSE(VellSave::GetSaveObj(VellSave::MAIL_SAVE).HasKey("count"));
+
+  for (const auto name : {VellSave::MAIL_SAVE, VellSave::QUEST_SAVE}) VellSave::GetSaveObj(name).SetInt("count", 3);
+  data::LocalizationMgr::SetSetting(data::Language::CNT);
+  GameLocalSave::Init("anna1");
+  EXPECT_FALSE(VellSave::GetSaveObj(VellSave::MAIL_SAVE).HasKey("count")) << "the server writes them anew";
+  EXPECT_TRUE(VellSave::GetSaveObj(VellSave::QUEST_SAVE).HasKey("count"));
 }
 
 TEST_F(ServicesTest, ADamagedSaveFileTakesNoOtherWithIt) {

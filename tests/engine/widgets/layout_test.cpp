@@ -211,12 +211,15 @@ TEST_F(ScrollTest, CentresSnapsResetsAndFollowsItsBar) {
   EXPECT_EQ(view->Offset().y, 40) << "over the bar, too";
 
   int ends = 0;
-  view->wheelReachedEnd.Add(Unowned([&] { ++ends; }));
+  view->reachedEnd.Add(Unowned([&] { ++ends; }));
   for (int step = 0; step < 4; ++step) {
     Input::Send({.kind = Kind::Wheel, .wheel = -1});
     Wait(0.1f);
   }
   EXPECT_EQ(ends, 1) << "told once, when it comes there";
+  bar.SetValue(0.5f);
+  bar.SetValue(1);
+  EXPECT_EQ(ends, 2);
 }
 
 TEST_F(ScrollTest, MeasuresRowsThatWaitForTheirPlaces) {

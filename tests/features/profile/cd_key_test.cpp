@@ -1,6 +1,7 @@
 #include "features/profile/cd_key.h"
 
 #include "data/tables/Item.h"
+#include "features/mail/mail_mgr.h"
 #include "features/profile/system_settings.h"
 #include "features/rewards/view_rewards.h"
 #include "net/errors.h"
@@ -53,9 +54,11 @@ TEST_F(CDKeyTest, AGoodCodeGivesItsRewards) {
   RedeemCode::response gift;
   gift.reward.Set().push_back(proto::Make(state::wire::Reward{.id = data::ERId::ITEM_CRYSTAL, .count = 300}));
   server.Answer<RedeemCode>(gift);
+  server.Answer<state::wire::Synchronize>({.hasNewMail = true});
   const int gems = GameData::Player.Gem;
   EXPECT_TRUE(Redeem("GOOSE").IsClosing());
   EXPECT_EQ(GameData::Player.Gem, gems + 300);
+  EXPECT_TRUE(MailMgr::Instance().HasUnreadMail()) << "the letter that came with it";
   const auto* rewards = ViewManager::GetView<ViewRewards>();
   ASSERT_TRUE(rewards);
   EXPECT_EQ(rewards->GetObject().GetBelow<ui::WidgetItemInfo>()->labelNum->text, "300");

@@ -255,11 +255,11 @@ TEST_F(RivalsTest, WritesToEachInHisLanguage) {
     for (const auto& mail : Do<MailFetchNew>().mails) last.push_back(mail->subject);
     return last;
   };
-  EXPECT_THAT(subjects(anna), Contains("擂台奖励"));
-  EXPECT_THAT(subjects(bert), testing::IsSupersetOf({"Guild", "Prize of the Ring"}));
-  me = anna;
+  EXPECT_THAT(subjects(anna), testing::IsSupersetOf({"欢迎来到蕨堡！", "擂台奖励"}));
   EXPECT_EQ(Do<GetGuildTeamsInfo>().board->list.at(0), "anna加入了队伍。");
   speak(Language::EN);
+  EXPECT_THAT(subjects(bert), Contains("Guild"));
+  EXPECT_THAT(subjects(anna), testing::IsSupersetOf({"Welcome to Brakenhold!", "Prize of the Ring"}));
   EXPECT_EQ(Do<GetGuildTeamsInfo>().board->list.at(0), "anna has joined the team.");
 }
 
