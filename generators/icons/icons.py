@@ -119,12 +119,12 @@ def rings(fill):
 
 
 def borders(fill, inlay="", dashes="", sign="", sign_fill="cream"):
-    """A frame for a player's head, open in the middle: a material, what is let into it, an ornament below."""
+    """A frame for a player's head, open in the middle: a material, what is let into it, an ornament in a corner."""
     band = '<rect x="7" y="7" width="82" height="82" rx="14" fill="none" stroke="{}" stroke-width="{}"{}/>\n'
     return svg(f'<defs>{gradient("edge", lighter(fill), darker(fill, 0.25))}</defs>\n'
                + band.format(darker(fill, 0.7), 13, "") + band.format("url(#edge)", 9, "")
                + (band.format(inlay, 4, f' stroke-linecap="round" stroke-dasharray="{dashes}"') if inlay else "")
-               + (Shapes.put(sign, 29, 59, 38, sign_fill, 52) if sign else ""))
+               + (Shapes.put(sign, 1, 67, 27, sign_fill, 52) if sign else ""))
 
 
 def coats(shape, left, right):

@@ -168,6 +168,7 @@ TEST_F(HomeActors, ASignGivesWayToARemark) {
   engine::Object& speaker = engine::Object::Make("speaker");
   speaker.SetWorldPosition(building.namePos->WorldPosition());
   WidgetHomePlayerChat& bubble = WidgetHomePlayerChat::Over(speaker, -2);
+  EXPECT_FALSE(bubble.HasRoomForRemark({})) << "nobody hides the way to the campaign by himself";
   bubble.ShowChat("Is this the way to the war?", 2);
   Pass(0.5f);
   EXPECT_EQ(bubble.labelChat->SeenAlpha(), 1);
