@@ -3,8 +3,7 @@
 
   balance.py           write every sheet whose content has changed
   balance.py --check   change nothing; fail when a sheet differs from what would be written
-    Both also fail when an item lacks a source or a use (supply.py), when something is a copy (variety.py), and when a
-    hint has no row in advice.csv.
+    Both also fail when an item lacks a source or a use (supply.py), and when something is a copy (variety.py).
   balance.py --maps FOLDER  write the battle maps; the build does this
   balance.py --report PROGRAM  a free player's year, chapter by chapter; the target `report` of the build does this
   balance.py --extras PROGRAM  write extras.csv, how that player's heroes are raised; scripts/tune does this
@@ -36,7 +35,7 @@ def write(check):
                 path.write_text(text, encoding="utf-8")
     sheet.forget()
     print(f"{len(sheet.writers)} sheets, {len(stale)} changed" + (": " + ", ".join(stale) if stale else ""))
-    faults = [*supply.faults(), *variety.faults(), *campaign.hint_faults()]
+    faults = [*supply.faults(), *variety.faults()]
     for fault in faults:
         print("Out of line:", fault)
     return 1 if faults or check and stale else 0

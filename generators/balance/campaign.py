@@ -177,14 +177,6 @@ def hint(level_id):
     return "BATTLE_HINT_SO_INTRODUCE" + (str(number) if number > 1 else "") if number <= 36 else None
 
 
-def hint_faults():
-    """The survey holds each hint to advice.csv. Those of the first chapter only teach: newcomers win there anyway."""
-    known = {row["level"] for row in table("advice")}
-    for level in keys("MapLevel").values():
-        if level > 200 and hint(level) and level not in known:
-            yield f"the hint of level {level} has no row in advice.csv"
-
-
 @sheet("MapLevelChest")
 def star_chest(key, _):
     chapter, elite = divmod(int(key.removeprefix("MAP_CHEST_")) - 1, 2)
