@@ -8,9 +8,9 @@ int CheckBalance();  // prints what it finds, and returns the number of aims mis
 // Parts of it:
 int CheckRecommendedPower();  // every level, fought by heroes by chance
 int CheckOwnTeams();
-int CheckBeaten();            // every level, fought by single players
-int CheckDuels();             // one army against another
-int CheckTower();             // the guild tower
+int CheckBeaten();  // every level, fought by single players
+int CheckDuels();   // one army against another
+int CheckTower();   // the guild tower
 // For each level, the enemies' strength at which the recommended power wins as often as it should. With
 // chapters named, all other levels keep theirs.
 int PrintTunedStrengths(const std::set<int>& chapters);

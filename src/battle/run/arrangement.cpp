@@ -136,9 +136,7 @@ const BattleGroup* TargetForShooters(const UnitGroup& shooters) {
   return best != enemies.end() ? *best : nullptr;
 }
 
-FVector2 StepAhead(const UnitGroup& group) {
-  return {group.StartDirection.X > 0 ? 20 : -20, 0};
-}
+FVector2 StepAhead(const UnitGroup& group) { return {group.StartDirection.X > 0 ? 20 : -20, 0}; }
 
 std::pair<const BattleGroup*, FVector2> FirstTouched(ETeamSide enemies, FVector2 from, FVector2 to) {
   std::pair<const BattleGroup*, FVector2> first;

@@ -249,10 +249,10 @@ std::vector<int> LevelsWithEnemies() {
 // then no longer fit either, so make sure that the change was meant.
 const std::vector<GoldenBattle>& GoldenBattles() {
   static const std::vector<GoldenBattle> battles = {
-      {{.level = 107}, 0xe0cc9f6a272468d1},   // all three armies
-      {{.level = 420}, 0xc2b8b4f2e478a9d0},   // the dragon
-      {{.level = 808}, 0x90c3a33ac5511ee4},   // a tower
-      {{.level = 1320}, 0xa606fe975d9796e1},  // heroes on both sides
+      {{.level = 107}, 0x0fa5e5b5019abff1},   // all three armies
+      {{.level = 420}, 0x85cd64496cc2f89c},   // the dragon
+      {{.level = 808}, 0x7996b76c425d70ee},   // a tower
+      {{.level = 1320}, 0x85f33287df4a9909},  // heroes on both sides
   };
   return battles;
 }

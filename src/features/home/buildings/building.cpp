@@ -92,7 +92,8 @@ void Building::CreateNameTag() {
   auto& marker = mTag->GetObject().Add<SceneMarker>();
   marker.target = namePos ? namePos.Get() : &GetObject();
   marker.isSign = true;
-  if (auto* all = hud.sceneHUDRoot->Get<SceneMarkers>(); all && kind == Type::Battle) all->wayOn = &mTag->GetObject();
+  if (auto* all = hud.sceneHUDRoot->Get<SceneMarkers>(); all && kind == Type::Battle)
+    all->campaignSign = &mTag->GetObject();
   mTag->labelName->text = mTag->labelNameDisable->text = Loc::Str(row.name);
   mTag->labelUnlockLevel->Show(row.gate.has_value());
   if (row.gate)

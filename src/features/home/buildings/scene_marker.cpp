@@ -53,7 +53,7 @@ bool SceneMarkers::IsFree(const engine::Rect& place) const {
   const engine::Rect shown = Overlap(place, engine::Interface::Root()->SafeArea());
   return shown.Width() == place.Width() && shown.Height() == place.Height() &&
          std::ranges::all_of(mPanels, [&](const Taken& panel) { return Gap(panel.place, place) > 0; }) &&
-         (!wayOn || Gap(BoundsBelow(*wayOn, &GetObject()), place) > 0);
+         (!campaignSign || Gap(BoundsBelow(*campaignSign, &GetObject()), place) > 0);
 }
 
 float SceneMarkers::WayOverRemarks(const engine::Rect& place) const {

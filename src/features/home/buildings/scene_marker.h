@@ -29,12 +29,12 @@ class SceneMarkers : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Object>> FIELD(panels);
   std::vector<engine::Ref<engine::Widget>> remarks;  // shown or not; each speaker adds his own
-  engine::Ref<engine::Object> wayOn;                 // the sign of the campaign: nobody speaks in front of it
+  engine::Ref<engine::Object> campaignSign;          // nobody speaks in front of it
 
   void GiveWay(SceneMarker& marker) const;  // call it when the marker has its position for this frame
   void LateUpdate() override;               // runs before that of the markers
 
-  bool IsFree(const engine::Rect& place) const;  // for a remark: it lies on the screen, clear of panels and `wayOn`
+  bool IsFree(const engine::Rect& place) const;  // for a remark: on the screen, clear of panels and `campaignSign`
   // How far a thing at that place must rise to lie above all remarks that it touches.
   float WayOverRemarks(const engine::Rect& place) const;
   // The places of everything that is seen at or below a marker, in the space of this object.
