@@ -86,7 +86,7 @@ void ChatRoom::Step() {
   mGuests.remove_if([](const Guest& guest) { return !guest.link.IsOpen(); });
 }
 
-// One message of each guest in a step. Whoever sends more than that for long fills his link, which then closes.
+// One message of each guest in a step. Whatever else he has sent waits in his connection.
 void ChatRoom::Serve(Guest& guest) try {
   guest.link.Receive();
   if (const auto frame = guest.link.Next())

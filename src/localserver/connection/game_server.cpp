@@ -92,7 +92,7 @@ void GameServer::Step() {
 void GameServer::LetTimePass() try { mRealm.PassTime(); } catch (const Refused&) {
 }
 
-// One call of each client in a step. Whoever sends more than that for long fills his link, which then closes.
+// One call of each client in a step. Whatever else he has sent waits in his connection.
 void GameServer::Serve(Client& client) try {
   using namespace std::chrono_literals;
   if (!client.waiting) {

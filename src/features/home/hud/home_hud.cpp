@@ -71,6 +71,7 @@ void HomeHUD::Created() {
       {buttonChat.Get(), &HomeHUD::OnTapChat}};
   for (const auto& [button, handler] : taps) button->click.Set(this, handler);
   buttonSettings->click.Set([] { ViewManager::Show<ViewSystemSettings>(); });
+  app::GameMgr::synchronized.Add(this, [this](const auto&) { CheckHasNewMail(); });  // the mailbox heard it first
   // Not in Started(): the entry may show the HUD before that, and ask the server for mails newer than the stored ones.
   if (GameData::IsLoaded()) MailPort::instance->Init();
 }

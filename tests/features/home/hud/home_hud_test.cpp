@@ -128,7 +128,10 @@ TEST_F(Hub, AFailedCallOpensNothing) {
 
 TEST_F(Hub, TheMailboxOpensWithoutAConnection) {
   Blank<screen::Mail>("mail");
-  app::GameMgr::Instance().synchronized.Raise({.hasNewMail = true});
+  for (const bool hasNewMail : {false, true}) {
+    app::GameMgr::synchronized.Raise({.hasNewMail = hasNewMail});
+    EXPECT_EQ(engine::Scenes::Find("Tag_Building_MailBox/redPoint") != nullptr, hasNewMail);
+  }
   Lost([] { Hud().OnTapMail(); });
   EXPECT_THAT(TakeOpened(), ElementsAre("mail"));
 }
