@@ -1,6 +1,5 @@
 // The challenges' calls against the local server: answered, refused, lost, and answered after the view has gone.
 #include "data/tables/Item.h"
-#include "data/tables/texts_messages.h"
 #include "features/battle/enter_battle.h"
 #include "features/challenges/corps/view_corps.h"
 #include "features/challenges/corps/view_corps_detail.h"

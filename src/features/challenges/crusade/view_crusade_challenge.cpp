@@ -3,7 +3,6 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "data/tables/VIP.h"
-#include "data/tables/texts_messages.h"
 #include "engine/scene/tween.h"
 #include "features/battle/enter_battle.h"
 #include "features/challenges/crusade/crusade_details.h"

@@ -25,8 +25,8 @@ UpgradePlan PlanUpgrade(const Pieces& pieces, int gold) {
     const int cap = piece->GetMaxUpgradeLevel();
     plan.belowCap |= piece->Level < cap;
     int level = piece->Level;
-    for (; level < cap && plan.gold + EquipmentUpgradeCsvData::EquipmentUpgradeCost(level) <= gold; ++level)
-      plan.gold += EquipmentUpgradeCsvData::EquipmentUpgradeCost(level);
+    for (; level < cap && EquipmentUpgradeCsvData::EquipmentUpgradeCost(level) <= gold; ++level)
+      gold -= EquipmentUpgradeCsvData::EquipmentUpgradeCost(level);
     if (level == piece->Level) continue;
     plan.pieces.push_back(piece);
     plan.levels.push_back(level - piece->Level);

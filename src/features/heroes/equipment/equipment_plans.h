@@ -17,7 +17,6 @@ Pieces SelectedFirst(const state::HeroData& hero, const Piece& selected);
 struct UpgradePlan {
   Pieces pieces;            // the pieces that gain levels
   std::vector<int> levels;  // the levels that each of them gains
-  int gold = 0;             // the price of all these levels
   bool belowCap = false;    // some piece is below its cap, whether the gold pays for it or not
 };
 // Each piece in turn rises as far as the gold that is left pays for.

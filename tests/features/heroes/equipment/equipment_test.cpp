@@ -1,6 +1,5 @@
 // The equipment page against the local server, its plans, and the screens that it opens.
 #include "data/tables/EquipmentUpgrade.h"
-#include "data/tables/texts_hero_screens.h"
 #include "features/guides/view_goto_get.h"
 #include "features/heroes/equipment/equipment_panels.h"
 #include "features/heroes/equipment/view_equipment_master.h"
@@ -77,7 +76,6 @@ TEST_F(Equipment, TheGoldGoesToTheSelectedPieceFirst) {
   for (const auto& [gold, levels] : cases) {
     const auto plan = equipment::PlanUpgrade(pieces, gold);
     EXPECT_EQ(plan.levels, levels) << gold;
-    EXPECT_LE(plan.gold, gold);
     EXPECT_TRUE(plan.belowCap);
   }
 
