@@ -4,6 +4,7 @@
 #include "battlefield/effects/effects_manager.h"
 #include "data/tables/Projectiles.h"
 #include "engine/base/random.h"
+#include "ui/camera/camera_handler.h"
 
 COMPONENT(battlefield::VisProjectile, engine::Component)
 
@@ -43,6 +44,7 @@ void VisProjectile::PointAlong(Vec3 way) {
 }
 
 void VisProjectile::Aim() {
+  if (ProjectilesCsvData::IsFacingCamera(mRid)) return ui::CameraHandler::FacingCamera(GetObject());
   if (aim == ProjectileAim::Launch) return;
   PointAlong(battle::MapHelper::MapToWorld(mData->Velocity, aim == ProjectileAim::Flight ? mData->ZSpeed : 0));
 }

@@ -1,5 +1,5 @@
 // The view of a projectile. It reads its projectile once a frame and never changes it. The layers of its EffectPainter
-// draw it, with its spin and its shadow; its template sets how it turns.
+// draw it, with its spin and its shadow; its template sets how it turns, unless its record lets it face the camera.
 #pragma once
 #include "battle/projectiles/base_projectile.h"
 #include "battlefield/effects/effect_painter.h"
