@@ -1,8 +1,7 @@
 # What makes the build fast: a cache, precompiled headers, and several files to one run of the compiler.
 
 # One build cache serves this machine. It reads the precompiled headers themselves, or it would hand out objects that were
-# made with an older state of a header inside them. They hold paths, so another checkout shares only what is compiled
-# without them.
+# made with an older state of a header inside them. They hold paths, so each checkout fills the cache for itself.
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1

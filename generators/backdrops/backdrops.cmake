@@ -11,6 +11,6 @@ add_custom_command(
   COMMAND backdrops "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/resources" "${maker}/places.csv"
   COMMAND ${CMAKE_COMMAND} -E touch "${made}"
   DEPENDS backdrops worldmap "${PROJECT_BINARY_DIR}/worldmap.made" "${maker}/places.csv" ${scenery}
-  COMMENT "Painting the story's backgrounds")
+  COMMENT "Painting the story's backgrounds" VERBATIM)
 add_custom_target(painted_backdrops DEPENDS "${made}")
 makes_resources(painted_backdrops "${made}")

@@ -7,7 +7,7 @@ add_custom_command(
   COMMAND Python3::Interpreter -B "${CMAKE_CURRENT_LIST_DIR}/balance.py" --maps "${PROJECT_BINARY_DIR}/resources/Map"
   COMMAND ${CMAKE_COMMAND} -E touch "${made}"
   DEPENDS ${plans} ${drawn} "${PROJECT_SOURCE_DIR}/resources/CSV/MapLevel.csv"
-  COMMENT "Making the battle maps")
+  COMMENT "Making the battle maps" VERBATIM)
 add_custom_target(maps DEPENDS "${made}")
 add_dependencies(battle maps)
 makes_resources(maps "${made}")

@@ -10,6 +10,6 @@ add_custom_command(
   COMMAND ${CMAKE_COMMAND} -E touch "${made}"
   DEPENDS "${maker}/effects.py" "${maker}/effects.txt" "${maker}/families.txt" "${maker}/props.txt" ${reaches}
           "${PROJECT_SOURCE_DIR}/resources/-BattleConfig.json" "${PROJECT_SOURCE_DIR}/resources/CSV/Effects.csv"
-  COMMENT "Making the effects")
+  COMMENT "Making the effects" VERBATIM)
 add_custom_target(effects DEPENDS "${made}")
 makes_resources(effects "${made}")

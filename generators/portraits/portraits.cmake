@@ -17,7 +17,7 @@ add_custom_command(
   COMMAND portraits "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${made}"
   DEPENDS portraits ${figures}
-  COMMENT "Painting the portraits")
+  COMMENT "Painting the portraits" VERBATIM)
 add_custom_target(painted_portraits DEPENDS "${made}")
 add_dependencies(ui painted_portraits)
 makes_resources(painted_portraits "${made}")

@@ -13,6 +13,6 @@ add_custom_command(
   COMMAND rulecheck "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${checked}"
   DEPENDS rulecheck "${PROJECT_BINARY_DIR}/resources/packed" "${PROJECT_BINARY_DIR}/maps.made" ${settings}
-  COMMENT "Checking the rules of the data")
+  COMMENT "Checking the rules of the data" VERBATIM)
 add_custom_target(checked_rules ALL DEPENDS "${checked}")
 add_dependencies(checked_rules packed_data maps)

@@ -9,6 +9,6 @@ add_custom_command(
   COMMAND Python3::Interpreter -B "${maker}/worldmap.py" "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${made}"
   DEPENDS "${maker}/worldmap.py" "${maker}/chapters.txt" ${grounds} "${PROJECT_SOURCE_DIR}/resources/CSV/MapLevel.csv"
-  COMMENT "Making the world map")
+  COMMENT "Making the world map" VERBATIM)
 add_custom_target(worldmap DEPENDS "${made}")
 makes_resources(worldmap "${made}")

@@ -12,6 +12,5 @@ add_custom_command(
   COMMAND ${CMAKE_COMMAND} "-DFOLDERS=${folders}" "-DOUTPUT=${digest}" -P "${PROJECT_SOURCE_DIR}/cmake/simulation_digest.cmake"
   WORKING_DIRECTORY "${PROJECT_SOURCE_DIR}/src"
   DEPENDS ${simulation} "${PROJECT_SOURCE_DIR}/cmake/simulation_digest.cmake"
-  COMMENT "Marking the simulation"
-  VERBATIM)
+  COMMENT "Marking the simulation" VERBATIM)
 target_sources(battle PRIVATE "${digest}")

@@ -20,7 +20,7 @@ add_custom_command(
   OUTPUT ${generated}
   COMMAND tablegen "${PROJECT_SOURCE_DIR}/resources" "${TABLES}"
   DEPENDS tablegen ${sheets} ${texts}
-  COMMENT "Making the classes of the data tables")
+  COMMENT "Making the classes of the data tables" VERBATIM)
 target_sources(data PRIVATE ${generated})
 list(FILTER generated INCLUDE REGEX "[.]cpp$")
 compile_in_batches(data 30 ${generated})
@@ -41,7 +41,7 @@ add_custom_command(
   OUTPUT "${made_files}"
   COMMAND ${CMAKE_COMMAND} -D "FOLDER=${PROJECT_BINARY_DIR}/resources" -D "LIST=${made_files}" -P "${PROJECT_SOURCE_DIR}/cmake/list_made.cmake"
   DEPENDS "${PROJECT_SOURCE_DIR}/cmake/list_made.cmake" "$<TARGET_PROPERTY:packed_data,MADE>"
-  COMMENT "Listing the made resources")
+  COMMENT "Listing the made resources" VERBATIM)
 file(GLOB dialogues CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/Dialog/*.csv")
 add_custom_command(
   OUTPUT "${PROJECT_BINARY_DIR}/resources/packed"
@@ -49,7 +49,7 @@ add_custom_command(
   COMMAND ${CMAKE_COMMAND} -E touch "${PROJECT_BINARY_DIR}/resources/packed"
   DEPENDS datapack ${sheets} ${texts} ${dialogues} "${PROJECT_BINARY_DIR}/generated/resource_files.txt"
           "${made_files}"
-  COMMENT "Packing the data tables")
+  COMMENT "Packing the data tables" VERBATIM)
 add_custom_target(packed_data ALL DEPENDS "${PROJECT_BINARY_DIR}/resources/packed")
 
 # What sheets name must be there, so whoever makes resources adds himself: the target, and the file that it touches.
@@ -66,5 +66,5 @@ add_custom_command(
   COMMAND datapack "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_SOURCE_DIR}/src"
   COMMAND ${CMAKE_COMMAND} -E touch "${PROJECT_BINARY_DIR}/generated/callers_checked"
   DEPENDS datapack ${callers}
-  COMMENT "Checking the calls of texts")
+  COMMENT "Checking the calls of texts" VERBATIM)
 add_custom_target(checked_callers ALL DEPENDS "${PROJECT_BINARY_DIR}/generated/callers_checked")

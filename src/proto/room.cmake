@@ -16,7 +16,7 @@ function(wire_records target)
     OUTPUT ${written}
     COMMAND Python3::Interpreter "${protogen}" "${folder}/proto" ${ARG_USING} -- ${ARG_UNPARSED_ARGUMENTS}
     DEPENDS "${protogen}" ${ARG_USING} ${ARG_UNPARSED_ARGUMENTS}
-    COMMENT "Making the wire records of ${target}")
+    COMMENT "Making the wire records of ${target}" VERBATIM)
   target_sources(${target} PRIVATE ${written})
   list(FILTER written INCLUDE REGEX "[.]cpp$")
   compile_in_batches(${target} 8 ${written})

@@ -8,7 +8,7 @@ add_custom_command(
   COMMAND Python3::Interpreter -B "${maker}/icons.py" "${shapes}" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${made}"
   DEPENDS "${maker}/icons.py" "${maker}/icons.txt" "${shapes}"
-  COMMENT "Drawing the icons")
+  COMMENT "Drawing the icons" VERBATIM)
 add_custom_target(icons DEPENDS "${made}")
 add_dependencies(${ROOM} icons)
 makes_resources(icons "${made}")

@@ -4,7 +4,7 @@ file(GLOB sheets CONFIGURE_DEPENDS "${CMAKE_CURRENT_LIST_DIR}/fixtures/tables/CS
 add_custom_command(
   OUTPUT "${made}/Everything.cpp" "${made}/Everything.h" "${made}/Steps.cpp" "${made}/Steps.h"
   COMMAND tablegen "${CMAKE_CURRENT_LIST_DIR}/fixtures/tables" "${made}"
-  DEPENDS tablegen ${sheets})
+  DEPENDS tablegen ${sheets} VERBATIM)
 target_sources(test_data PRIVATE "${made}/Everything.cpp" "${made}/Steps.cpp")
 target_compile_definitions(test_data PRIVATE DATAPACK="$<TARGET_FILE:datapack>" RESOURCES="${PROJECT_SOURCE_DIR}/resources")
 add_dependencies(test_data datapack)

@@ -18,6 +18,6 @@ add_custom_command(
   COMMAND soundgen "${PROJECT_SOURCE_DIR}/resources" "${PROJECT_BINARY_DIR}/resources"
   COMMAND ${CMAKE_COMMAND} -E touch "${made}"
   DEPENDS soundgen ${sources}
-  COMMENT "Making the sounds")
+  COMMENT "Making the sounds" VERBATIM)
 add_custom_target(sounds DEPENDS "${made}")
 add_dependencies(${ROOM} sounds)
