@@ -35,7 +35,7 @@ int ChannelOf(int64_t ticket) {
   return ticket && card[channel].ticket == ticket && Mix_Playing(channel) ? channel : -1;
 }
 
-// Called in every frame, because a piece of music that has faded out holds 3 MB.
+// Called in every frame, because a piece of music that has faded out holds 3 to 10 MB.
 void ReleaseSilentClips() {
   for (int channel = 0; channel < Channels; ++channel)
     if (card[channel].clip && !Mix_Playing(channel)) card[channel] = {};
