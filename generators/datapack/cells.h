@@ -6,6 +6,10 @@
 #include "data/csv/parse.h"
 #include "report.h"
 
+inline bool IsAmong(std::string_view word, std::string_view words) {  // `words` are separated by spaces
+  return std::ranges::count(engine::Split(words, " "), word) > 0;
+}
+
 // One value of a sheet, as written there, with its place. The text points into the sheet.
 struct Item {
   Report::Place place;

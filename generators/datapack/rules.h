@@ -1,4 +1,5 @@
-// Rules for the sheets' columns, on which the game's code relies when it reads them. Other columns have none.
+// Rules for single columns, on which the game's code relies when it reads them, and the exceptions from the rules that
+// hold for every column.
 #pragma once
 #include <string_view>
 
@@ -33,9 +34,6 @@ inline constexpr FileColumn FileColumns[] = {
     {"StoryMap", "MapPrefab", "Prefab/Map/"},
     {"Towers", "PrefabName", "Prefab/Towers/"},
 };
-
-// Sheets that hold words for players.
-inline constexpr std::string_view TextSheets[] = {DialogLines, "LocalizationServer"};
 
 // Cells that name a sprite.
 struct SpriteColumn {
@@ -83,69 +81,60 @@ inline constexpr AttributeColumns AttributeNames[] = {
     {"Spar", "Attribute1_Type Attribute2_Type", HeroAttributes},
 };
 
-// Columns whose lists the game reads in parallel: in each record the others have as many items as the first, unless the
-// first is empty or just "None".
-struct ParallelLists {
+// Lists that don't fill the rows of their record, as all others do. Those in one row of this table are equally long.
+struct ListColumns {
   std::string_view table, columns;
 };
-inline constexpr ParallelLists ParallelColumns[] = {
-    {"Animation", "AttackFrame TotalAttackFrame"},
-    {"ArenaRankReward",
-     "RankingFrom RankingTo OutputItem1 OutputItem1Num OutputItem2 OutputItem2Num OutputItem3 OutputItem3Num"},
-    {"ArmyTypeSkillTree", "EvolveRuneNum EvolveNormalRuneNum EvolveKnightLvRequirement"},
-    {"ArmyTypeSkillTree", "UpgradeNormalRuneNum UpgradeGold"},
+inline constexpr ListColumns ListsOfOwnLength[] = {
+    {"ArmyTypeSkillTree", "Stage Level EvolveRuneNum EvolveNormalRuneNum EvolveKnightLvRequirement"},
     {"Banquet", "BanquetHero BanquetHeroCount BanquetHeroProb"},
     {"Banquet", "EmblemNum EmblemProb"},
+    {"Banquet", "SeniorHero"},
+    {"BattleHint", "Content"},
+    {"BattleHint", "HeroToSpeech"},
     {"BossType", "AttackFrame TotalAttackFrame"},
-    {"Buy", "BuyNumFrom BuyNumTo BuyCurrency BuyPrice GetItem GetCount"},
     {"CharacterSkillTree", "HP Damage Armor MagicDef"},
-    {"CharacterSkillTree", "HPPerlLevel DamagePerLevel ArmorPerLevel MagicDefPerLevel"},
     {"Characters", "AttackFrame TotalAttackFrame"},
-    {"CorpsBreak",
-     "CorpsBreakResource1 ResourceNum1 HeroLevel1 HeroAtt1_Type HeroAtt1_Num CharAtt1_Type CharAtt1_Num "
-     "CorpsBreakResource2 ResourceNum2 HeroLevel2 HeroAtt2_Type HeroAtt2_Num CharAtt2_Type CharAtt2_Num "
-     "CorpsBreakResource3 ResourceNum3 HeroLevel3 HeroAtt3_Type HeroAtt3_Num CharAtt3_Type CharAtt3_Num "
-     "CorpsBreakResource4 ResourceNum4 HeroLevel4 HeroAtt4_Type HeroAtt4_Num CharAtt4_Type CharAtt4_Num "
-     "CorpsBreakResource5 ResourceNum5 HeroLevel5 HeroAtt5_Type HeroAtt5_Num CharAtt5_Type CharAtt5_Num"},
-    {"CorpsBreakCharacterAttribute", "CorpsBreak HitpointsPerBreak DamagePerBreak ArmorPerBreak MagicDefPerBreak"},
-    {"CorpsBreakHeroAttribute",
-     "CorpsBreak HitpointsPerBreak DamagePerBreak ArmorPerBreak MagicPerBreak MagicDefPerBreak"},
-    {"DailyQuestReward", "QuestNum Reward RewardNum"},
-    {"DropGroup", "ItemID ItemDropWeight ItemMinCount ItemMaxCount VipLimit"},
-    {"Equipment",
-     "NameKey Attribute1_Potential Attribute2_Potential Evolve_CriticalHit Evolve_ArmorPenetration "
-     "Evolve_MagicPenetration Evolve_Hitpoints Evolve_Armor Evolve_Magic Evolve_MagicDef"},
-    {"EquipmentMaster", "Hitpoints Damage Armor Magic MagicDef"},
-    {"Feature", "Heroes LimitType LimitValue"},
+    {"CorpsBreak", "CorpsBreak AddCorps"},
+    {"CrusadeChallenge", "LevelMin LevelMax"},
+    {"Feature", "LimitType LimitValue"},
+    {"FightPower", "CharacterSkillTree CharacterSkillTreeLvPower CharacterSkillTreeBreakPower"},
     {"FightPower", "EquipmentLv EquipmentLvPower"},
+    {"FightPower", "HeroEvolveStar StarRatio HeroBasePower CharacterBasePower"},
     {"FightPower", "HeroLv HeroLvPower HeroEvolvePower CharacterLvPower CharacterEvolvePower"},
-    {"GiftPackages", "Item ItemNum"},
-    {"GoldMine", "ConditionParam ConditionIdHero Effect"},
-    {"GuildSign", "OutputItem1 OutputItem1Num"},
-    {"HeroEvolve", "HeroStar ItemNum1 ItemCost2 ItemNum2 CharacterPopulation GrowthFactor"},
-    {"Heroes", "PassiveSkill BreakLevelUnlockPassiveSkill"},
-    {"ItemPackage", "ExchangeItem ExchangeNum"},
-    {"Loading", "LoadingPic Weight"},
-    {"Loading", "TiggerType TiggerParam"},
-    {"LoadingText", "Text TextCancealTyep TextCancealParam"},
-    {"PlayModeAttackOn",
-     "MapLevel1 Description SubLevelName KnightLevelRequired EnergyCostAfterWin OutputItem1 OutputItem1MinCount "
-     "OutputItem2 OutputItem2MinCount OutputItem3 OutputItem3MinCount OutputItem4 OutputItem4MinCount OutputItem5 "
-     "OutputItem5MinCount UIDetailViewTitle LimitedArmyType RecommendNum"},
-    {"Shop", "AttackOnShopTabIndex AttackOnMode AttackOnUnlockLevel"},
-    {"Shop", "Position Vip"},
-    {"ShopDropGroup", "ItemID ItemDropWeight ItemNum Currency Price"},
-    {"Spar", "Attribute1_Num Des1"},
-    {"Spar", "Attribute2_Num Des2"},
-    {"SparDraw", "FirstCrystalItem FirstCrystalItemNum FirstCrystalProbability"},
-    {"SparDraw", "Item ItemNum Probability"},
-    {"SparDraw", "SpecialItem SpecialItemNum SpecialProbability"},
-    {"SparUnloading", "SparLevel UnloadingPrice"},
-    {"SparUpgrade", "RequireGranuleNum SpecialItemNum"},
-    {"TeamBuff", "Rule Side Factor ArmyParam CharacterParam"},
+    {"FightPower", "HeroRank RankFactor"},
+    {"FightPower", "SparSuit SparSuitPower"},
+    {"GiftPackages", "Hero HeroNum"},
+    {"GoldMine", "Player_Level_From Player_Level_To BuyCount"},
+    {"Heroes", "EffectNormalAttack"},
+    {"RunHorseLightData", "Param0"},
+    {"RunHorseLightData", "Param1"},
+    {"RunHorseLightData", "Param2"},
+    {"RunHorseLightData", "Param4"},
+    {"RunHorseLightData", "Param5"},
+    {"Skill", "DesKey"},
+    {"Spar", "Des2 Attribute2_Num"},
+    {"TeamTournamenParam", "ConditionParam2 ConditionParam3"},
     {"Towers", "AttackFrame TotalAttackFrame"},
-    {"Treasure", "Item ItemNum Weight"},
-    {"TreasurePseudoDropGroup", "TimeFrom TimeTo"},
-    {"TutorialText", "Name CharacterSprite"},
-    {"VipReward", "VipReward VipRewardNum"},
+    {"TutorialText", "Speech"},
+    {"VipReward", "Shine"},
+};
+
+// What is nearly always a slip, and the columns in which it is meant.
+inline constexpr std::string_view BelowZero = "a number below 0", OnlyGap = "the only empty cell of its column",
+                                  OtherTable = "no record of the table that the column's other names are from";
+struct Exception {
+  std::string_view table, columns, what;
+};
+inline constexpr Exception Exceptions[] = {
+    {"BossSkill", "ExtraParam2", BelowZero},
+    {"CrusadeChallenge", "LevelGap NpcLevelGap", BelowZero},
+    {DialogLines, "Position", BelowZero},
+    {"DialogActor", "Portrait", OnlyGap},
+    {DialogLines, "Emotion PlayTween Background BackgroundColor CameraTween ScreenTween Speech", OnlyGap},
+    {"GoldMine", "Tipskey", OnlyGap},
+    {"DropGroup", "ItemID", OtherTable},
+    {"Feature", "IdParam", OtherTable},
+    {"Item", "ExchangeItem", OtherTable},
+    {"MainQuest", "ConditionParamId", OtherTable},
 };

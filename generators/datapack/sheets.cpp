@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "../text_sources.h"
 #include "cells.h"
 #include "data/csv_value_converter.h"
 #include "data/record_ids.h"
@@ -11,6 +10,7 @@
 #include "engine/base/resources.h"
 #include "names.h"
 #include "rules.h"
+#include "texts.h"
 
 namespace data {
 
@@ -44,22 +44,33 @@ bool SpriteExists(std::string_view name) {
   return names.contains(name);
 }
 
+std::string_view TableOf(std::string_view recordName) {
+  for (const TableInfo* table : LoadedTables())
+    if (table->keys.Find(recordName)) return table->name;
+  return LocalizationInfo.name;  // it is a text
+}
+
 class SheetCheck {
  public:
   SheetCheck(std::string_view table, const CsvSpreadSheet& sheet, Report& report)
       : mTable(table), mSheet(sheet), mReport(report) {}
 
   void Run() {
-    for (const auto& record : mSheet.Records()) {
-      for (const auto& column : mSheet.Header()) CheckValues(record, column);
+    for (const Column& column : mSheet.Header()) {
+      if (column.Name == "_ID") continue;  // tablegen has made the table's class from these
+      for (const Item& value : Values(column)) CheckValue(column, value);
+      CheckTables(column);
+      CheckGaps(column);
+    }
+    for (const Record& record : mSheet.Records()) {
+      for (const Column& column : mSheet.Header()) CheckLength(record, column);
+      if (mTable == "LocalizationServer")
+        CheckText(record.KeyName, {Cell(record, "EN"), Cell(record, "CN"), Cell(record, "CNT")}, mReport);
       for (const SpriteColumn& rule : SpriteColumns) {
         if (rule.table == mTable) CheckSprites(record, rule);
       }
       for (const AttributeColumns& rule : AttributeNames) {
         if (rule.table == mTable) CheckAttributes(record, rule);
-      }
-      for (const ParallelLists& rule : ParallelColumns) {
-        if (rule.table == mTable) CheckParallel(record, rule);
       }
     }
     for (const FileColumn& rule : FileColumns) {
@@ -73,33 +84,76 @@ class SheetCheck {
 
   std::vector<Item> Items(const Record& record, const Column& column) const { return ItemsOf(mSheet, record, column); }
 
-  void CheckValues(const Record& record, const Column& column) const {
-    if (column.Name == "_ID") return;  // tablegen has made the table's class from these
-    for (const Item& item : Items(record, column)) {
-      for (std::string_view part :
-           column.Type->word.ends_with("[][]") ? SplitCell(item.text) : std::vector{item.text}) {
-        CheckValue(*column.Type, {item.place, part});
-      }
+  // The record's first cell in a column, perhaps empty.
+  Item Cell(const Record& record, std::string_view column) const {
+    const int index = mSheet.GetHeaderRecord(column).Index;
+    return {{mSheet.CsvFileName, record.StartRow + 1, index + 1}, mSheet.GetValue(record.StartRow, index)};
+  }
+
+  std::vector<Item> Values(const Column& column) const {
+    const bool isSplit = column.Type->word.ends_with("[][]");
+    std::vector<Item> values;
+    for (const Record& record : mSheet.Records())
+      for (const Item& item : Items(record, column))
+        for (std::string_view part : isSplit ? SplitCell(item.text) : std::vector{item.text})
+          values.push_back({item.place, part});
+    return values;
+  }
+
+  void CheckValue(const Column& column, const Item& value) const {
+    if (column.Type->word.starts_with("id") || value.text.starts_with("LOC_")) {
+      if (!value.text.empty() && !FindRecordId(value.text))
+        mReport.Error(value.place, fmt::format("no record or text is named {}", value.text));
+      return;
+    }
+    if (mTable == DialogLines) CheckNames(value.place, value.text, mReport);
+    if (engine::ParseNumber<double>(value.text).value_or(0) < 0) Doubt(column, value, BelowZero);
+    try {
+      Parsers::Try(*column.Type, value.text);
+    } catch (const std::exception& error) {
+      mReport.Error(value.place, error.what());
     }
   }
 
-  void CheckValue(const ColumnType& type, const Item& value) const {
-    if (value.text.empty()) return;
-    if (type.word.starts_with("id")) {
-      if (!FindRecordId(value.text))
-        mReport.Error(value.place, fmt::format("no record or text is named {}", value.text));
-    } else if (type.word.starts_with("loc")) {
-      if (!LocalizationCsvData::IdRecordValue.contains(value.text)) {
-        mReport.Error(value.place, fmt::format("no text is named {}", value.text));
-      }
-    } else {
-      if (std::ranges::count(TextSheets, mTable) > 0) CheckNames(value.place, value.text, mReport);
-      try {
-        Parsers::Try(type, value.text);
-      } catch (const std::exception& error) {
-        mReport.Error(value.place, error.what());
-      }
-    }
+  // All names in a column are of records of one table.
+  void CheckTables(const Column& column) const {
+    std::map<std::string_view, std::vector<Item>> byTable;
+    for (const Item& name : Values(column))
+      if (FindRecordId(name.text).value_or(ERId::None) != ERId::None) byTable[TableOf(name.text)].push_back(name);
+    const auto usual = std::ranges::max_element(byTable, {}, [](const auto& entry) { return entry.second.size(); });
+    for (const auto& [table, names] : byTable)
+      for (const Item& name : names)
+        if (table != usual->first) Doubt(column, name, OtherTable);
+  }
+
+  void CheckGaps(const Column& column) const {
+    std::vector<Item> gaps;
+    for (const Record& record : mSheet.Records())
+      if (const Item cell = Cell(record, column.Name); cell.text.empty()) gaps.push_back({cell.place, "this"});
+    if (gaps.size() == 1) Doubt(column, gaps[0], OnlyGap);
+  }
+
+  // A list down the rows is empty or fills those of its record, unless ListsOfOwnLength has it.
+  void CheckLength(const Record& record, const Column& list) const {
+    const std::size_t length = Items(record, list).size();
+    std::size_t due = length > 0 && list.Type->word.ends_with("[]") ? record.Height : length;
+    for (const ListColumns& rule : ListsOfOwnLength)
+      if (rule.table == mTable && IsAmong(list.Name, rule.columns))
+        due = Items(record, mSheet.GetHeaderRecord(engine::Split(rule.columns, " ")[0])).size();
+    if (length != due)
+      Doubt(Cell(record, list.Name).place, fmt::format("{} has {} items in place of {}", list.Name, length, due),
+            "ListsOfOwnLength");
+  }
+
+  // What is nearly always a slip is refused, unless Exceptions has it.
+  void Doubt(const Column& column, const Item& value, std::string_view what) const {
+    const bool isMeant = std::ranges::any_of(Exceptions, [&](const Exception& rule) {
+      return rule.table == mTable && IsAmong(column.Name, rule.columns) && rule.what == what;
+    });
+    if (!isMeant) Doubt(value.place, fmt::format("{}: {} is {}", column.Name, value.text, what), "Exceptions");
+  }
+  void Doubt(const Report::Place& place, std::string_view fault, std::string_view list) const {
+    mReport.Error(place, fmt::format("{}; if that is meant, change {} in generators/datapack/rules.h", fault, list));
   }
 
   void CheckFiles(const FileColumn& rule) const {
@@ -128,20 +182,6 @@ class SheetCheck {
         if (name.text == "None" || std::ranges::count(known, spelling(name.text), spelling) > 0) continue;
         mReport.Error(name.place, fmt::format("a {} has no attribute {}", rule.owner.name, name.text));
       }
-    }
-  }
-
-  void CheckParallel(const Record& record, const ParallelLists& rule) const {
-    auto names = engine::Split(rule.columns, " ");
-    auto first = Items(record, mSheet.GetHeaderRecord(names[0]));
-    std::size_t length = first.size();
-    if (length == 0 || (length == 1 && first[0].text == "None")) return;
-    for (std::string_view name : names) {
-      const Column& column = mSheet.GetHeaderRecord(name);
-      std::size_t own = Items(record, column).size();
-      if (own == length) continue;
-      mReport.Error({mSheet.CsvFileName, record.StartRow + 1, column.Index + 1},
-                    fmt::format("{} has {} items beside {} in {}", name, own, length, names[0]));
     }
   }
 

@@ -106,23 +106,6 @@ bool HasFormat(std::string_view text) {
   return false;
 }
 
-void CheckPlaceholders(const TextSource& text, Report& report) {
-  const auto english = Placeholders(text.en);
-  for (const Language& language : Languages) {
-    auto fail = [&](std::string_view fault) {
-      report.Error({text.file, text.row, language.column}, fmt::format("{}: {}", text.key, fault));
-    };
-    const auto numbers = Placeholders(text.*language.text);
-    if (!numbers) {
-      fail("a brace without partner or number; braces that show are doubled");
-    } else if (HasFormat(text.*language.text)) {
-      fail("a placeholder with a format, which Loc::Str does not apply; let the caller format the value");
-    } else if (english && numbers != english) {
-      fail("the placeholders are not those of the English text");
-    }
-  }
-}
-
 // The arguments of a call; `code` starts behind its bracket.
 std::vector<std::string_view> ArgumentsOf(std::string_view code) {
   std::vector<std::string_view> arguments;
@@ -152,6 +135,24 @@ constexpr std::string_view Callers[] = {"Loc::Str(", "Localize("};
 
 }  // namespace
 
+void CheckText(std::string_view key, const std::vector<Item>& languages, Report& report) {
+  const auto english = Placeholders(languages[0].text);
+  for (const auto& [place, text] : languages) {
+    const auto fail = [&](std::string_view fault) { report.Error(place, fmt::format("{}: {}", key, fault)); };
+    const auto numbers = Placeholders(text);
+    CheckNames(place, text, report);
+    if (text.empty()) {
+      fail("the text is missing in this language");
+    } else if (!numbers) {
+      fail("a brace without partner or number; braces that show are doubled");
+    } else if (HasFormat(text)) {
+      fail("a placeholder with a format, which Loc::Str does not apply; let the caller format the value");
+    } else if (english && numbers != english) {
+      fail("the placeholders are not those of the English text");
+    }
+  }
+}
+
 void CompleteTexts(std::vector<TextSource>& texts, Report& report) {
   opencc::SimpleConverter toTraditional("s2tw");
   for (TextSource& text : texts) {
@@ -159,14 +160,10 @@ void CompleteTexts(std::vector<TextSource>& texts, Report& report) {
       text.cnt = toTraditional.Convert(text.cn);
       for (auto [wrong, right] : Corrections) boost::replace_all(text.cnt, wrong, right);
     }
-    bool complete = true;
-    for (const Language& language : Languages) {
-      CheckNames({text.file, text.row, language.column}, text.*language.text, report);
-      if (!(text.*language.text).empty()) continue;
-      complete = false;
-      report.Error({text.file, text.row, language.column}, fmt::format("{} has no {} text", text.key, language.name));
-    }
-    if (complete) CheckPlaceholders(text, report);
+    std::vector<Item> languages;
+    for (const Language& language : Languages)
+      languages.push_back({{text.file, text.row, language.column}, text.*language.text});
+    CheckText(text.key, languages, report);
   }
 }
 
@@ -174,16 +171,18 @@ void CheckCallers(const std::vector<TextSource>& texts, const std::filesystem::p
   std::map<std::string_view, const TextSource*> byKey;
   for (const TextSource& text : texts) byKey[text.key] = &text;
 
+  const auto check = [&](const TextSource& text, int values, std::string_view place) {
+    for (const int number : Placeholders(text.en).value_or(std::set<int>()))
+      if (number >= values)
+        report.Error({text.file, text.row, Languages[0].column},
+                     fmt::format("{}: {{{}}} gets no value in {}", text.key, number, place));
+  };
+  int most = 0;
   const auto checkCall = [&](const std::vector<std::string_view>& arguments, const std::string& file) {
     const int values = static_cast<int>(arguments.size()) - 1;
-    for (const std::string_view word : engine::Split(arguments.at(0), " \n:?()")) {
-      const auto text = byKey.find(word);
-      if (text == byKey.end()) continue;
-      for (const int number : Placeholders(text->second->en).value_or(std::set<int>()))
-        if (number >= values)
-          report.Error({text->second->file, text->second->row, Languages[0].column},
-                       fmt::format("{}: {} gives no value for {{{}}}", text->first, file, number));
-    }
+    most = std::max(most, values);
+    for (const std::string_view word : engine::Split(arguments.at(0), " \n:?()"))
+      if (const auto text = byKey.find(word); text != byKey.end()) check(*text->second, values, file);
   };
   for (const auto& entry : std::filesystem::recursive_directory_iterator(sources)) {
     if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
@@ -196,6 +195,7 @@ void CheckCallers(const std::vector<TextSource>& texts, const std::filesystem::p
       }
     }
   }
+  for (const TextSource& text : texts) check(text, most, "any call");
 }
 
 void PackTexts(const std::vector<TextSource>& texts, const std::filesystem::path& folder) {

@@ -36,7 +36,3 @@ std::vector<Item> ItemsOf(std::string_view table, std::string_view record, std::
 bool Filter::Takes(std::string_view table, const Record& record) const {
   return column.empty() || IsAmong(CellOf(table, record, column).text, values) != isExcept;
 }
-
-bool IsAmong(std::string_view word, std::string_view words) {
-  return std::ranges::count(engine::Split(words, " "), word) > 0;
-}

@@ -23,5 +23,3 @@ struct Filter {
 };
 inline Filter Where(std::string_view column, std::string_view values) { return {column, values}; }
 inline Filter Except(std::string_view column, std::string_view values) { return {column, values, true}; }
-
-bool IsAmong(std::string_view word, std::string_view words);  // `words` are separated by spaces

@@ -279,37 +279,6 @@ Rules GoodsRules() {
   };
 }
 
-Rules AmountRules() {
-  static constexpr std::pair<std::string_view, std::string_view> Amounts[] = {
-      {"ArenaRankReward", "OutputItem?Num"},
-      {"ArmyTypeSkillTree", "*RuneNum UpgradeGold"},
-      {"BadgeUpgrade", "*Num"},
-      {"CorpsBattle", "OutputItem?Num Treasure*Num?"},
-      {"CorpsBreak", "ResourceNum?"},
-      {"DailyQuest", "RewardNum?"},
-      {"DailyQuestReward", "RewardNum"},
-      {"DailyRewards", "RewardNum1"},
-      {"DropGroup", "ItemMinCount"},
-      {"EquipmentEvolve", "ConsumeNum Gold"},
-      {"GuildSign", "OutputItem1Num"},
-      {"HeroEvolve", "ItemNum2"},
-      {"Item", "ExchangeNum"},
-      {"ItemPackage", "ExchangeNum"},
-      {"LevelRewards", "RewardNum?"},
-      {"MainQuest", "CostBadge RewardNum?"},
-      {"MapLevel", "OutputHero* OutputBattleSoul OutputItem?Num"},
-      {"MapLevelChest", "Item?Num"},
-      {"PlayModeAttackOn", "EnergyCost* OutputItem?MinCount"},
-      {"SevenDaysRewards", "RewardNum1"},
-      {"SparUpgrade", "*Num"},
-      {"VipReward", "VipRewardNum"},
-  };
-  Rules rules;
-  for (const auto& [table, columns] : Amounts)
-    rules.push_back({table, columns, AtLeast(0), "a gift would take, and a price would give"});
-  return rules;
-}
-
 Rules LevelRules() {
   constexpr int LastArenaRank = 100'000;
   const auto levelOf = [](std::string_view type) { return KeyOf("MapLevel", Where("LevelType", type)); };
@@ -407,6 +376,6 @@ Rules QuestRules() {
 }  // namespace
 
 void CheckValues(Report& report) {
-  for (const auto subject : {BattleRules, HeroRules, PlayerRules, GoodsRules, AmountRules, LevelRules, QuestRules})
+  for (const auto subject : {BattleRules, HeroRules, PlayerRules, GoodsRules, LevelRules, QuestRules})
     for (const Rule& rule : subject()) Apply(rule, report);
 }

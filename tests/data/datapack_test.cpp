@@ -56,7 +56,8 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
           "5,LOC_PADDED,{0:D2},{0:D2},\n"
           "6,LOC_PAIR,{0} {1},{0} {1},\n"
           "7,LOC_CHOICE,{0}{1},{0}{1},\n"
-          "8,LOC_FORMER,The Drill Yard,花扫荡,\n");
+          "8,LOC_FORMER,The Drill Yard,花扫荡,\n"
+          "9,LOC_MARQUEE,{6},{6},\n");
   SetRows("CSV/GuildHeadportrait.csv", "GUILD_1,1,icon\nGUILD_2,,icon\n");
   SetRows("CSV/Speech.csv", "SPEECH_1,1,a,1\nSPEECH_2,2x,b,1\nSPEECH_3,3,c,1\n");
   Replace("CSV/VIP.csv", "\n1,", ",surplus\n1,");
@@ -66,25 +67,37 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
   Replace("Dialog/chapter_01.csv", ",LowerFord,", ",Nowhere,");
   Replace("Dialog/chapter_12.csv", "Toll League", "League of Tolls");
   Replace("CSV/LocalizationServer.csv", "VIP gift", "Patron gift");
+  Replace("CSV/LocalizationServer.csv", "The guild {0} has", "The guild {1} has");
+  Replace("CSV/Mails.csv", "LOC_MAILS_TITLE_MAIL_1", "LOC_MAILS_TITEL_MAIL_1");
+  Replace("CSV/Mails.csv", ",20000,", ",-20000,");
+  Replace("CSV/GuildAthletic.csv", ",2000,", ",,");
+  Replace("CSV/ArmyType.csv", ",CORPS_BREAK_KNIGHT", ",BGM_BATTLE");
   Write("src/qualified.cpp", "data::Loc::Str(\n    data::ERId::LOC_PAIR, 1);\n");
   Write("src/call.cpp", "Loc::Str(ERId::LOC_NETWORK_DISCONNECT, Max(1, 2));\n");
+  Write("src/marquee.cpp", "Loc::Str(part, person, place, manner, thing, few, many);\n");
   Write("src/label.cpp", "label.Localize(isFirst ? LOC_NONE : LOC_CHOICE, \", \");\n");
   const std::string output = Run();
   for (const char* line : {
            "./CSV/BGM.csv:2:3: there is no resource BGM/NoSuchClip\n",
            "./CSV/BGM.csv:2:4: \"1.x\" is not a number\n",
            "./CSV/ChatData.csv:2:4: no record or text is named LOC_NOBODY\n",
-           "./CSV/VipReward.csv:2:3: VipRewardNum has 1 items beside 2 in VipReward\n",
+           "./CSV/VipReward.csv:2:3: VipRewardNum has 1 items in place of 2; if that is meant, change ListsOfOwnLength",
            "./CSV/BuyGold.csv:3:1: Value in _INDEX column is not sequential",
-           "./Localization/system.csv:2:3: LOC_NETWORK_DISCONNECT: src/call.cpp gives no value for {1}\n",
+           "./Localization/system.csv:2:3: LOC_NETWORK_DISCONNECT: {1} gets no value in src/call.cpp\n",
            "./Localization/system.csv:3:4: LOC_NETWORK_RECONNECT: the placeholders are not those of the English text\n",
            "./Localization/system.csv:4:3: LOC_NETWORK_TIMEOUT: a brace without partner or number",
-           "./Localization/system.csv:5:3: LOC_NETWORK_CONNECT_FAILED has no EN text\n",
+           "./Localization/system.csv:5:3: LOC_NETWORK_CONNECT_FAILED: the text is missing in this language\n",
            "./Localization/system.csv:6:3: LOC_PADDED: a placeholder with a format",
-           "./Localization/system.csv:7:3: LOC_PAIR: src/qualified.cpp gives no value for {1}\n",
-           "./Localization/system.csv:8:3: LOC_CHOICE: src/label.cpp gives no value for {1}\n",
+           "./Localization/system.csv:7:3: LOC_PAIR: {1} gets no value in src/qualified.cpp\n",
+           "./Localization/system.csv:8:3: LOC_CHOICE: {1} gets no value in src/label.cpp\n",
            "./Localization/system.csv:9:3: \"drill yard\" is now \"Training Yard\"\n",
            "./Localization/system.csv:9:4: \"扫荡\" is now \"速战\"\n",
+           "./Localization/system.csv:10:3: LOC_MARQUEE: {6} gets no value in any call\n",
+           "./CSV/LocalizationServer.csv:7:4: LOC_MAIL_GUILD_DISSOLUTION: the placeholders are not",
+           "./CSV/Mails.csv:2:6: no record or text is named LOC_MAILS_TITEL_MAIL_1\n",
+           "./CSV/Mails.csv:3:3: Gold: -20000 is a number below 0; if that is meant, change Exceptions",
+           "./CSV/GuildAthletic.csv:3:4: ConditionParam1: this is the only empty cell of its column",
+           "./CSV/ArmyType.csv:3:4: corpsBreak: BGM_BATTLE is no record of the table",
            "./Dialog/chapter_12.csv:2:6: \"league of tolls\" is now \"Toll League\"\n",
            "./CSV/LocalizationServer.csv:5:6: \"patron gift\" is now \"VIP gift\"\n",
            "./CSV/GuildHeadportrait.csv:3:2: GUILD_2 has no _VALUE\n",

@@ -71,7 +71,7 @@ constexpr struct {
               {"FeatureTips", 9, 18},
               {"FightPower", 34, 1},
               {"Formation", 16, 5},
-              {"GiftCodes", 8, 6},
+              {"GiftCodes", 7, 6},
               {"GiftPackages", 6, 2},
               {"GoldMine", 11, 26},
               {"GuildAthletic", 6, 31},

@@ -130,13 +130,14 @@ void BeginDay(int days) {
   if (changed) VellSave::Save(VellSave::GAME_SAVE);
 }
 
+// A trigger's range may be a single number.
 bool Holds(const std::string& kind, const std::vector<int>& p, const Moment& now) {
   if (kind == "Login") return now.from == "landing";
   if (kind == "Level") return !GameData::IsLoaded() || GameData::Player.Level == p.at(0);
-  if (kind == "Day") return now.days + 1 >= p.at(0) && now.days < p.at(1);
+  if (kind == "Day") return now.days + 1 >= p.at(0) && now.days < p.back();
   if (kind == "MapLevelNext") return now.from == "battle" && now.newestLevel == p.at(0);
   if (kind == "MapLevelEnter") return now.from == "home" && now.newestLevel == p.at(0);
-  if (kind == "VipLevel") return GameData::Player.VIP >= p.at(0) && GameData::Player.VIP <= p.at(1);
+  if (kind == "VipLevel") return GameData::Player.VIP >= p.at(0) && GameData::Player.VIP <= p.back();
   if (IsDailyLimit(kind)) return Counts().GetInt(kind) < p.at(0);
   return true;
 }

@@ -4,6 +4,7 @@
 #include "data/tables/GiftCodes.h"
 #include "data/tables/RechargeProduct.h"
 #include "data/tables/ServerEvents.h"
+#include "engine/base/strings.h"
 #include "localserver/goods/goods.h"
 #include "localserver/player/mail.h"
 #include "localserver/world/texts.h"
@@ -89,13 +90,13 @@ void NotePurchase(Caller& me, int64_t gems, bool isCard) {
   largest = std::max(+largest, gems);
 }
 
+// The code is the name of the gift's row, behind GIFT_CODE_.
 void Redeem(Caller& me, In<RedeemCode> request, Out<RedeemCode>) {
-  const auto isTyped = [&](const auto& entry) {
-    return std::ranges::equal(entry.second.Code, request.code, {}, {}, [](unsigned char c) { return std::toupper(c); });
-  };
-  const auto found = std::ranges::find_if(GiftCodesCsvData::Data, isTyped);
-  Allow(found != GiftCodesCsvData::Data.end(), "There is no such code.", net::REDEEM_CODE_ERROR);
-  const GiftCodesRecord& row = (*found).second;
+  const std::string typed = engine::LowerCase("GIFT_CODE_" + request.code);
+  const auto isTyped = [&](const Key& row) { return engine::LowerCase(row.name) == typed; };
+  const auto found = std::ranges::find_if(GiftCodesCsvData::RecordIdValue, isTyped);
+  Allow(found != GiftCodesCsvData::RecordIdValue.end(), "There is no such code.", net::REDEEM_CODE_ERROR);
+  const GiftCodesRecord& row = GiftCodesCsvData::At(found->id);
   Allow(!Has(me.account.usedCodes, row._VALUE), "You have used this code already.", net::REDEEM_CODE_RECEIVED);
   me.account.usedCodes.push_back(row._VALUE);
   const Amounts gifts = AmountsOf(row.Item, row.ItemNum);

@@ -64,13 +64,13 @@ std::string RunHorseLight::FetchText(int level) {
       ChooseOneInWeights({row->Tips1weight, row->Tips2weight, row->Tips3weight, row->Tips4weight, row->Tips5weight});
   if (chosen < 0) return {};
 
-  std::string text;
-  for (int part : *tips[chosen]) text += Loc::Str(part);
   const data::RunHorseLightDataRecord& fillers = data::RunHorseLightDataCsvData::At(0);
   const std::string person = Loc::Str(AnyOf(fillers.Param0)), place = Loc::Str(AnyOf(fillers.Param1)),
                     manner = Loc::Str(AnyOf(fillers.Param2)), thing = Loc::Str(AnyOf(fillers.Param3));
   const int few = AnyOf(fillers.Param4), many = AnyOf(fillers.Param5);
-  return fmt::vformat(text, fmt::make_format_args(person, place, manner, thing, few, many));
+  std::string text;
+  for (int part : *tips[chosen]) text += Loc::Str(part, person, place, manner, thing, few, many);
+  return text;
 }
 
 }  // namespace ui
