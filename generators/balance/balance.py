@@ -26,7 +26,8 @@ MODULES = (army, economy, campaign, challenges)  # each registers its sheets whe
 
 def write(check):
     stale = []
-    for name in sorted(sheet.writers):
+    # First those that a table fills, so that a mistake in it is told by its row, not by whatever else follows from it.
+    for name in sorted(sheet.writers, key=lambda name: (name not in sheet.sources, name)):
         path = sheet.RESOURCES / "CSV" / (name + ".csv")
         text = sheet.render(name)
         if path.read_text(encoding="utf-8") != text:

@@ -12,7 +12,7 @@ from army import bosses, group_power, towers, troops
 from campaign import authored, chapters, exact_strength, is_boss, map_name, split_id, strength
 from challenges import CORPS_CAPTAINS, challenge_strength
 from curves import *
-from sheet import keys, table
+from sheet import keys, making, table
 
 WIDTH, HEIGHT, CELL = 200, 96, 16
 PLAYER_CELLS, DEFENDER_CELLS = list(range(20, 35)), list(range(15))
@@ -24,6 +24,7 @@ HEROES_OF_ARMY = 2  # raised heroes that a player has of one army: his five are 
 LEVELS_BELOW = 6
 
 ids = {name: number for table in ("Heroes", "Characters", "Boss", "Towers") for name, number in keys(table).items()}
+ids[None] = 0  # the captain of a troop that has none
 # Fight power of towers, bosses and monsters, as a multiple of that of a hero with his troop.
 ALONE = {"TOWER_ARROW": 0.6, "TOWER_CANNON": 0.7, "TOWER_BUNKER": 0.7}
 ALONE |= {boss: 3 for boss in bosses} | {troop: 2 for troop in troops if troop.startswith("CHARA_3D")}
@@ -180,7 +181,7 @@ def army_entry(number, captain, troop, plan):
     tower, boss = troop.startswith("TOWER_"), troop in bosses
     blows = percent * (plan.boss_fury if boss else plan.fury)
     count = 0 if tower else 1 if boss else max(1, STAR_POPULATION[star - 1] // troops[troop]["space"])
-    entry = {"id": number, "hero_type": ids.get(captain, 0), "hero_level": level, "hero_star": star,
+    entry = {"id": number, "hero_type": ids[captain], "hero_level": level, "hero_star": star,
              "hero_break": promotion}
     for piece in PIECES:
         entry |= {piece + "_level": gear, piece + "_evolve": reached(gear, EVOLVE_LEVELS) - 1}
@@ -225,7 +226,7 @@ def overview(level_id, plan):
     star, promotion = usual_star(level), usual_break(level)
     leader = next((captain for captain, _, _ in groups if captain), None)
     return {"map_id": level_id, "fight_power": plan.power, "enemy": [
-        {"hero": ids.get(captain, 0), "level": level, "star": star, "break": promotion,
+        {"hero": ids[captain], "level": level, "star": star, "break": promotion,
          "leader": captain is not None and captain == leader,
          "character": 0 if troop.startswith("TOWER_") else ids[troop],
          "tower": ids[troop] if troop.startswith("TOWER_") else 0,
@@ -265,9 +266,10 @@ def write_maps(folder):
     files, levels = prologue(), []
     for key, level_id in keys("MapLevel").items():
         name = key.removeprefix("LEVEL_")
-        plan = level_plan(name, level_id)
-        files["BattleMap/" + map_name(name)] = battle_map(plan)
-        levels.append(overview(level_id, plan))
+        with making("MapLevel", key, level_id):
+            plan = level_plan(name, level_id)
+            files["BattleMap/" + map_name(name)] = battle_map(plan)
+            levels.append(overview(level_id, plan))
     files["battle_map_overview"] = levels
     for number in range(48):
         files[f"JammingRule/corps_{number + 1}"] = trial_rules(*divmod(number, 4))

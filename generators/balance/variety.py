@@ -2,8 +2,8 @@
 from collections import defaultdict
 
 from campaign import chapter_size, chapters
-from maps import layouts, level_plan
-from sheet import records
+from maps import PLAIN, layouts, level_plan
+from sheet import making, records
 
 LEAST_LINES = 5  # different sets of enemy positions in a chapter of twenty levels
 
@@ -17,8 +17,11 @@ def copies(things):
 
 
 def plans_of(chapter, elite):
-    first = 10000 * elite + 100 * chapter + 1
-    return {level: level_plan(str(level), level) for level in range(first, first + chapter_size(chapter, elite))}
+    first, plans = 10000 * elite + 100 * chapter + 1, {}
+    for level in range(first, first + chapter_size(chapter, elite)):
+        with making("MapLevel", f"LEVEL_{level}", level):
+            plans[level] = level_plan(str(level), level)
+    return plans
 
 
 def lines_of(plans):
@@ -48,7 +51,7 @@ def chapter_faults():
     for chapter, plans in planned.items():
         if len(lines_of(plans)) < LEAST_LINES:
             yield f"chapter {chapter} has only {len(lines_of(plans))} lines"
-        if layouts[chapter]["formation"] == layouts.get(chapter - 1, {}).get("formation"):
+        if layouts.get(chapter, PLAIN)["formation"] == layouts.get(chapter - 1, {}).get("formation"):
             yield f"chapter {chapter} keeps the formation of the one before"
     for chapter, plans in days.items():
         enemies = [set(plan.groups) for plan in plans.values()]

@@ -8,13 +8,22 @@ import json
 import pathlib
 import sys
 import types
+from contextlib import contextmanager
 
 SHAPES = {"sprite", "streak", "decal", "ring", "wall", "dome", "lane", "beam", "bolt", "solid"}
 PICTURES = {"sprite", "streak", "decal"}
 PAIRS = {"life", "out", "up", "lob", "size", "grow"}  # values with two numbers; a single one stands for both
 FLAGS = {"loop", "brakes", "trail", "ground", "taper", "outward", "heroic"}
 PLACES = {"disc", "rim", "box", "row"}
-MISTAKES = (ArithmeticError, AttributeError, LookupError, SyntaxError, TypeError, ValueError)  # what a wrong line raises
+
+
+@contextmanager
+def told_at(place):
+    """Tells a mistake in the tables with its place. One in a family's line has the places of all that use it before."""
+    try:
+        yield
+    except (ArithmeticError, AttributeError, LookupError, SyntaxError, SystemExit, TypeError, ValueError) as error:
+        sys.exit(f"{place}: {error}")
 
 
 class Colour:
@@ -38,11 +47,20 @@ class Colour:
         return "#" + bytes(round(part) for part in (*self.rgb, self.alpha * 255)).hex().upper()
 
 
+class Word(str):
+    """A flag, a sprite or a prop. Whoever shades it has misspelt a colour."""
+
+    def shade(self, *_):
+        raise ValueError(f"there is no colour {self}")
+
+    __mul__ = __pos__ = __neg__ = shade
+
+
 class Names(dict):
     """A word that is neither a parameter, a colour nor a settings file stands for itself."""
 
     def __missing__(self, word):
-        return word
+        return Word(word)
 
 
 def read_table(path):
@@ -73,6 +91,12 @@ def listed(value):
     return list(value) if isinstance(value, tuple) else [value]
 
 
+def code_of(colour):
+    if not isinstance(colour, Colour):
+        raise ValueError(f"{colour} is neither a colour nor a flag")
+    return str(colour)
+
+
 def shape_layer(shape, plain, keyed):
     layer = {"shape": shape.capitalize()}
     if shape in PICTURES:
@@ -84,10 +108,8 @@ def shape_layer(shape, plain, keyed):
             layer["place"] = "Figure"
         elif value in FLAGS:
             layer[value] = True
-        elif all(isinstance(colour, Colour) for colour in listed(value)):
-            layer["colours"] = [str(colour) for colour in listed(value)]
         else:
-            raise ValueError(f"{value} is neither a colour nor a flag")
+            layer["colours"] = [code_of(colour) for colour in listed(value)]
     for key, value in keyed.items():
         if key in PLACES:
             layer.update(place=key.capitalize(), area=(listed(value) + [0, 0])[:3])
@@ -103,14 +125,14 @@ class Maker:
     def layers(self, lines, parameters):
         made = []
         for place, (word, *words) in lines:
-            try:
+            with told_at(place):
                 plain, keyed = arguments(words, Names({**self.names, **parameters}))
                 made += [shape_layer(word, plain, keyed)] if word in SHAPES else self.family(word, plain, keyed)
-            except MISTAKES as error:
-                sys.exit(f"{place}: {error!r}")
         return made
 
     def family(self, name, plain, keyed):
+        if name not in self.families:
+            raise ValueError(f"there is no shape or family {name}")
         head, lines = self.families[name]
         needed, defaults = arguments(head, Names(self.names))
         delay, at = keyed.pop("delay", 0), keyed.pop("at", (0, 0, 0))
@@ -124,10 +146,8 @@ class Maker:
 
     def template(self, name, kind, head, lines):
         """The head of an entry names its component, or None, and that one's fields; numbers in it are parameters."""
-        try:
+        with told_at(name):
             plain, keyed = arguments(head, Names(self.names))
-        except MISTAKES as error:
-            sys.exit(f"{name}: {error!r}")
         numbers = {key: value for key, value in keyed.items() if not isinstance(value, (str, bool))}
         owner = {"type": plain[0] if plain else kind, **{key: keyed[key] for key in keyed.keys() - numbers.keys()}}
         painter = {"type": "EffectPainter", "layers": self.layers(lines, numbers)}
@@ -135,11 +155,13 @@ class Maker:
 
     def prop(self, lines):
         parts = []
-        for _, (solid, *words) in lines:
-            (size, colour), part = arguments(words, Names(self.names))
-            size = (listed(size) * 3)[:3]
-            part.setdefault("round", min(size) * (0.5 if solid == "ball" else 0.15))
-            parts.append({"solid": "box" if solid == "box" else "round", "size": size, "colour": str(colour), **part})
+        for place, (solid, *words) in lines:
+            with told_at(place):
+                (size, colour), part = arguments(words, Names(self.names))
+                size = (listed(size) * 3)[:3]
+                part.setdefault("round", min(size) * (0.5 if solid == "ball" else 0.15))
+                parts.append({"solid": "box" if solid == "box" else "round", "size": size, "colour": code_of(colour),
+                              **part})
         return {"parts": parts}
 
 
@@ -179,7 +201,10 @@ def main(resources, output):
     tables = {}
     for name in ("families", "props", "effects"):
         tables.update(read_table(pathlib.Path(__file__).with_name(f"{name}.txt")))
-    names = {name: Colour(bytes.fromhex(head[0])) for name, (head, _) in tables["colours"].items()}
+    names = {}
+    for name, (head, _) in tables["colours"].items():
+        with told_at(name):
+            names[name] = Colour(bytes.fromhex(head[0]))
     # The settings are named as skill.Earthquake.DamageRadius and battle.BossAttack1Radius.
     skills = {path.stem: settings(path) for path in (resources / "SkillConfigFiles").glob("*.json")}
     names.update(skill=types.SimpleNamespace(**skills), battle=settings(resources / "-BattleConfig.json"))

@@ -8,6 +8,11 @@ namespace {
 
 using Column = data::CsvSpreadSheet::HeaderRecord;
 
+// A * in the pattern stands for any letters or digits.
+bool Fits(std::string_view text, std::string_view pattern) {
+  return fnmatch(std::string(pattern).c_str(), std::string(text).c_str(), 0) == 0;
+}
+
 double NumberOf(const Item& item) { return data::ParseDouble(item.text); }
 std::string_view Shown(const Item& item) { return item.text.empty() ? "empty" : item.text; }
 
@@ -56,7 +61,7 @@ std::vector<Column> ColumnsOf(const Rule& rule) {
   for (const std::string_view name : engine::Split(rule.columns, " ")) {
     const size_t before = columns.size();
     for (const Column& column : SheetOf(rule.table).Header())
-      if (fnmatch(std::string(name).c_str(), column.Name.c_str(), 0) == 0) columns.push_back(column);
+      if (Fits(column.Name, name)) columns.push_back(column);
     if (columns.size() == before) throw std::runtime_error(fmt::format("{} has no column {}", rule.table, name));
   }
   return columns;
@@ -113,7 +118,10 @@ Check NotAbove(std::string_view otherColumn) { return Beside(otherColumn, std::l
 Check Below(std::string_view otherColumn) { return Beside(otherColumn, std::less(), "not below"); }
 
 Check OneOf(std::string_view words) {
-  return Each([=](const Item& item) { return IsAmong(item.text, words); }, fmt::format("one of {}", words));
+  const auto fits = [=](const Item& item) {
+    return std::ranges::any_of(engine::Split(words, " "), [&](std::string_view word) { return Fits(item.text, word); });
+  };
+  return Each(fits, fmt::format("one of {}", words));
 }
 
 Check KeyOf(std::string_view tables, Filter filter) { return Key(tables, filter, {}); }

@@ -2,14 +2,17 @@
 #include "battle/rules/jamming_rule.h"
 #include "battle/run/battle_run.h"
 #include "battle/setup/battle_init_data.h"
+#include "battle/setup/files/json_reader.h"
 #include "battle/setup/files/map_file.h"
 #include "battle/setup/map_data.h"
 #include "data/tables/Characters.h"
 #include "data/tables/MapLevel.h"
+#include "data/tables/TeamBuff.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
 #include "rules.h"
 #include "sheets.h"
+#include "state/levels/jamming_rule.h"
 
 namespace {
 
@@ -56,9 +59,10 @@ std::set<int> SetUp(const BattleFile& file) {
   if (map.WavesData.empty()) return enemies;
   if (map.WavesData.size() > 1) throw std::runtime_error("waves: only the first would ever come");
   for (const BattleMapJsonEnemyData& enemy : map.WavesData[0].Enemies) {
-    const auto* cell = BattleRun::Data().battlePrepareGrid.GetGridCell(enemy.Slot.StartPosition);
-    if (cell && !cell->disabled)
-      throw std::runtime_error(fmt::format("troop {} stands on cell {}, which is the player's", enemy.Id, cell->id));
+    for (const auto& cell : BattleRun::Data().battlePrepareGrid.Cells)
+      if (!cell.disabled && enemy.Slot.StartPosition.X >= cell.range.BottomLeft.GetPosition().X)
+        throw std::runtime_error(
+            fmt::format("troop {} doesn't stand in front of cell {}, which is the player's", enemy.Id, cell.id));
     const auto troop = std::ranges::find(map.EnemyTroopsData, enemy.Id, &BattleMapJsonTroopData::Id);
     CheckTroop(*troop);
     enemies.insert({troop->HeroType, troop->CharacterType});
@@ -66,9 +70,26 @@ std::set<int> SetUp(const BattleFile& file) {
   return enemies;
 }
 
+// Each line of the sheet may become a rule of a battle in the guild's tower.
+void CheckTeamBuffs(Report& report) {
+  for (const auto& [id, name] : data::TeamBuffCsvData::RecordIdValue) {
+    const std::vector<Item> lines = ItemsOf("TeamBuff", name, "Rule");
+    for (int line = 0; line < std::ssize(lines); ++line) {
+      core::JSONObject rules(core::JSONObject::Type::Array);
+      rules.Add(state::JammingRules::ToJsonObject(data::TeamBuffCsvData::At(id), line));
+      try {
+        BattleRules::Read({std::move(rules), "as a rule of a battle"});
+      } catch (const std::exception& error) {
+        report.Error(lines[line].place, error.what());
+      }
+    }
+  }
+}
+
 }  // namespace
 
 EnemiesOfLevels CheckMaps(Report& report) {
+  CheckTeamBuffs(report);
   TryFiles("Map/JammingRule", report, JammingRuleManager::Read);
   JammingRuleManager::Clear();
   TryFiles("Map/PlayerData", report, [](const BattleFile& file) { BattleMapPlayerJsonData::Read(file); });

@@ -131,7 +131,7 @@ proto::AnyRecord Failure(int64_t tag) try { throw; } catch (const Refused& refus
 } catch (const std::exception& error) {
   const proto::Call* call = proto::QuillornProtocol::Find(tag);
   engine::Log::Warning("The local server failed at {}: {}", call ? call->name : "an unknown call", error.what());
-  return Refusal({.code = net::SERVER_ERROR, .msg = Loc::Str(LOC_REFUSED, error.what())});
+  return Refusal({.code = net::SERVER_ERROR, .msg = Loc::Str(LOC_REFUSED_BY_FAULT)});
 }
 
 }  // namespace localserver

@@ -52,7 +52,8 @@ class Realm {
 
 // A response to any call that tells of this error; `until` is when the player may try again.
 proto::AnyRecord Refusal(wire::Error error, int64_t until = 0);
-// The same for the exception being handled. Call it only inside a catch block.
+// The same for the exception being handled. Only a refusal gives the player its own words; any other exception is a
+// fault of the server, whose cause goes to the log. Call it only inside a catch block.
 proto::AnyRecord Failure(int64_t tag);
 
 }  // namespace localserver

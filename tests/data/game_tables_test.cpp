@@ -1,12 +1,14 @@
 // The game's own sheets: what code and other tables rely on, and one load of all of them.
 #include <gmock/gmock.h>
 
+#include <set>
 #include <sstream>
 
 #include "data/csv_manager.h"
 #include "data/record_ids.h"
 #include "data/tables/Animation.h"
 #include "data/tables/Localization.h"
+#include "data/tables/Mails.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
@@ -148,13 +150,24 @@ TEST(GameTables, LoseNoColumnsAndNoKeys) {
   EXPECT_GE(shared, 7398);
 }
 
-// Saved worlds and the server hold the ids. The file has a line for each row that they may know; a new row gets its own
-// there.
+// Saved worlds and the server hold the ids of rows, and letters in them the keys of texts. So each has its line in the
+// file, and keeps the name and the id that stand there.
 TEST(GameTables, RowsKeepTheirIds) {
-  std::istringstream rows(engine::Files::Read("tests/data/fixtures/ids.txt").value());
-  int id = 0, count = 0;
-  for (std::string name; rows >> name >> id; ++count) EXPECT_EQ(FindRecordId(name), id) << name;
-  EXPECT_GT(count, 3500);
+  const std::string file = "tests/data/fixtures/ids.txt";
+  std::istringstream lines(engine::Files::Read(file).value());
+  std::set<std::string, std::less<>> guarded;
+  int id = 0;
+  for (std::string name; lines >> name >> id; guarded.insert(name))
+    EXPECT_EQ(FindRecordId(name), id) << "Saved worlds may hold " << name;
+
+  CsvManager::Init();
+  std::set<std::string_view> names;
+  for (const TableInfo* table : LoadedTables())
+    for (const Key& key : table->keys.keys) names.insert(key.name);
+  for (const auto& [key, letter] : MailsCsvData::Data) names.insert({letter.Title, letter.Body, letter.Sender});
+  for (const std::string_view name : names)
+    EXPECT_TRUE(guarded.contains(name)) << "Add this line to " << file << ": " << name << " "
+                                        << FindRecordId(name).value_or(0);
 }
 
 class Loading : public testing::Test {

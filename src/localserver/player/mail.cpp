@@ -22,7 +22,7 @@ void MakeRoom(Records<Mail>& mails) {
 }
 
 // A letter is kept as the keys of its texts, behind each the word that stands in place of {0}. So everybody reads it in
-// his language, also after he has changed that.
+// his language, also after he has changed that; but a key that was renamed would be shown as it stands.
 std::string AsKey(const Phrase& phrase) {
   if (phrase.text == None) return phrase.word;
   return fmt::format("{} {}", LocalizationServerCsvData::RecordIdValue.at(phrase.text), phrase.word);

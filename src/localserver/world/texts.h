@@ -9,7 +9,10 @@ namespace localserver {
 // another player says only this: it is put into words in the reader's language.
 struct Phrase {
   Phrase(int64_t text, std::string word = {}) : text(int(text)), word(std::move(word)) {}
-  Phrase(const char* words) : text(None), word(words) {}  // the same in every language
+  // Words that are the same in every language. A letter shows the text of Localization/ whose key they are, and saved
+  // letters hold that key. So each such key has a line in tests/data/fixtures/ids.txt, which keeps it from being
+  // renamed.
+  Phrase(const char* words) : text(None), word(words) {}
   int text;
   std::string word;
 };

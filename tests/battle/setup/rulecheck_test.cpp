@@ -76,7 +76,7 @@ TEST_F(RuleCheck, RefusesValuesThatTheCodeCannotWorkWith) {
       {"Skill", "SKILL_POISON", "Parameter1", "99", 9, "is 99, but must be from 0 to 95"},
       {"Boss", "BOSS_DRAGON", "HpPotentialFactor", "1|2", 0, "has 2 values, but needs 8: it is read by stars"},
       {"MapLevel", "LEVEL_202", "OutputItem1Percentage", "50", 0, "is 50, but must be from 0 to 1"},
-      {"Heroes", "HERO_BAREN", "Skill", "ITEM_GOLD", 0, "is ITEM_GOLD, but must be a record of Skill"},
+      {"Heroes", "HERO_BAREN", "CharacterType", "ITEM_GOLD", 0, "is ITEM_GOLD, but must be a record of Characters"},
       {"Heroes", "HERO_BAREN", "Rank", "B", 0, "is B, but must be one of A S SS"},
       {"HeroEvolve", "HERO_EVOLVE_BAREN", "HeroStar", "4", 2, "is 4, but must be 3"},
       {"CorpsBreak", "CORPS_BREAK_INFANTRY", "HeroLevel1", "100", 9, "is 100, but must be above 100"},
@@ -87,7 +87,6 @@ TEST_F(RuleCheck, RefusesValuesThatTheCodeCannotWorkWith) {
       {"Shop", "SHOP_NORMAL", "DropGroupAndLevel", "1001|1|77|5", 1, "is 77, but must be a record of ShopDropGroup"},
       {"MainQuest", "MAIN_QUEST_3", "ConditionType", "Dance", 0, "is Dance, but must be one of"},
       {"DailyQuest", "DAILY_QUEST_ARENA_WIN", "AccomplishCondition_Type", "Sing", 0, "is Sing, but must be one of"},
-      {"MapLevel", "LEVEL_204", "OutputHeroGold", "-500", 0, "is -500, but must be at least 0: a gift would take"},
   };
   std::vector<std::string> lines;
   for (const auto& fault : faults) {
@@ -116,9 +115,9 @@ TEST_F(RuleCheck, RefusesMapsOnWhichNoBattleWouldWork) {
   Write("Map/JammingRule/corps_1.json", R"([{"rule": "GroupMaxNumberRule"}])");
   ExpectRefusals({"/104.json: avaliable_grids: 5 heroes may fight, but only 4 cells are open",
                   "/201.json: avaliable_grids[0]: ", "/202.json: width: must be a multiple of 8",
-                  "nobody stands on this map", "/204.json: troop 1 stands on cell 22", "/205.json: troop 1 has no life",
-                  "/206.json: waves: only the first", "/207.json: troop 2 is of a kind that vanishes",
-                  "/320.json: ", "/corps_1.json: "});
+                  "nobody stands on this map", "/204.json: troop 1 doesn't stand in front of cell 22",
+                  "/205.json: troop 1 has no life", "/206.json: waves: only the first",
+                  "/207.json: troop 2 is of a kind that vanishes", "/320.json: ", "/corps_1.json: "});
 }
 
 TEST_F(RuleCheck, RefusesAStoryThatCannotBeFinished) {

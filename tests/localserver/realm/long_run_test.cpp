@@ -170,6 +170,9 @@ TEST_F(LongRunTest, AnswersAnErrorInPlaceOfWhatFitsNoFrame) {
   Veteran();
   realm.store.Change([](World& world) { world.accounts[0]->mails[0]->body = std::string(70'000, 'x'); });
   Refuse<MailFetchNew>({}, net::SERVER_ERROR);
+  // The log has the call and the cause, the player reads neither.
+  EXPECT_THAT(errors.entries.back().text, testing::ContainsRegex("MailFetchNew.*too long"));
+  EXPECT_EQ(Try<MailFetchNew>().error->msg, Loc::Str(LOC_REFUSED_BY_FAULT));
   errors.entries.clear();
 }
 
