@@ -73,11 +73,12 @@ void Realm::PassTime() {
   CsvManager::Init();
   const World& world = store.Read();
   const int64_t seen = std::max(+world.time, world.turn * SecondsOfTurn);  // older worlds know only their turn
-  const int64_t ahead = FollowDevice(seen, world.secondsAhead);
+  const Offsets before = {world.secondsAhead, world.secondsAheadOfWrongDates}, ahead = FollowDevice(seen, before);
   const bool isInLanguage = world.language == LocalizationMgr::CurrentLanguage();
-  if (ahead == world.secondsAhead && !IsTurnDue(world) && isInLanguage) return;
+  if (ahead == before && !IsTurnDue(world) && isInLanguage) return;
   Change(0, [=](World& next) {
-    next.secondsAhead = ahead;
+    next.secondsAhead = ahead.ofDates;
+    next.secondsAheadOfWrongDates = ahead.ofWrongDates;
     if (!isInLanguage) TranslateNames(next);
     CatchUp(next);
   });

@@ -181,7 +181,7 @@ class AppTest : public testing::Test {
   static inline const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / fmt::format("app_test_{}", getpid());
   int64_t ticks =
-      engine::Time::UnixEpochTicks + (20'000LL * 86400 + 12 * 3600) * engine::Time::TicksPerSecond;  // a noon
+      engine::Time::UnixEpochTicks + (22'002LL * 86400 + 12 * 3600) * engine::Time::TicksPerSecond;  // a noon
   ScriptedGateway gateway;
   std::unique_ptr<localserver::Server> server;
 };

@@ -16,7 +16,9 @@ struct StandingClock {
   }
   void Pass(int64_t seconds) { ticks += seconds * engine::Time::TicksPerSecond; }
 
-  int64_t ticks = engine::Time::UnixEpochTicks + 20'000LL * 86400 * engine::Time::TicksPerSecond;  // a midnight
+  // Since 1970: a Friday of 2030. It must lie behind net::Version::EarliestDate.
+  static constexpr int64_t FirstDay = 22'002;
+  int64_t ticks = engine::Time::UnixEpochTicks + FirstDay * 86400 * engine::Time::TicksPerSecond;
 };
 
 }  // namespace localserver

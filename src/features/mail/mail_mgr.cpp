@@ -107,7 +107,10 @@ void MailMgr::LoadCache() {
     return engine::Log::Warning("The stored mails cannot be read and will be fetched again: {}", error.what());
   }
   mLatestId = engine::ParseNumber<int64_t>(store.GetString(LatestIdKey)).value_or(0);
-  DropExpiredAndSort();
+  Sort();
+  // Only here, as the login has just told the time. Later the device's date may leap, and take TimeClock with it.
+  const int64_t now = core::TimeUtility::ToServerTime(core::TimeClock::Now());
+  std::erase_if(mMailsCache.mails, [now](const auto& mail) { return mail->expireTime < now; });
 }
 
 void MailMgr::SaveCache() {
@@ -125,15 +128,13 @@ void MailMgr::Merge(const Mails& fetched) {
   Mails& mails = mMailsCache.mails;
   for (const auto& mail : fetched)
     if (Locate(mail->id) == mails.end()) mails.insert(mails.begin(), mail);
-  DropExpiredAndSort();
+  Sort();
   SaveCache();
 }
 
 // The ids of expired mails count too, or the server would announce them for ever.
-void MailMgr::DropExpiredAndSort() {
+void MailMgr::Sort() {
   mLatestId = CalculateMaxMailId();
-  const int64_t now = core::TimeUtility::ToServerTime(core::TimeClock::Now());
-  std::erase_if(mMailsCache.mails, [now](const auto& mail) { return mail->expireTime < now; });
   std::ranges::stable_sort(mMailsCache.mails, std::greater(), [](const auto& mail) { return +mail->sendTime; });
 }
 

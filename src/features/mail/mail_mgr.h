@@ -31,7 +31,7 @@ class MailMgr : public engine::Singleton<MailMgr> {
   void LoadCache();
   void SaveCache();
   void Merge(const Mails& fetched);
-  void DropExpiredAndSort();
+  void Sort();
   Mails::iterator Locate(int64_t id);
 
   bool mInited = false;

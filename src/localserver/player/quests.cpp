@@ -41,9 +41,11 @@ Goal DailyGoal(const Quest& quest) {
 
 bool IsComplete(const Quest& quest) { return quest.progress >= quest.progressTotal; }
 
-// Which of the seven days it is, from 1. It goes on counting behind the last.
+// Which of the seven days it is, from 1. It goes on counting behind the last. The first began at 05:00 by the clocks of
+// then; its middle lies in the same day after a change to summer or winter time, too.
 int64_t DayOfTargets(const Player& player) {
-  return std::max<int64_t>(0, Now() - player.dailyInfo->sevenDaysCreateTime) / SecondsOfDay + 1;
+  const int64_t firstDay = DayOf(player.dailyInfo->sevenDaysCreateTime + SecondsOfDay / 2);
+  return std::max<int64_t>(0, DayOf(Now()) - firstDay) + 1;
 }
 
 bool AreTargetsOver(const Player& player) { return DayOfTargets(player) > state::GameData::SevenDays; }

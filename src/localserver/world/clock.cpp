@@ -3,36 +3,37 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "net/version.h"
 
 namespace localserver {
 
 using engine::Time;
 
 static constexpr int64_t DayTurnsAt = 5 * SecondsOfHour;
-static constexpr int64_t LongestPause = 900;         // seconds; while the game runs, the world changes more often
-static constexpr int64_t EarliestTime = 1577836800;  // 2020 begins; any earlier date is known to be wrong
+static constexpr int64_t LongestPause = 900;  // seconds; while the game runs, the world changes more often
+static constexpr int64_t EarliestTime = net::Version::EarliestDate.time_since_epoch().count();
 
 static int64_t secondsAhead = 0;  // of the device's clock
 
 static int64_t DeviceTime() { return (Time::DeviceTicks() - Time::UnixEpochTicks) / Time::TicksPerSecond; }
 
-// It is the device's time, if that isn't behind what the world has seen. Else the world goes on from there, with what
-// has passed on the device's clock. After a pause it is ahead by whole days, as meals go by the hour.
-//
-// A phone without a battery begins in the year 2000 until it finds a network. Then only the minutes of play pass, and
-// `ahead` stays as it was.
-int64_t FollowDevice(int64_t seen, int64_t ahead) {
-  const int64_t behind = std::max(seen, EarliestTime) - DeviceTime(), passed = ahead - behind;
+// After a pause the world is ahead by whole days, as meals go by the hour.
+static int64_t Follow(int64_t seen, int64_t ahead) {
+  const int64_t behind = seen - DeviceTime(), passed = ahead - behind;
+  if (passed < 0) return behind;
+  if (passed <= LongestPause) return ahead;
+  return behind > 0 ? (ahead - LongestPause + SecondsOfDay - 1) / SecondsOfDay * SecondsOfDay : 0;
+}
+
+Offsets FollowDevice(int64_t seen, Offsets ahead) {
   if (DeviceTime() < EarliestTime) {
-    secondsAhead = std::clamp(secondsAhead, behind, behind + LongestPause);
-    return ahead;
+    const int64_t earliest = EarliestTime + DeviceTime() % SecondsOfDay;  // a new world begins at the device's hour
+    secondsAhead = ahead.ofWrongDates = Follow(std::max(seen, earliest), ahead.ofWrongDates);
+  } else {
+    secondsAhead = ahead.ofDates = Follow(seen, ahead.ofDates);
+    ahead.ofWrongDates = 0;
   }
-  if (passed < 0) ahead = behind;
-  if (passed > LongestPause) {
-    const int64_t wholeDays = (ahead - LongestPause + SecondsOfDay - 1) / SecondsOfDay * SecondsOfDay;
-    ahead = behind > 0 ? wholeDays : 0;
-  }
-  return secondsAhead = ahead;
+  return ahead;
 }
 
 int64_t Now() { return DeviceTime() + secondsAhead; }

@@ -6,9 +6,19 @@ namespace localserver {
 
 inline constexpr int64_t SecondsOfHour = 3600, SecondsOfDay = 24 * SecondsOfHour;
 
-// Sets Now(), which only goes forward, whatever the device's clock does. The world has `seen` this time, and was
-// `ahead` of the device's clock by so many seconds. Returns by how many it is so from here on.
-int64_t FollowDevice(int64_t seen, int64_t ahead);
+// The seconds by which the world is ahead of the device's clock. A date from before the game's release is known to be
+// wrong: a phone without a battery shows one until it finds a network, and some devices stay there for good. Such dates
+// have an offset of their own, and the other stays as it was meanwhile. Theirs is forgotten once the date is right, as
+// nobody knows where the phone's next start begins.
+struct Offsets {
+  int64_t ofDates = 0, ofWrongDates = 0;
+  bool operator==(const Offsets&) const = default;
+};
+
+// Sets Now(), which only goes forward, whatever the device's clock does. It is the device's time, if that isn't behind
+// what the world has `seen`. Else the world goes on from there, with what has passed on the device's clock. Takes the
+// offsets that the world had when it was last changed, and returns those from here on.
+Offsets FollowDevice(int64_t seen, Offsets ahead);
 
 int64_t Now();          // seconds since 1970, UTC
 int64_t ZoneOffset();   // seconds that local clocks are ahead of that

@@ -11,7 +11,7 @@
 using namespace localserver;
 using engine::Time;
 
-static constexpr int64_t Noon = Time::UnixEpochTicks + (20'000LL * 24 + 12) * 3600 * Time::TicksPerSecond;
+static constexpr int64_t Noon = Time::UnixEpochTicks + (22'002LL * 24 + 12) * 3600 * Time::TicksPerSecond;
 static int64_t ticks = Noon;
 
 static std::string FirstWorld() {

@@ -1,14 +1,19 @@
 // Whatever the device's clock has shown for a while, the real days that follow are ordinary days.
+#include "data/tables/DailyQuest.h"
 #include "tests/localserver/realm/realm_test.h"
 
 namespace localserver {
 namespace {
 
-constexpr int64_t Year2000 = INT64_MIN;  // a clock without a battery: it begins there at each start
+// A clock without a battery: it begins there at each start of the phone, mostly just before the game's. In the evening
+// the phone has been on for six hours.
+constexpr int64_t Year2000 = INT64_MIN;
+constexpr int64_t YearsBehind = -4'166 * 24;
 
 struct ClockTest : RealmTest {
   void SetClock(int64_t day, int64_t hour, int64_t hoursAhead) {
-    const int64_t hours = hoursAhead == Year2000 ? 10'957 * 24 : (20'000 + day) * 24 + hour + hoursAhead;
+    const int64_t hours =
+        hoursAhead == Year2000 ? 10'957 * 24 + (hour == 20 ? 6 : 0) : (FirstDay + day) * 24 + hour + hoursAhead;
     ticks = engine::Time::UnixEpochTicks + hours * SecondsOfHour * engine::Time::TicksPerSecond;
   }
   // The player comes at this hour of a real day, while his clock is ahead by so many hours.
@@ -42,6 +47,7 @@ TEST_F(ClockTest, TheNextDaysAreOrdinaryDays) {
     int64_t atStart = 0;              // the same at each start, also later, until the phone finds a network
     int presents = 6, meals = 6;      // in the next six days
     bool isRare = false;              // then he comes once a day
+    int64_t forGood = 0;              // hours ahead in the six days, too
   };
   const Case cases[] = {
       {"right", {}},
@@ -64,6 +70,11 @@ TEST_F(ClockTest, TheNextDaysAreOrdinaryDays) {
       {"the same, and once years ahead", {26'287}, Year2000},
       {"the same, and the player comes once a day", {26'287}, Year2000, 6, 6, true},
       {"two hours ahead at each start", {}, 2, 6, 0},
+      {"years behind at each start, and once two hours ahead", {2, 2, 2}, YearsBehind},
+      {"years behind for a week", std::vector<int64_t>(21, YearsBehind)},
+      {"years behind for good", {}, 0, 5, 6, false, YearsBehind},  // without that of the first day
+      {"the same, and once two months ahead", {1440}, 0, 6, 6, false, YearsBehind},
+      {"in the year 2000 for good", {}, 0, 5, 6, false, -265'080},
   };
   const int64_t summer = ticks + 100 * SecondsOfDay * engine::Time::TicksPerSecond;
   engine::Time::deviceZone = [summer](int64_t utc) { return utc < summer ? 0 : 3600; };
@@ -80,7 +91,7 @@ TEST_F(ClockTest, TheNextDaysAreOrdinaryDays) {
       if (day == firstDay && visit % 3 == 0) presents = meals = 0;
       if (one.isRare && !isWrong && visit % 3 != 1) continue;
       if (one.atStart != 0) Come(day, hour, one.atStart);
-      Come(day, hour, isWrong ? one.hoursAhead[size_t(visit)] : 0);
+      Come(day, hour, isWrong ? one.hoursAhead[size_t(visit)] : one.forGood);
       Play();
     }
     EXPECT_EQ(presents, one.presents);
@@ -128,6 +139,24 @@ TEST_F(ClockTest, ANewcomerMayBeginInTheYear2000) {
     Do<ReceiveLoginRewards>();
     Do<ReceiveContinousLoginReward>();
     LogInTomorrow();
+  }
+}
+
+TEST_F(ClockTest, TheTargetsOfADayComeAtFiveAfterAChangeToSummerOrWinterTime) {
+  for (const int64_t change : {1, -1}) {
+    engine::Time::deviceZone = [](int64_t) { return 0; };
+    SetClock(0, 8, 0);
+    realm.store.Change([](World& world) { world = {.version = world.version}; });
+    Another("anna");
+    engine::Time::deviceZone = [change](int64_t) { return int(change * SecondsOfHour); };
+    for (int64_t day = 1; day < 7; ++day) {
+      SetClock(day, 5 - change, 0);
+      const Player player = Look();
+      int64_t latest = 0;
+      for (const auto& target : player.dailyQuestInfo->sevenDayQuests)
+        latest = std::max<int64_t>(latest, Row<DailyQuestCsvData>(target->id).Type_Factor_1);
+      EXPECT_EQ(latest, day + 1) << change;
+    }
   }
 }
 
