@@ -60,6 +60,7 @@ void TranslateNames(World& world) {
   for (const auto& account : world.accounts) {
     Translate(translations, SavedArena::Type, account->arena.get());
     Translate(translations, SavedGuildArena::Type, account->guildArena.get());
+    Translate(translations, CrusadeChallenge::Type, account->player->crusadeChallenge.get());
   }
   world.language = language;
 }

@@ -18,7 +18,8 @@ class TutorialUnlockDailyQuest : public TutorialScript {
     co_await Tap(*Hud().buttonDailyQuest, {120, 120}, ArrowDir::Down);
     Hud().OnTapDailyQuest();
     const auto quests = co_await Opened<features::ViewDailyQuest>();
-    overlay->KeepClearOf({quests->GetObject().Find("steward")->WorldPosition()});  // the guide, larger
+    const engine::Object& portrait = *quests->GetObject().Find("steward");  // the guide, larger
+    overlay->KeepClearOf({engine::Vec3(portrait.World() * engine::Vec4(0, portrait.Size().y / 2, 0, 1))});
     co_await overlay->DialogCloses();
     co_await Report();
   }

@@ -8,6 +8,7 @@
 #include "features/challenges/crusade/view_crusade_shop.h"
 #include "features/challenges/troops/view_attack_on_detail.h"
 #include "features/home/screens.h"
+#include "features/mail/mail_mgr.h"
 #include "features/rewards/view_rewards.h"
 #include "proto/battles.sproto.h"
 #include "tests/features/feature_test.h"
@@ -157,6 +158,16 @@ TEST_F(ChallengeCalls, AChestIsKeptWhenTheMapHasClosedMeanwhile) {
   AnsweredAfter([&] { Tap("node_1/buttonTreasure"); }, [&] { view.Close(); });
   EXPECT_EQ(Crusade().CurrentLevel, 2);
   ExpectSameAfterLogin();
+}
+
+TEST_F(ChallengeCalls, AChestThatIsLeftClosedComesByLetterAtOnce) {
+  WinCrusadeLevel(OpenCrusade());
+  MailMgr& mails = MailMgr::Instance();
+  mails.Run(mails.FetchNewMailFromServer({}));
+  ASSERT_TRUE(Until([&] { return mails.HasNewMailInServer == false; }));
+  Tap("buttonResetTimes");
+  Tap("buttonYes");
+  EXPECT_TRUE(Until([&] { return mails.HasNewMailInServer == true; }));
 }
 
 TEST_F(ChallengeCalls, TheCrusadeShopOpensAfterTheFirstStart) {

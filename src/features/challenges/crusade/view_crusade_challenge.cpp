@@ -1,5 +1,6 @@
 #include "features/challenges/crusade/view_crusade_challenge.h"
 
+#include "app/game_mgr.h"
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "data/tables/VIP.h"
@@ -145,6 +146,7 @@ engine::Routine<> ViewCrusadeChallenge::OnTapResetTimes() {
 
 engine::Routine<> ViewCrusadeChallenge::Reset() {
   if (!co_await state::Ask<state::wire::CrusadeChallengeReset>({})) co_return;
+  app::GameMgr::Instance().Synchronize({}, true);  // a chest that was left closed comes by letter
   mAnimation.Stop();
   UpdateInfo();
   map->GetObject().SetPosition({MapPlace(1), 0, 0});

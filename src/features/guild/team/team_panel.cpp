@@ -160,7 +160,9 @@ engine::Routine<> WidgetGuildTeamIn::OnTapEstablish() {
 }
 
 void WidgetGuildTeamIn::ShowMadeTeam(bool isAccepted) {
-  if (isAccepted) mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::MakeTeamSuccess});
+  if (!isAccepted) return;
+  team::Data().MyselfInfo->isEstablish = true;  // also when the fetch fails
+  mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::MakeTeamSuccess});
 }
 
 void WidgetGuildTeamIn::OnTapEnterGame() {

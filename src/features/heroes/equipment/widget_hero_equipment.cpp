@@ -101,6 +101,7 @@ void WidgetHeroEquipment::ShowUpgrade(const EquipmentData& piece) {
   buttonUpgradeAll->SetEnabled(!isFull);
   if (isFull) {
     labelUpdate->text = labelUpdateAll->text = Loc::Str(LOC_PAN_HERO_INFORMATION_FULL_LV);
+    for (const auto& price : {labelUpgradePrice, labelUpgradeAllPrice}) ShowAmount(*price, 0, true);
     return;
   }
   const auto next = EquipmentData::GetAttributes(piece.Id, piece.Level + 1, piece.Evolve);

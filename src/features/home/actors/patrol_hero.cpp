@@ -118,7 +118,12 @@ engine::Routine<> PatrolHero::Cheer() {
   mActor->CrossFade("Walk");
   co_await TurnTo(body, walkingRotation, 0.2f);
   mWalk.Play();
-  UpdateChat(true);
+  Run(Thank());
+}
+
+engine::Routine<> PatrolHero::Thank() {
+  co_await engine::Until([this] { return MaySpeak() || !IsWalking(); });
+  if (IsWalking()) UpdateChat(true);
 }
 
 }  // namespace features

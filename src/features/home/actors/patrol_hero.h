@@ -35,6 +35,7 @@ class PatrolHero : public HomeTappable {
  private:
   engine::Routine<> Claim();
   engine::Routine<> Cheer();
+  engine::Routine<> Thank();  // as soon as there is room for a remark
   engine::Routine<> ShowPlayer();
 
   Player mPlayerData;

@@ -1,5 +1,5 @@
-// What floats over a figure of the home base: its name, and above that a remark or the marker of a present. Those two
-// lie above the signs of the buildings, and signs fade out under a remark.
+// What floats over a figure of the home base: its name, and above that a remark or the marker of a present. A present
+// passes behind the signs of the buildings. A remark lies above them, and they fade out under it.
 #pragma once
 #include <string>
 
@@ -31,7 +31,7 @@ class WidgetHomePlayerChat : public engine::Component {
   bool HasRoomForRemark(engine::Vec3 way) const;
 
   void Started() override;
-  void LateUpdate() override;  // lifts the present over remarks, which it would hide
+  void LateUpdate() override;  // lifts the present over remarks, which would hide it
 
  private:
   void FadeName();  // while it passes a sign, somebody's remark or present, or another name

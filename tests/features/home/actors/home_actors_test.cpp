@@ -2,6 +2,7 @@
 #include <map>
 
 #include "core/save_store.h"
+#include "data/tables/HomePatrolHeroDialog.h"
 #include "data/tables/texts_home.h"
 #include "engine/base/random.h"
 #include "features/home/actors/patrol_choice.h"
@@ -85,7 +86,7 @@ TEST_F(HomeActors, APresentIsGivenOnceAndSurvivesFailedClaims) {
   hero.OnTap();
   ASSERT_TRUE(Until([&] { return !hero.HasReward; }));
   EXPECT_FALSE(hero.IsWalking());
-  EXPECT_TRUE(Until([&] { return hero.IsWalking() && hero.Bubble().chat->Running(); })) << "he thanks and walks on";
+  EXPECT_TRUE(Until([&] { return hero.IsWalking(); })) << "he walks on";
   EXPECT_EQ(GameData::GetHomeClaimPromotePlayerRewardCount(), 1);
   EXPECT_EQ(Hud().labelGold->amount->text, std::to_string(GameData::Player.Gold));
 
@@ -176,6 +177,38 @@ TEST_F(HomeActors, ASignGivesWayToARemark) {
   Pass(2);
   EXPECT_FALSE(bubble.labelChat->Running());
   EXPECT_EQ(sign.SeenAlpha(), 1);
+}
+
+TEST_F(HomeActors, APresentPassesBehindASign) {
+  const Building& building = BuildingOf(Building::Type::Arena);
+  engine::Object& sign = building.Tag()->button->GetObject();
+  engine::Object& bearer = engine::Object::Make("bearer");
+  bearer.SetWorldPosition(building.namePos->WorldPosition());
+  WidgetHomePlayerChat& bubble = WidgetHomePlayerChat::Over(bearer, -2);
+  bubble.ShowReward({});
+  Pass(0.5f);
+  const engine::Vec2 place = engine::Interface::ScreenPlace(sign).Centre();
+  const auto touched = [&] { return engine::Interface::At(engine::Interface::FromScreen(place)); };
+  EXPECT_EQ(touched(), &sign);
+  sign.SetActive(false);
+  EXPECT_EQ(touched(), &bubble.buttonReward->GetObject());
+}
+
+TEST_F(HomeActors, ThanksWaitUntilTheyHideNoWayToTheCampaign) {
+  const engine::Label& sign = *BuildingOf(Building::Type::Battle).Tag()->labelName;
+  std::set<std::string> heard;
+  for (float time = 0; time < 60; time += 0.2f) {
+    Step(0.2f);
+    EXPECT_EQ(sign.SeenAlpha(), 1) << time;
+    for (PatrolHero* hero : Visitors()) {
+      heard.insert(hero->Bubble().labelChat->text);
+      if (hero->Bubble().chat->Running() || !hero->IsWalking()) continue;
+      hero->HasReward = true;
+      hero->OnTap();
+    }
+  }
+  const auto& thanks = data::HomePatrolHeroDialogCsvData::TextArray(data::ERId::PATROL_HERO_REWARD);
+  EXPECT_TRUE(std::ranges::any_of(thanks, [&](int text) { return heard.contains(Str(text)); }));
 }
 
 TEST_F(HomeActors, ThePedlarIsHeardBesideTheShopThatIsStillLocked) {
