@@ -24,9 +24,15 @@ static std::shared_ptr<state::HeroData> ReadHero(std::istream& in, int id) {
   for (int slot = 1; slot <= stones; ++slot)
     spars[slot] = std::make_shared<state::SparData>(slot, glass, 0, glassLevel);
   const int army = data::CharactersCsvData::ArmyType(row.CharacterType);
-  return std::make_shared<state::HeroData>(id, level, 0, star, promotions, pieces, std::vector<int>{},
-                                           state::SkillTreeData::CreateSkillTreeDataFromJson(army, lessons), spars,
-                                           crest);
+  return std::make_shared<state::HeroData>(
+      state::HeroData::Init{.id = id,
+                            .level = level,
+                            .star = star,
+                            .breakLevel = promotions,
+                            .equipments = pieces,
+                            .skillTree = state::SkillTreeData::CreateSkillTreeDataFromJson(army, lessons),
+                            .spars = spars,
+                            .badgeLevel = crest});
 }
 
 int main(int count, char** arguments) {

@@ -70,7 +70,7 @@ void PlayTurn(World& world, int64_t time) {
   }
 }
 
-// Everything that is counted per day or week begins anew here, and nowhere else.
+// What an account has used up begins anew here; tries that are dealt out, in the Start...Day of their feature.
 void ClearCounts(Account& account, bool isNewWeek) {
   Player& player = *account.player;
   DailyInfo& daily = *player.dailyInfo;

@@ -157,8 +157,13 @@ state::HeroData CreateHeroData(const BattleMapJsonTroopData& entry, const Battle
                                                    {entry.HeroWeaponLevel, entry.HeroWeaponEvolve},
                                                    {entry.HeroHelmetLevel, entry.HeroHelmetEvolve},
                                                    {entry.HeroBootsLevel, entry.HeroBootsEvolve}}});
-  return state::HeroData(entry.HeroType, kind, entry.HeroLevel, 0, entry.HeroStar, entry.HeroBreak,
-                         std::move(equipments), {}, SkillTreeOf(kind, map), {}, 0);
+  return state::HeroData({.id = entry.HeroType,
+                          .characterId = kind,
+                          .level = entry.HeroLevel,
+                          .star = entry.HeroStar,
+                          .breakLevel = entry.HeroBreak,
+                          .equipments = std::move(equipments),
+                          .skillTree = SkillTreeOf(kind, map)});
 }
 
 state::CharacterData CreateCharacterData(const BattleMapJsonTroopData& entry, const BattleMapJsonData& map) {
@@ -176,8 +181,11 @@ BattleTroopData CreateTroopDataByGameData(const BattleMapJsonTroopData& entry, c
 
 BattleTroopData CreateTroopDataByOfflineHeroData(const BattleMapPlayerHeroData& entry) {
   const Piece piece = {entry.EquipmentLv, entry.EquipmentEvolve};
-  const state::HeroData model(entry.HeroType, entry.Level, 0, entry.Star, entry.Break,
-                              EquipmentsOf(entry.HeroType, {piece, piece, piece, piece}), {}, nullptr, {}, 0);
+  const state::HeroData model({.id = entry.HeroType,
+                               .level = entry.Level,
+                               .star = entry.Star,
+                               .breakLevel = entry.Break,
+                               .equipments = EquipmentsOf(entry.HeroType, {piece, piece, piece, piece})});
   BattleUnitParam soldiers =
       ParamOfFresh(state::CharacterData(entry.CharacterType, entry.Level, entry.Star, entry.Break, nullptr));
   BattleHeroParam hero(model);

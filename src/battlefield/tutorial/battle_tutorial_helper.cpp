@@ -1,7 +1,10 @@
 #include "battlefield/tutorial/battle_tutorial_helper.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <string_view>
 
 #include "data/tables/MapLevel.h"
 #include "data/tables/Tutorial.h"
@@ -14,15 +17,15 @@ using namespace data::ERId;
 
 namespace {
 
-constexpr const char *PrologueHeroes = "tutorialPlayerData", *FirstHeroes = "tutorialPreparationPlayerData",
-                     *SwapHeroes = "tutorialSwapHeroPlayerData", *NewHeroes = "tutorialGainNewCharacterPlayerData";
+constexpr std::string_view PrologueHeroes = "tutorialPlayerData", FirstHeroes = "tutorialPreparationPlayerData",
+                           SwapHeroes = "tutorialSwapHeroPlayerData", NewHeroes = "tutorialGainNewCharacterPlayerData";
 
 struct TutorialFiles {
   int id;
-  bool onChosenLevel;                  // with a login, the map is that of the level being started
-  const char* map;                     // below Map/
-  const char *heroes, *offlineHeroes;  // below Map/PlayerData/
-  const char* rules = nullptr;         // below Map/JammingRule/
+  bool onChosenLevel;                      // with a login, the map is that of the level being started
+  std::string_view map;                    // below Map/
+  std::string_view heroes, offlineHeroes;  // below Map/PlayerData/
+  std::string_view rules;                  // below Map/JammingRule/; empty: none
 };
 constexpr TutorialFiles FilesOfTutorials[] = {
     {TUTORIAL_LEARN_CASTING_HERO_SKILL, false, "Tutorial_First_Battle", PrologueHeroes, PrologueHeroes},
@@ -51,7 +54,7 @@ void TakeOwnLevels(BattleFile& lent) {
 
 void TakeTutorialFiles(const TutorialFiles& files, battle::BattleInitData& input) {
   const bool online = state::GameData::IsLoaded();
-  std::string map = std::string("Map/") + files.map;
+  std::string map = fmt::format("Map/{}", files.map);
   if (files.onChosenLevel && online) {
     const data::MapLevelRecord& level = data::MapLevelCsvData::At(battle::startByHomeData.LevelId);
     map = "Map/BattleMap/" + level.MapFileName;
@@ -61,9 +64,10 @@ void TakeTutorialFiles(const TutorialFiles& files, battle::BattleInitData& input
   }
   input.BattleMapFile = BattleFile::Find(map).value_or(BattleFile{.Name = map});
   input.PlayerDataFile =
-      BattleFile::Find(std::string("Map/PlayerData/") + (online ? files.heroes : files.offlineHeroes));
+      BattleFile::Find(fmt::format("Map/PlayerData/{}", online ? files.heroes : files.offlineHeroes));
   if (online && files.heroes == FirstHeroes && input.PlayerDataFile) TakeOwnLevels(*input.PlayerDataFile);
-  if (files.rules) input.JammingRuleDataFile = BattleFile::Find(std::string("Map/JammingRule/") + files.rules);
+  if (!files.rules.empty())
+    input.JammingRuleDataFile = BattleFile::Find(fmt::format("Map/JammingRule/{}", files.rules));
 }
 
 }  // namespace

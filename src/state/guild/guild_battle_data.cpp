@@ -39,8 +39,12 @@ std::shared_ptr<HeroData> MakeHero(const Info& info) {
   }
   auto tree = SkillTreeData::CreateSkillTreeData(DataHelper::GetSkillTreeIdByCharacterId(row.CharacterType),
                                                  info.skillTreeStage, info.skillTreeLv);
-  auto hero = std::make_shared<HeroData>(info.type, level, 0, info.star, UsualBreak(level), std::move(equipments),
-                                         std::vector<int>(), std::move(tree), HeroData::Spars(), 0);
+  auto hero = std::make_shared<HeroData>(HeroData::Init{.id = int(info.type),
+                                                        .level = level,
+                                                        .star = int(info.star),
+                                                        .breakLevel = UsualBreak(level),
+                                                        .equipments = std::move(equipments),
+                                                        .skillTree = std::move(tree)});
   hero->SetSparFactor(
       data::TeamTournamenParamCsvData::ConditionParam1FromArray(data::ERId::TEAM_TOURNAMEN_PARAM_SPAR_BADGE_PLUS, 0));
   return hero;

@@ -26,29 +26,24 @@ HeroData::HeroType TypeOf(const data::HeroesRecord& row) {
 
 }  // namespace
 
-HeroData::HeroData(int id, int characterId, int level, int exp, int star, int breakLevel, Equipments equipments,
-                   std::vector<int> corpsItems, std::shared_ptr<SkillTreeData> skillTree, Spars spars, int badgeLevel)
-    : Id(id),
-      Level(level),
-      Exp(exp),
-      Star(star),
-      Break(breakLevel),
-      BadgeLevel(badgeLevel),
-      mEquipments(std::move(equipments)),
-      mCorpsItems(std::move(corpsItems)),
-      mSparsData(std::move(spars)) {
-  const data::HeroesRecord& row = data::HeroesCsvData::At(id);
+HeroData::HeroData(Init init)
+    : Id(init.id),
+      Level(init.level),
+      Exp(init.exp),
+      Star(init.star),
+      Break(init.breakLevel),
+      BadgeLevel(init.badgeLevel),
+      mEquipments(std::move(init.equipments)),
+      mCorpsItems(std::move(init.corpsItems)),
+      mSparsData(std::move(init.spars)) {
+  const data::HeroesRecord& row = data::HeroesCsvData::At(Id);
   SkillId = row.Skill;
   Type = TypeOf(row);
-  if (characterId > 0) Character = std::make_shared<CharacterData>(characterId, this, std::move(skillTree));
+  const int characterId = init.characterId > 0 ? init.characterId : row.CharacterType;
+  if (characterId > 0) Character = std::make_shared<CharacterData>(characterId, this, std::move(init.skillTree));
   for (const auto& equipment : mEquipments) equipment->Hero = this;
   UpdateAttributes();
 }
-
-HeroData::HeroData(int id, int level, int exp, int star, int breakLevel, Equipments equipments,
-                   std::vector<int> corpsItems, std::shared_ptr<SkillTreeData> skillTree, Spars spars, int badgeLevel)
-    : HeroData(id, data::HeroesCsvData::CharacterType(id), level, exp, star, breakLevel, std::move(equipments),
-               std::move(corpsItems), std::move(skillTree), std::move(spars), badgeLevel) {}
 
 int HeroData::CheckHeroLevel(std::int64_t level) {
   return CheckRange("hero level", level, 1, std::ssize(data::ExpCsvData::Data));

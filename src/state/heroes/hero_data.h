@@ -33,11 +33,21 @@ class HeroData : public engine::Referable, public FighterValues {
   static constexpr std::array STAR_FACTORS{1.0f, 1.25f, 1.5f, 1.78f, 2.06f, 2.36f, 2.66f, 3.0f};
   static constexpr std::array CHARACTER_COUNT{20, 22, 24, 28, 32, 36, 42, 50};
 
-  HeroData(int id, int characterId, int level, int exp, int star, int breakLevel, Equipments equipments,
-           std::vector<int> corpsItems, std::shared_ptr<SkillTreeData> skillTree, Spars spars, int badgeLevel);
-  // Takes the troop kind from the Heroes table.
-  HeroData(int id, int level, int exp, int star, int breakLevel, Equipments equipments, std::vector<int> corpsItems,
-           std::shared_ptr<SkillTreeData> skillTree, Spars spars, int badgeLevel);
+  // What a hero is made from.
+  struct Init {
+    int id;
+    int characterId = 0;  // kind of his troop; 0: the one that the table Heroes gives him
+    int level = 1;
+    int exp = 0;
+    int star = 1;
+    int breakLevel = 0;
+    Equipments equipments;
+    std::vector<int> corpsItems;
+    std::shared_ptr<SkillTreeData> skillTree;  // null: none
+    Spars spars;
+    int badgeLevel = 0;
+  };
+  explicit HeroData(Init init);
 
   int Id;
   int Level;  // from 1

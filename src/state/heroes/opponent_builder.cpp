@@ -52,10 +52,16 @@ std::shared_ptr<HeroData> BuildHero(const WireHero& hero, const SkillTrees& tree
     badgeLevel = hero.badgeLevel;
   });
   auto tree = trees.find(DataHelper::GetSkillTreeIdByCharacterId(data::HeroesCsvData::CharacterType(hero.id)));
-  return std::make_shared<HeroData>(hero.id, HeroData::CheckHeroLevel(hero.lv), HeroData::CheckExp(hero.exp),
-                                    CheckLevel(hero.evl), CheckLevel(hero.brk), std::move(equipments),
-                                    std::vector<int>(hero.items.begin(), hero.items.end()),
-                                    tree == trees.end() ? nullptr : tree->second, std::move(fitted), badgeLevel);
+  return std::make_shared<HeroData>(HeroData::Init{.id = int(hero.id),
+                                                   .level = HeroData::CheckHeroLevel(hero.lv),
+                                                   .exp = HeroData::CheckExp(hero.exp),
+                                                   .star = CheckLevel(hero.evl),
+                                                   .breakLevel = CheckLevel(hero.brk),
+                                                   .equipments = std::move(equipments),
+                                                   .corpsItems = {hero.items.begin(), hero.items.end()},
+                                                   .skillTree = tree == trees.end() ? nullptr : tree->second,
+                                                   .spars = std::move(fitted),
+                                                   .badgeLevel = badgeLevel});
 }
 
 template std::shared_ptr<HeroData> BuildHero(const wire::Hero&, const SkillTrees&, const OwnedSpars&);

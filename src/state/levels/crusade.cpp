@@ -45,8 +45,8 @@ BattleData MakeHistory(const wire::CrusadeHistoryTeam& team) {
   BattleData battle;
   FillEnemy(battle, team);
   Each("heroes of a beaten team", team.heroes, [&](const wire::HeroBase& hero) {
-    auto data = std::make_shared<HeroData>(hero.id, hero.lv, 0, hero.evl, hero.brk, HeroData::Equipments(),
-                                           std::vector<int>(), nullptr, HeroData::Spars(), 0);
+    auto data = std::make_shared<HeroData>(
+        HeroData::Init{.id = int(hero.id), .level = int(hero.lv), .star = int(hero.evl), .breakLevel = int(hero.brk)});
     battle.GroupData.push_back({.Id = data->Id, .Troop = std::move(data)});
   });
   return battle;

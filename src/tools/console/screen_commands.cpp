@@ -34,7 +34,8 @@ void RequireLogin() {
 
 std::shared_ptr<state::HeroData> MadeUpHero(int id, int level, int star) {
   data::CsvManager::Init();
-  return std::shared_ptr<state::HeroData>(new state::HeroData(id, level, 0, star, 1, {}, {}, nullptr, {}, 0));
+  return std::make_shared<state::HeroData>(
+      state::HeroData::Init{.id = id, .level = level, .star = star, .breakLevel = 1});
 }
 
 battle::BattleTroopData MadeUpTroop() {

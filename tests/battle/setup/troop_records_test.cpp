@@ -118,7 +118,7 @@ TEST_F(TroopRecords, AMapsFactorsScaleButNeverBelowNothing) {
 
 TEST_F(TroopRecords, HeroesCompareByBreaksBeforeLevels) {
   const auto troopOf = [](int id, int level, int breaks) {
-    return BattleTroopData{id, BattleTroopParam(state::HeroData(Hero, level, 0, 1, breaks, {}, {}, nullptr, {}, 0))};
+    return BattleTroopData{id, BattleTroopParam(state::HeroData({.id = Hero, .level = level, .breakLevel = breaks}))};
   };
   EXPECT_LT(CompareTo(troopOf(9, 50, 0), troopOf(1, 10, 1)), 0);
   EXPECT_GT(CompareTo(troopOf(1, 50, 1), troopOf(9, 10, 1)), 0);

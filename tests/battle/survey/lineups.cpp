@@ -106,8 +106,14 @@ std::shared_ptr<state::HeroData> UsualHero(int id, int level, Raised raised) {
   const Extras extras = ExtrasOf(level, raised);
   const int army = data::CharactersCsvData::ArmyType(row.CharacterType);
   return std::make_shared<state::HeroData>(
-      id, level, 0, extras.growth.star, extras.growth.promotions, pieces, std::vector<int>(),
-      state::SkillTreeData::CreateSkillTreeDataFromJson(army, extras.lessons), GlassOf(extras), extras.crest);
+      state::HeroData::Init{.id = id,
+                            .level = level,
+                            .star = extras.growth.star,
+                            .breakLevel = extras.growth.promotions,
+                            .equipments = pieces,
+                            .skillTree = state::SkillTreeData::CreateSkillTreeDataFromJson(army, extras.lessons),
+                            .spars = GlassOf(extras),
+                            .badgeLevel = extras.crest});
 }
 
 BattleFile MapFileOf(int level) {

@@ -35,8 +35,8 @@ state::CursadeChallengeData& CrusadeAt(int level, bool won) {
 CrusadeTeam BatteredTeam() {
   CrusadeTeam team{.EnemyPlayerName = "Wilhelmina [Longshanks]", .EnemyPlayerLevel = 100, .BattlePower = 1234567};
   for (const int id : {HERO_BAREN, HERO_HEART, HERO_BLACE, HERO_NICK, HERO_THEO}) {
-    const auto hero = std::make_shared<state::HeroData>(id, 100, 0, 8, 9, state::HeroData::Equipments(),
-                                                        std::vector<int>(), nullptr, state::HeroData::Spars(), 0);
+    const auto hero =
+        std::make_shared<state::HeroData>(state::HeroData::Init{.id = id, .level = 100, .star = 8, .breakLevel = 9});
     team.GroupData.push_back({.Id = id, .Troop = hero});
   }
   team.GroupData[1].LossData = {.AllDead = true, .HeroDead = true};

@@ -70,17 +70,9 @@ class Attributes : public testing::Test {
     return row;
   }
 
-  struct Made {
-    int level = 10, star = 2, breakLevel = 0;
-    HeroData::Equipments equipments;
-    std::vector<int> corpsItems;
-    HeroData::Spars spars;
-    int badgeLevel = 0;
-    std::shared_ptr<SkillTreeData> tree;
-  };
-  static HeroData Make(const Made& made) {
-    return HeroData(Hero, made.level, 0, made.star, made.breakLevel, made.equipments, made.corpsItems, made.tree,
-                    made.spars, made.badgeLevel);
+  static HeroData Make(HeroData::Init init) {
+    init.id = Hero;
+    return HeroData(std::move(init));
   }
 
   data::HeroesRecord& heroRow = Rows<data::HeroesCsvData>()[Hero];
@@ -88,7 +80,7 @@ class Attributes : public testing::Test {
 };
 
 TEST_F(Attributes, GrowWithLevelAndStar) {
-  HeroData hero = Make({});
+  HeroData hero = Make({.level = 10, .star = 2});
   EXPECT_EQ(hero.CommandPotential, 3.125f);
   EXPECT_EQ(hero.Command, 51);
   EXPECT_EQ(hero.HP, 966);
@@ -105,7 +97,7 @@ TEST_F(Attributes, RoundEverySingleStep) {
   heroRow.CmdPotential_Base = 1.8_d;
   EXPECT_EQ(Make({.level = 90, .star = 3}).Command, 263);
   heroRow = {.HeroType = "Strength", .Cmd_Base = 51, .Str_Base = 30, .Int_Base = 40};
-  HeroData hero = Make({.star = 1});
+  HeroData hero = Make({.level = 10, .star = 1});
   EXPECT_EQ(hero.Armor, 25);
   EXPECT_EQ(hero.Magic, 60);
   EXPECT_EQ(hero.MagicDef, 22);
@@ -121,7 +113,7 @@ TEST_F(Attributes, AreTheSameEverywhere) {
   troopRow.HpPotentialFactor = {1, 1.25_d, 1.5_d, 1.78_d, 2.06_d, 2.36_d, 2.66_d, 3};
   troopRow.DamagePotentialFactor = troopRow.ArmorPotentialFactor = troopRow.MagicDefPotentialFactor =
       troopRow.HpPotentialFactor;
-  HeroData hero = Make({.star = 1});
+  HeroData hero = Make({.level = 10, .star = 1});
   std::uint32_t hash = 0;
   for (int i = 1; i <= 40; ++i) {
     heroRow.Cmd_Base = heroRow.Str_Base = heroRow.Int_Base = i;
@@ -154,10 +146,10 @@ TEST_F(Attributes, EndInSinglePrecision) {
 TEST_F(Attributes, TakeTheStarFromAListForHeroesWithoutEvolution) {
   heroRow.EvolveId = 0;
   heroRow.CharacterType = Troop;
-  HeroData hero = Make({.star = 3});
+  HeroData hero = Make({.level = 10, .star = 3});
   EXPECT_EQ(hero.CommandPotential, 3.75f);
   EXPECT_EQ(hero.CharacterCount, 12);
-  EXPECT_ANY_THROW(Make({.star = 9}));
+  EXPECT_ANY_THROW(Make({.level = 10, .star = 9}));
 }
 
 TEST_F(Attributes, AddEquipmentAndItsMasterLevel) {
@@ -173,7 +165,7 @@ TEST_F(Attributes, AddEquipmentAndItsMasterLevel) {
                                        .Evolve_Magic = none,
                                        .Evolve_MagicDef = none};
   auto piece = [](int evolve) { return std::make_shared<EquipmentData>(7, 41, evolve); };
-  HeroData hero = Make({.equipments = {piece(1), piece(2)}});
+  HeroData hero = Make({.level = 10, .star = 2, .equipments = {piece(1), piece(2)}});
   EXPECT_EQ(hero.Master, 2);
   EXPECT_EQ(hero.ArmorPenetration, 10);
   EXPECT_EQ(hero.HP, 966 + 2 * (40 + 325) + 3 + 100);  // 40 x 8.15 counts as 325
@@ -194,7 +186,7 @@ TEST_F(Attributes, AddSparsTheirSuitAndBadges) {
   Rows<data::BadgeCsvData>()[3] = {.Type = "HeroAttribute", .Hitpoints = 7};
 
   auto spar = std::make_shared<SparData>(50, 900, 0, 2);
-  HeroData hero = Make({.spars = {{1, spar}, {2, spar}}, .badgeLevel = 3});
+  HeroData hero = Make({.level = 10, .star = 2, .spars = {{1, spar}, {2, spar}}, .badgeLevel = 3});
   EXPECT_EQ(hero.SparSuiteId, 1);
   EXPECT_EQ(hero.HP, 966 + 2 * 10 + 200 + 100 + 7);
   EXPECT_EQ(hero.InitMana, 2);
@@ -226,7 +218,7 @@ TEST_F(Attributes, CountPercentagesLast) {
                .Attribute2BuffType = "Constant",
                .Attribute2Num = 5};
   skills[3] = {.IsAttributeSkill = false, .Attribute1Type = "HP", .Attribute1BuffType = "Constant", .Attribute1Num = 1};
-  EXPECT_EQ(Make({.breakLevel = 2}).HP, 1000 + 100 + 50);
+  EXPECT_EQ(Make({.level = 10, .star = 2, .breakLevel = 2}).HP, 1000 + 100 + 50);
 }
 
 TEST_F(Attributes, OfTroopsFollowTheirHero) {
@@ -241,7 +233,7 @@ TEST_F(Attributes, OfTroopsFollowTheirHero) {
   Rows<data::CorpsBreakCharacterAttributeCsvData>()[1] = {
       .HitpointsPerBreak = {1000}, .DamagePerBreak = {1}, .ArmorPerBreak = {2}, .MagicDefPerBreak = {3}};
 
-  HeroData hero = Make({.corpsItems = {1, 12, 13, 14, 15}});
+  HeroData hero = Make({.level = 10, .star = 2, .corpsItems = {1, 12, 13, 14, 15}});
   EXPECT_EQ(hero.Character->HP, 240 + 10);  // 100 + 9 x 12.5 x 1.25 is 240.625
   hero.Break = 1;
   hero.UpdateAttributes();
@@ -277,7 +269,7 @@ TEST_F(Attributes, OfTroopsEndWithTheSkillTree) {
   tree->Stage = 2;
   tree->AttributeLevels = {1, 0, 0, 0};
 
-  HeroData hero = Make({.level = 1, .badgeLevel = 3, .tree = tree});
+  HeroData hero = Make({.level = 1, .star = 2, .skillTree = tree, .badgeLevel = 3});
   EXPECT_EQ(hero.Character->HP, 220 + 55 + 10);  // ten per cent of 100 + 100, then 5 + 50 and five steps of 2
   hero.SetSparFactor(50);
   EXPECT_EQ(hero.Character->HP, 165 + 55 + 10);
@@ -298,7 +290,7 @@ TEST_F(Attributes, OfBossesGrowAlike) {
 TEST_F(Attributes, CanBeTraced) {
   heroRow.CharacterType = Troop;
   engine::LogCapture log(engine::LogLevel::Debug);
-  HeroData hero = Make({.corpsItems = {2}});
+  HeroData hero = Make({.level = 10, .star = 2, .corpsItems = {2}});
   hero.PrintUpdateAttributesLog();
   EXPECT_TRUE(log.Contains("HP = 150 + command * 16 = <color=green>966</color>"));
   EXPECT_TRUE(log.Contains("Final HP: 966 Final Damage: 71 "));
@@ -321,7 +313,7 @@ TEST_F(Attributes, OfTroopsAreTracedFromTheStartOfEachSection) {
   heroRow.PassiveSkill = {77, 77};
   heroRow.BreakLevelUnlockPassiveSkill = {0, 0};
   engine::LogCapture log(engine::LogLevel::Debug);
-  Make({}).Character->PrintUpdateAttributesLog();
+  Make({.level = 10, .star = 2}).Character->PrintUpdateAttributesLog();
   EXPECT_TRUE(log.Contains("Passive Skill 4242,"));
   EXPECT_TRUE(log.Contains("240.625 + 10 =  <color=green>260.625</color>"));
   EXPECT_FALSE(log.Contains("<Base.MoveSpeed>"));

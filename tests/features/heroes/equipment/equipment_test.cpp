@@ -19,8 +19,8 @@ HeroPtr HeroWearing(int heroLevel, int level, int evolve) {
   equipment::Pieces pieces;
   for (const int id : {row.EqpArmor, row.EqpBoots, row.EqpHelmet, row.EqpWeapon})
     pieces.push_back(std::make_shared<EquipmentData>(id, level, evolve));
-  return std::make_shared<state::HeroData>(HERO_BAREN, heroLevel, 0, 3, 2, pieces, std::vector<int>{}, nullptr,
-                                           state::HeroData::Spars{}, 0);
+  return std::make_shared<state::HeroData>(
+      state::HeroData::Init{.id = HERO_BAREN, .level = heroLevel, .star = 3, .breakLevel = 2, .equipments = pieces});
 }
 
 SuccessView::OldAttributes AttributesAt(const state::HeroData& hero, int level, int evolve) {

@@ -23,8 +23,8 @@ using state::HeroData;
 using ui::ViewManager;
 
 HeroPtr SampleHero(int id, int level, int star, int breakLevel, int badgeLevel = 0) {
-  return std::make_shared<HeroData>(id, level, 0, star, breakLevel, HeroData::Equipments{}, std::vector<int>{}, nullptr,
-                                    HeroData::Spars{}, badgeLevel);
+  return std::make_shared<HeroData>(
+      HeroData::Init{.id = id, .level = level, .star = star, .breakLevel = breakLevel, .badgeLevel = badgeLevel});
 }
 
 SAMPLE(ViewHeroList, NobodyMet) {}

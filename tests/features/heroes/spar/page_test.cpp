@@ -20,8 +20,8 @@ using testing::HasSubstr;
 
 SAMPLE(ViewHeroInfo, SparsWithClosedSlots) {
   GameData::Player.Level = 25;
-  const auto hero = std::make_shared<state::HeroData>(HERO_VALKYRIE, 25, 0, 3, 0, state::HeroData::Equipments{},
-                                                      std::vector<int>{}, nullptr, state::HeroData::Spars{}, 0);
+  const auto hero =
+      std::make_shared<state::HeroData>(state::HeroData::Init{.id = HERO_VALKYRIE, .level = 25, .star = 3});
   hero->UpdateSpar(1, std::make_shared<state::SparData>(1, ITEM_SPAR_PURPLE_CRT_CRTH_4, 0, 10));
   view.SetInfo(hero, ViewHeroInfo::Page::Spar);
 }
