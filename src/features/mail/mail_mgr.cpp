@@ -35,8 +35,10 @@ class Mailbox : public MailPort {
     MailMgr::Instance().Init();
     return MailMgr::Instance().CalculateMaxMailId();
   };
-  app::GameMgr::synchronized.Add(
-      [](const wire::Synchronize::response& news) { MailMgr::Instance().HasNewMailInServer = news.hasNewMail; });
+  app::GameMgr::synchronized.Add([](const wire::Synchronize::response& news) {
+    MailMgr::Instance().HasNewMailInServer = news.hasNewMail;
+    MailMgr::Instance().DropExpired(news.serverTime);
+  });
   app::GameMgr::restarting.Add([] { MailMgr::Instance().Deinit(); });
   return true;
 }();
@@ -97,6 +99,11 @@ void MailMgr::DeleteMail(int64_t id) {
   SaveCache();
 }
 
+void MailMgr::DropExpired(int64_t serverTime) {
+  if (std::erase_if(mMailsCache.mails, [=](const auto& mail) { return mail->expireTime < serverTime; }) > 0)
+    SaveCache();
+}
+
 void MailMgr::LoadCache() {
   const core::VellSaveObject& store = VellSave::GetSaveObj(VellSave::MAIL_SAVE);
   const std::string text = store.GetString(CacheKey);
@@ -108,9 +115,6 @@ void MailMgr::LoadCache() {
   }
   mLatestId = engine::ParseNumber<int64_t>(store.GetString(LatestIdKey)).value_or(0);
   Sort();
-  // Only here, as the login has just told the time. Later the device's date may leap, and take TimeClock with it.
-  const int64_t now = core::TimeUtility::ToServerTime(core::TimeClock::Now());
-  std::erase_if(mMailsCache.mails, [now](const auto& mail) { return mail->expireTime < now; });
 }
 
 void MailMgr::SaveCache() {

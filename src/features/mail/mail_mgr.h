@@ -26,6 +26,9 @@ class MailMgr : public engine::Singleton<MailMgr> {
   engine::Routine<> FetchNewMailFromServer(engine::Callback<> onComplete);  // `onComplete` also runs after a failure
   engine::Routine<> SetMailReaded(int64_t id);
   void DeleteMail(int64_t id);  // on this device only
+  // Takes the time that the server has just told. TimeClock won't do: when the device's date is set right, it leaps,
+  // too, and the server never sends a mail again that was dropped too early.
+  void DropExpired(int64_t serverTime);
 
  private:
   void LoadCache();

@@ -219,6 +219,17 @@ TEST_F(QuestCalls, TargetsChestsAndOffersOfTheSevenDaysAreTakenOnce) {
   ExpectSameAfterLogin();
 }
 
+TEST_F(QuestCalls, TheSecondOfTheSevenDaysComesAtFiveAfterAChangeToSummerTime) {
+  LogIn();
+  ticks = engine::Time::UnixEpochTicks +
+          (GameData::GetSevenTargetTime() + std::chrono::minutes(23 * 60 + 30)).time_since_epoch().count();
+  const int64_t change = ticks - 3 * 3600 * engine::Time::TicksPerSecond;
+  engine::Time::deviceZone = [change](int64_t utc) { return utc < change ? 0 : 3600; };
+  LogInAgain();
+  auto& view = Open<ViewSevenDaysTargetReward>("buttonSevenTargetReward");
+  EXPECT_TRUE(view.toggleDailys[1]->todayMark->Active());
+}
+
 TEST_F(QuestCalls, TheBaseIsAwakeWhenADailyGoToFailsOnTheWay) {
   LogIn();
   for (WidgetDailyQuestInfo* row : Open<ViewDailyQuest>("buttonDailyQuest").list->Rows<WidgetDailyQuestInfo>()) {

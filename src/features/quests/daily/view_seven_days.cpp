@@ -52,14 +52,13 @@ void ViewSevenDaysTargetReward::OnStart() {
 }
 
 void ViewSevenDaysTargetReward::ShowDates() {
-  const core::DateTime start = GameData::GetSevenTargetTime();
-  const int today = DayOfTargets(start, core::TimeClock::Now());
+  using app::DeviceTime;  // its days begin at 05:00 by the clock on the wall, also after a change to summer time
+  const core::DateTime start = DeviceTime::ToLocal(GameData::GetSevenTargetTime());
+  const int today = DayOfTargets(start, DeviceTime::ToLocal(core::TimeClock::Now()));
   mCurrentDay = today > GameData::SevenDays ? 1 : today;
   mCurrentLimitDay = today;
   for (int day = 1; const auto& widget : toggleDailys) widget->todayMark->SetActive(day++ == today);
-  const auto written = [](core::DateTime time) {
-    return core::TimeUtility::Format(app::DeviceTime::ToLocal(time), "%Y.%m.%d %H:%M");
-  };
+  const auto written = [](core::DateTime time) { return core::TimeUtility::Format(time, "%Y.%m.%d %H:%M"); };
   labelDateLimit->text = written(start) + " - " + written(start + std::chrono::days(GameData::SevenDays));
 }
 
