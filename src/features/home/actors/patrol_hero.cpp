@@ -12,6 +12,7 @@
 #include "features/home/hud/home_hud.h"
 #include "proto/player.sproto.h"
 #include "state/ask.h"
+#include "ui/ports/guide_port.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
@@ -65,6 +66,7 @@ engine::Routine<> PatrolHero::Walk(engine::Ref<engine::Route> path) {
 static constexpr float RemarkSeconds = 7;
 
 bool PatrolHero::MaySpeak() const {
+  if (ui::GuidePort::instance->IsTutorialShowing()) return false;  // it may point at a sign
   if (HasReward || !IsWalking() || !mChat->HasRoomForRemark(Get<RouteFollower>()->WayIn(RemarkSeconds))) return false;
   return (1 - mWalk.Share()) * mWalk.Seconds() > RemarkSeconds;
 }

@@ -7,7 +7,6 @@
 #include "features/home/actors/patrol_hero.h"
 #include "proto/player.sproto.h"
 #include "state/ask.h"
-#include "ui/ports/guide_port.h"
 
 namespace features {
 
@@ -86,7 +85,6 @@ engine::Routine<> PatrolHeroManager::MakeRemarks() {
     co_await engine::RealSeconds(float(pause));
     // When nobody may speak now, somebody soon will.
     pause = 1;
-    if (ui::GuidePort::instance->IsTutorialShowing()) continue;  // it may point at a sign
     auto speakers = GetObject().AllBelow<PatrolHero>();
     std::erase_if(speakers, [](const PatrolHero* hero) { return !hero->MaySpeak(); });
     if (speakers.empty()) continue;

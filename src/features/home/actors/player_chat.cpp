@@ -95,12 +95,12 @@ engine::Rect WidgetHomePlayerChat::RoomForRemark(engine::Vec3 way) const {
   return {at.x - Side, at.y - Below, at.x + Side, at.y + Above};
 }
 
-bool WidgetHomePlayerChat::OthersSpeakNearby() const {
+bool WidgetHomePlayerChat::IsRemarkNearby() const {
   // The size of a remark, and the steps that one of the two may walk meanwhile.
   constexpr float Side = 290, Above = 130;
   for (const auto& one : GetObject().Parent()->Children()) {
     const auto* other = one->Get<WidgetHomePlayerChat>();
-    if (!other || other == this || !other->chat->Running()) continue;
+    if (!other || !other->chat->Running()) continue;
     const engine::Vec3 way = glm::abs(one->Position() - GetObject().Position());
     if (way.x < Side && way.y < Above) return true;
   }
@@ -109,7 +109,7 @@ bool WidgetHomePlayerChat::OthersSpeakNearby() const {
 
 bool WidgetHomePlayerChat::HasRoomForRemark(engine::Vec3 way) const {
   const auto* all = GetObject().Parent()->Get<SceneMarkers>();
-  return all && !OthersSpeakNearby() && all->IsFree(RoomForRemark(engine::Vec3(0))) && all->IsFree(RoomForRemark(way));
+  return all && !IsRemarkNearby() && all->IsFree(RoomForRemark(engine::Vec3(0))) && all->IsFree(RoomForRemark(way));
 }
 
 void WidgetHomePlayerChat::ShowChat(const std::string& text, float seconds) {

@@ -26,8 +26,8 @@ class WidgetHomePlayerChat : public engine::Component {
   void CloseReward();
   void ShowChat(const std::string& text, float seconds);  // real seconds
   void PlayRewardByTween(int itemId, int itemCount);
-  bool OthersSpeakNearby() const;
-  // Here, and when the figure has gone that way: nobody else speaks there, and no panel of the HUD and no edge is near.
+  bool IsRemarkNearby() const;  // somebody else's, or one of his own
+  // Here, and when the figure has gone that way: nobody speaks there, and no panel of the HUD and no edge is near.
   bool HasRoomForRemark(engine::Vec3 way) const;
 
   void Started() override;

@@ -57,7 +57,7 @@ engine::Routine<> Merchant::EnterTown() {
 void Merchant::SayHello() {
   if (!HomeHUD::Find()) return;
   if (!mHello) mHello = &WidgetHomePlayerChat::Over(figure->GetObject(), body->Height() / 2);
-  if (!mHello->OthersSpeakNearby()) mHello->ShowChat(data::Loc::Str(data::ERId::LOC_HOME_MERCHANT_HELLO), 2.5f);
+  if (!mHello->IsRemarkNearby()) mHello->ShowChat(data::Loc::Str(data::ERId::LOC_HOME_MERCHANT_HELLO), 2.5f);
 }
 
 bool WalkPoint::HasActorFromExcept(const WalkPoint& from, const WalkActor& except) const {

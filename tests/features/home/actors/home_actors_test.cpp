@@ -194,15 +194,22 @@ TEST_F(HomeActors, APresentPassesBehindASign) {
   EXPECT_EQ(touched(), &bubble.buttonReward->GetObject());
 }
 
-TEST_F(HomeActors, ThanksWaitUntilTheyHideNoWayToTheCampaign) {
+TEST_F(HomeActors, ThanksAreHeardWholeAndHideNoWayToTheCampaign) {
   const engine::Label& sign = *BuildingOf(Building::Type::Battle).Tag()->labelName;
   std::set<std::string> heard;
+  std::map<PatrolHero*, std::string> speaking;
   for (float time = 0; time < 60; time += 0.2f) {
     Step(0.2f);
     EXPECT_EQ(sign.SeenAlpha(), 1) << time;
     for (PatrolHero* hero : Visitors()) {
-      heard.insert(hero->Bubble().labelChat->text);
-      if (hero->Bubble().chat->Running() || !hero->IsWalking()) continue;
+      const std::string& text = hero->Bubble().labelChat->text;
+      heard.insert(text);
+      if (hero->Bubble().chat->Running()) {
+        EXPECT_EQ(speaking.try_emplace(hero, text).first->second, text) << "nobody interrupts himself";
+        continue;
+      }
+      speaking.erase(hero);
+      if (!hero->IsWalking()) continue;
       hero->HasReward = true;
       hero->OnTap();
     }
