@@ -5,4 +5,8 @@ add_custom_command(
   COMMAND Python3::Interpreter "${PROJECT_SOURCE_DIR}/cmake/editor.py" "${PROJECT_BINARY_DIR}/compile_commands.json" "${commands}"
   DEPENDS "${PROJECT_SOURCE_DIR}/cmake/editor.py" "${PROJECT_BINARY_DIR}/compile_commands.json"
   COMMENT "Telling editors how each file is compiled" VERBATIM)
-add_custom_target(editor ALL DEPENDS "${commands}")
+# Some tests include headers that are made for them alone, which the game's build would leave out.
+set(made generated/test_tables/Everything.h generated/test_proto/proto/address_book.sproto.h
+    generated/bench_proto/proto/address_book.sproto.h yardstick.pb.h)
+list(TRANSFORM made PREPEND "${PROJECT_BINARY_DIR}/")
+add_custom_target(editor ALL DEPENDS "${commands}" ${made})

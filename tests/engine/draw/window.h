@@ -32,7 +32,7 @@ class DrawTest : public testing::Test {
     object.tag = std::move(tag);
     Camera& camera = object.Add<Camera>();
     camera.perspective = false;
-    camera.halfHeight = Height / 2;
+    camera.halfHeight = Height / 2.0f;
     camera.nearPlane = -100;
     camera.farPlane = 100;
     camera.clear = Colour{0, 0, 0, 1};
