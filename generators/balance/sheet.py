@@ -33,9 +33,25 @@ def sheet(*names):
 
 
 def table(name):
-    """A small input table beside this file, as a list of dictionaries; numbers are converted."""
+    """A small input table beside this file, as a list of dictionaries; numbers are converted.
+
+    Refuses a row with more or fewer cells than the header, and the only text in a column of numbers.
+    """
+    def refuse(row, fault):
+        sys.exit(f"{name}.csv, {next(iter(row.values()))}: {fault}")
+
     with open(Path(__file__).with_name(name + ".csv"), encoding="utf-8", newline="") as file:
-        return [{column: number(text) for column, text in row.items()} for row in csv.DictReader(file)]
+        reader = csv.DictReader(file)
+        found = list(reader)
+    for row in found:
+        if None in row or None in row.values():
+            refuse(row, "the row has not as many cells as the header; a text with a comma needs quotes")
+        row.update((column, number(text)) for column, text in row.items())
+    for column in reader.fieldnames:
+        texts = [row for row in found if isinstance(row[column], str)]
+        if len(texts) == 1 < len(found):
+            refuse(texts[0], f"{column} is {texts[0][column] or 'empty'}, but a number in all other rows")
+    return found
 
 
 def table_for(sheet, name, key=itemgetter("key")):

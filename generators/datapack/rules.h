@@ -3,7 +3,8 @@
 #pragma once
 #include <string_view>
 
-// Cells that name a file: it must stand at folder + cell, with any extension.
+// Cells that name a file: it must stand at folder + cell, with any extension. A sprite may stand in any folder below
+// Sprites/.
 struct FileColumn {
   std::string_view table, column, folder;
 };
@@ -12,51 +13,45 @@ inline constexpr FileColumn FileColumns[] = {
     {"BGM", "ClipName", "BGM/"},
     {"BattleText", "PrefabName", "Prefab/InGameHud/BattleText/"},
     {"BossType", "PrefabName", "Prefab/Characters/"},
+    {"BossType", "UISpritePose", "Sprites/"},
     {"Characters", "Prefab3dName", "Prefab/Characters/Model/"},
     {"Characters", "PrefabName", "Prefab/Characters/"},
+    {"Characters", "UISpritePose", "Sprites/"},
     {"CorpsBattle", "JammingRule", "Map/JammingRule/"},
+    {"CorpsBattle", "UISprite", "Sprites/"},
     {"Cutscene", "PrefabName", "Prefab/Cutscene/"},
     {"Dialog", "DialogDataFile", "Dialog/"},
     {"DialogActor", "Portrait", "Portrait/"},
     {DialogLines, "Background", "DialogueBG/"},
     {"Effects", "Prefab", "Prefab/Effects/"},
+    {"Equipment", "UISpriteIcon", "Sprites/"},
+    {"GuildHeadportrait", "UISpriteIcon", "Sprites/"},
     {"Heroes", "Prefab3d", "Prefab/Heroes/Model/"},
     {"Heroes", "PrefabName", "Prefab/Heroes/"},
     {"Heroes", "UISpriteAdsName", "Portrait/"},
     {"Heroes", "UISpriteCutinName", "HeroCutIn/"},
+    {"Heroes", "UISpriteFaceName", "Sprites/"},
+    {"Heroes", "UISpriteIconLargeName", "Sprites/"},
+    {"Heroes", "UISpriteIconName", "Sprites/"},
     {"Heroes", "UISpritePoseName", "Portrait/"},
+    {"Item", "UISpriteIcon", "Sprites/"},
     {"MapLevel", "MapFileName", "Map/BattleMap/"},
+    {"PassiveSkill", "DisableIconSprite", "Sprites/"},
+    {"PassiveSkill", "IconSprite", "Sprites/"},
+    {"PlayModeAttackOn", "UILevelCharacterIcon", "Sprites/"},
+    {"PlayerInfo", "Resource", "Sprites/"},
     {"Projectiles", "PrefabName", "Prefab/Projectiles/"},
     {"QuestText", "NPC_Pose", "Portrait/"},
+    {"RunePrice", "UISprite", "Sprites/"},
     {"Sfx", "Prefab", "SFX/"},
     {"Skill", "ConfigFile", "SkillConfigFiles/"},
+    {"Skill", "IconResName", "Sprites/"},
+    {"Spar", "AttributeIcon1", "Sprites/"},
+    {"Spar", "AttributeIcon2", "Sprites/"},
     {"Speech", "FileName", "Speech/"},
     {"StoryMap", "MapPrefab", "Prefab/Map/"},
     {"Towers", "PrefabName", "Prefab/Towers/"},
-};
-
-// Cells that name a sprite.
-struct SpriteColumn {
-  std::string_view table, column;
-};
-inline constexpr SpriteColumn SpriteColumns[] = {
-    {"Characters", "UISpritePose"},
-    {"CorpsBattle", "UISprite"},
-    {"Equipment", "UISpriteIcon"},
-    {"GuildHeadportrait", "UISpriteIcon"},
-    {"Heroes", "UISpriteFaceName"},
-    {"Heroes", "UISpriteIconLargeName"},
-    {"Heroes", "UISpriteIconName"},
-    {"Item", "UISpriteIcon"},
-    {"PassiveSkill", "DisableIconSprite"},
-    {"PassiveSkill", "IconSprite"},
-    {"PlayModeAttackOn", "UILevelCharacterIcon"},
-    {"PlayerInfo", "Resource"},
-    {"RunePrice", "UISprite"},
-    {"Skill", "IconResName"},
-    {"Spar", "AttributeIcon1"},
-    {"Spar", "AttributeIcon2"},
-    {"TutorialText", "CharacterSprite"},
+    {"TutorialText", "CharacterSprite", "Sprites/"},
 };
 
 // Cells that name an attribute to raise, or "None". The game ignores a bonus to an attribute that its owner does not
@@ -121,7 +116,8 @@ inline constexpr ListColumns ListsOfOwnLength[] = {
 };
 
 // What is nearly always a slip, and the columns in which it is meant.
-inline constexpr std::string_view BelowZero = "a number below 0", OnlyGap = "the only empty cell of its column",
+inline constexpr std::string_view BelowZero = "a number below 0",
+                                  OnlyGap = "the only cell of its column without a value",
                                   OtherTable = "no record of the table that the column's other names are from";
 struct Exception {
   std::string_view table, columns, what;
@@ -130,9 +126,11 @@ inline constexpr Exception Exceptions[] = {
     {"BossSkill", "ExtraParam2", BelowZero},
     {"CrusadeChallenge", "LevelGap NpcLevelGap", BelowZero},
     {DialogLines, "Position", BelowZero},
-    {"DialogActor", "Portrait", OnlyGap},
+    {"BossType", "SFX_Attack_Start", OnlyGap},
+    {"DialogActor", "NameKey Portrait", OnlyGap},
     {DialogLines, "Emotion PlayTween Background BackgroundColor CameraTween ScreenTween Speech", OnlyGap},
     {"GoldMine", "Tipskey", OnlyGap},
+    {"MainQuest", "Parent_Quest", OnlyGap},
     {"DropGroup", "ItemID", OtherTable},
     {"Feature", "IdParam", OtherTable},
     {"Item", "ExchangeItem", OtherTable},

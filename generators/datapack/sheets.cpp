@@ -27,21 +27,18 @@ struct Parsers : CsvValueConverter {
   }
 };
 
-bool FileExists(const std::string& path) {
+bool FileExists(std::string_view folder, std::string_view name) {
   using Kind = engine::Resources::Kind;
-  return std::ranges::any_of(std::array{Kind::Text, Kind::Picture, Kind::Sound, Kind::Bytes},
-                             [&](Kind kind) { return engine::Resources::Find(path, kind).has_value(); });
-}
-
-bool SpriteExists(std::string_view name) {
-  static const std::set<std::string, std::less<>> names = [] {
+  static const std::set<std::string, std::less<>> sprites = [] {
     std::set<std::string, std::less<>> names;
-    for (const std::string& path : engine::Resources::List("Sprites", engine::Resources::Kind::Picture)) {
+    for (const std::string& path : engine::Resources::List("Sprites", Kind::Picture))
       names.insert(std::filesystem::path(path).filename());
-    }
     return names;
   }();
-  return names.contains(name);
+  if (folder == "Sprites/") return sprites.contains(name);
+  return std::ranges::any_of(std::array{Kind::Text, Kind::Picture, Kind::Sound, Kind::Bytes}, [&](Kind kind) {
+    return engine::Resources::Find(fmt::format("{}{}", folder, name), kind).has_value();
+  });
 }
 
 std::string_view TableOf(std::string_view recordName) {
@@ -66,9 +63,6 @@ class SheetCheck {
       for (const Column& column : mSheet.Header()) CheckLength(record, column);
       if (mTable == "LocalizationServer")
         CheckText(record.KeyName, {Cell(record, "EN"), Cell(record, "CN"), Cell(record, "CNT")}, mReport);
-      for (const SpriteColumn& rule : SpriteColumns) {
-        if (rule.table == mTable) CheckSprites(record, rule);
-      }
       for (const AttributeColumns& rule : AttributeNames) {
         if (rule.table == mTable) CheckAttributes(record, rule);
       }
@@ -115,22 +109,25 @@ class SheetCheck {
     }
   }
 
-  // All names in a column are of records of one table.
+  // All names in a column are of records of one table. Without a majority each of them is in doubt.
   void CheckTables(const Column& column) const {
-    std::map<std::string_view, std::vector<Item>> byTable;
-    for (const Item& name : Values(column))
-      if (FindRecordId(name.text).value_or(ERId::None) != ERId::None) byTable[TableOf(name.text)].push_back(name);
-    const auto usual = std::ranges::max_element(byTable, {}, [](const auto& entry) { return entry.second.size(); });
-    for (const auto& [table, names] : byTable)
-      for (const Item& name : names)
-        if (table != usual->first) Doubt(column, name, OtherTable);
+    std::vector<Item> names = Values(column);
+    std::erase_if(names, [](const Item& name) { return FindRecordId(name.text).value_or(ERId::None) == ERId::None; });
+    std::map<std::string_view, std::size_t> counts;
+    for (const Item& name : names) ++counts[TableOf(name.text)];
+    for (const Item& name : names)
+      if (counts[TableOf(name.text)] * 2 <= names.size()) Doubt(column, name, OtherTable);
   }
 
+  // A value is missing where the cell is empty or says "None".
   void CheckGaps(const Column& column) const {
-    std::vector<Item> gaps;
+    std::vector<Item> gaps, nones;
     for (const Record& record : mSheet.Records())
       if (const Item cell = Cell(record, column.Name); cell.text.empty()) gaps.push_back({cell.place, "this"});
-    if (gaps.size() == 1) Doubt(column, gaps[0], OnlyGap);
+    for (const Item& value : Values(column))
+      if (value.text == "None") nones.push_back({value.place, "this"});
+    for (const auto& missing : {gaps, nones})
+      if (missing.size() == 1) Doubt(column, missing[0], OnlyGap);
   }
 
   // A list down the rows is empty or fills those of its record, unless ListsOfOwnLength has it.
@@ -160,15 +157,9 @@ class SheetCheck {
     const Column& column = mSheet.GetHeaderRecord(rule.column);
     for (const auto& record : mSheet.Records()) {
       for (const Item& name : Items(record, column)) {
-        std::string path = fmt::format("{}{}", rule.folder, name.text);
-        if (!FileExists(path)) mReport.Error(name.place, fmt::format("there is no resource {}", path));
+        if (!FileExists(rule.folder, name.text))
+          mReport.Error(name.place, fmt::format("there is no resource {}{}", rule.folder, name.text));
       }
-    }
-  }
-
-  void CheckSprites(const Record& record, const SpriteColumn& rule) const {
-    for (const Item& name : Items(record, mSheet.GetHeaderRecord(rule.column))) {
-      if (!SpriteExists(name.text)) mReport.Error(name.place, fmt::format("there is no sprite {}", name.text));
     }
   }
 

@@ -105,6 +105,8 @@ Rules BattleRules() {
       {"Skill", "BaseDamage Parameter*", Reaches(Promotions() + 1), "a skill's level follows the promotions"},
       {"Skill", "Parameter1", Between(0, 95), "poison slows a troop, but holds nobody in place",
        Where("_ID", "SKILL_POISON")},
+      {"Skill", "DamageType", OneOf("Physical Magical"), Unknown, Except("DamageType", "")},
+      {"Skill", "SkillDamageType DamageSpec", OneOf("None AOE DOT SDT Blast BlowOff"), Unknown},
       {"Skill", "CastEffect NexusEffect", finiteEffect, Plays},
       {"MapLevel", "*SkillPointAddRate", AtLeast(0.04), "it is the seconds to a skill point, at least one step"},
       {"MapLevel", "BGM", KeyOf("BGM"), LookedUp},
@@ -114,12 +116,14 @@ Rules BattleRules() {
   for (const std::string_view units : {"Characters", "BossType"}) {
     rules.push_back({units, "AttackSpeed", HoldsTheBlowOf(units, "_ID"), Lands});
     rules.push_back({units, "AttackFrame", Below("TotalAttackFrame"), StopsAfterKill});
+    rules.push_back({units, "DamageType", OneOf("Physical Magical"), Unknown});
   }
   for (const std::string_view units : {"Heroes", "Characters", "BossType"}) {
     rules.insert(rules.end(), {{units, "Speed", Above(0), Arrives},
                                {units, "AttackRadius ColliderRadius", Above(0), Lands},
-                               {units, "EffectDead EffectNormalAttack", finiteEffect, Plays},
-                               {units, "EffectAttack", finiteEffect, Plays}});
+                               {units, "Projectile", KeyOrNoneOf("Projectiles"), LookedUp},
+                               {units, "SFX_*", KeyOrNoneOf("Sfx"), LookedUp},
+                               {units, "EffectDead EffectNormalAttack EffectAttack", finiteEffect, Plays}});
   }
   return rules;
 }
@@ -231,13 +235,12 @@ Rules GoodsRules() {
       {"ShopDropGroup", "ItemDropWeight", Weights(), Drawn},
       {"ShopDropGroup", "ItemID Currency", KeyOf("Item"), Given},
       {"ShopDropGroup", "ItemNum", Above(0), "the buyer would get nothing"},
-      {"Buy", "BuyNumTo", Reaches(1), Tiers},
       {"Buy", "BuyNumTo", Rises(), Tiers},
       {"Buy", "BuyCurrency", KeyOf("Item"), Given},
       {"Buy", "GetCount", Between(1, 35), "it names a column of BuyGoldLevel", Where("_ID", "BUY_GOLD")},
       {"BuyGold", "Crit_Min", NotAbove("Crit_Max"), Rolled},
-      {"BuyGold", "CritProIncre", Reaches(1), "each purchase adds the first"},
       {"Item", "ExchangeItem", KeyOrNoneOf("Item"), Given, Where("Category", "Consumables")},
+      {"Item", "ExchangeNum", Above(0), "it would hold nothing", Where("Category", "Consumables")},
       {"Item", "ExchangeItem", KeyOf("ItemPackage"), LookedUp, Where("Category", "OptionalPackage")},
       {"Item", "ExchangeItem", KeyOrNoneOf("ItemPackage"), LookedUp, Where("Category", "Package RandomPackage")},
       {"Item", "RandomPackageDrop", KeyOrNoneOf("DropGroup"), LookedUp},
@@ -296,7 +299,6 @@ Rules LevelRules() {
       {"PlayModeAttackOn", "KnightLevelRequired", Between(1, PlayerLevels()), Reachable},
       {"PlayModeAttackOn", "OutputItem1MinCount", NotAbove("OutputItem1MaxCount"), Rolled},
       {"CrusadeChallenge", "MapLevel", levelOf("Crusade"), LookedUp},
-      {"CrusadeChallenge", "MapLevel", Reaches(1), "there would be nobody to fight"},
       {"ArenaTarget", "RankingFrom", Bands("RankingTo", 1, LastArenaRank), "it is read by rank"},
       {"ArenaRankReward", "RankingFrom", Bands("RankingTo", 1, LastArenaRank), "it is read by rank"},
       {"GuildSign", "SignNumber", Rises(), Threshold},

@@ -72,6 +72,7 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
   Replace("CSV/Mails.csv", ",20000,", ",-20000,");
   Replace("CSV/GuildAthletic.csv", ",2000,", ",,");
   Replace("CSV/ArmyType.csv", ",CORPS_BREAK_KNIGHT", ",BGM_BATTLE");
+  Replace("CSV/ArmyType.csv", ",ARMYTYPE_SKILLTREE_ARCHER", ",None");
   Write("src/qualified.cpp", "data::Loc::Str(\n    data::ERId::LOC_PAIR, 1);\n");
   Write("src/call.cpp", "Loc::Str(ERId::LOC_NETWORK_DISCONNECT, Max(1, 2));\n");
   Write("src/marquee.cpp", "Loc::Str(part, person, place, manner, thing, few, many);\n");
@@ -96,8 +97,9 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./CSV/LocalizationServer.csv:7:4: LOC_MAIL_GUILD_DISSOLUTION: the placeholders are not",
            "./CSV/Mails.csv:2:6: no record or text is named LOC_MAILS_TITEL_MAIL_1\n",
            "./CSV/Mails.csv:3:3: Gold: -20000 is a number below 0; if that is meant, change Exceptions",
-           "./CSV/GuildAthletic.csv:3:4: ConditionParam1: this is the only empty cell of its column",
+           "./CSV/GuildAthletic.csv:3:4: ConditionParam1: this is the only cell of its column without a value",
            "./CSV/ArmyType.csv:3:4: corpsBreak: BGM_BATTLE is no record of the table",
+           "./CSV/ArmyType.csv:4:5: ArmyTypeSkillTree: this is the only cell of its column without a value",
            "./Dialog/chapter_12.csv:2:6: \"league of tolls\" is now \"Toll League\"\n",
            "./CSV/LocalizationServer.csv:5:6: \"patron gift\" is now \"VIP gift\"\n",
            "./CSV/GuildHeadportrait.csv:3:2: GUILD_2 has no _VALUE\n",

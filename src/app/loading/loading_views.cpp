@@ -52,7 +52,7 @@ void WidgetLoadingPoint::ShowDots() {
 
 void ViewLoadingHeroInfo::Started() {
   int hero = GameLoadingManager::HeroId;
-  if (hero < 1) {
+  if (!HeroesCsvData::Data.contains(hero)) {
     std::vector<int> heroes;
     for (const auto& [id, row] : HeroesCsvData::Data)
       if (row.IsForPlayer) heroes.push_back(id);

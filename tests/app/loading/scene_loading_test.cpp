@@ -91,6 +91,10 @@ TEST_F(SceneLoadingTest, EveryChangeFindsAnOverlay) {
       const std::string path = GameLoadingManager::LoadLoading(from);
       ASSERT_THAT(engine::Templates::Check(path), testing::IsEmpty()) << from << ": " << path;
     }
+  for (const auto& [id, row] : data::LoadingCsvData::Data)
+    for (const std::string& picture : row.LoadingPic)
+      if (picture.starts_with("PAN_"))
+        EXPECT_THAT(engine::Templates::Check("UI/Loading/" + picture), testing::IsEmpty()) << "Loading.csv, " << id;
 }
 
 TEST_F(SceneLoadingTest, TheHeroOverlayShowsEveryHero) {

@@ -75,6 +75,8 @@ TEST_F(RuleCheck, RefusesValuesThatTheCodeCannotWorkWith) {
       {"Towers", "TOWER_CANNON", "AttackSpeed", "0.4", 0, "is 0.4, too short for frame 12 of 30"},
       {"Skill", "SKILL_POISON", "Parameter1", "99", 9, "is 99, but must be from 0 to 95"},
       {"Boss", "BOSS_DRAGON", "HpPotentialFactor", "1|2", 0, "has 2 values, but needs 8: it is read by stars"},
+      {"BossType", "BOSS_TYPE_DRAGON", "Projectile", "ITEM_GOLD", 0,
+       "is ITEM_GOLD, but must be a record of Projectiles"},
       {"MapLevel", "LEVEL_202", "OutputItem1Percentage", "50", 0, "is 50, but must be from 0 to 1"},
       {"Heroes", "HERO_BAREN", "CharacterType", "ITEM_GOLD", 0, "is ITEM_GOLD, but must be a record of Characters"},
       {"Heroes", "HERO_BAREN", "Rank", "B", 0, "is B, but must be one of A S SS"},
