@@ -10,7 +10,7 @@ std::string Log::TimeStamp() {
   const std::int64_t utc = engine::Time::DeviceTicks();
   const std::int64_t seconds = (utc - engine::Time::UnixEpochTicks) / engine::Time::TicksPerSecond;
   const std::chrono::sys_seconds local{std::chrono::seconds(seconds + engine::Time::DeviceZone(utc))};
-  return TimeUtility::Format(local, "[%Y-%m-%d %H:%M:%S]");
+  return fmt::format("[{}]", TimeUtility::Format(local, "%Y-%m-%d %H:%M:%S"));
 }
 
 void Log::Output(Level level, std::string_view text) {

@@ -37,7 +37,8 @@ DateTime TimeUtility::ClampToClientTime(std::int64_t serverTime) {
   return ToClientTime(nearest);
 }
 
-// fmt would shift a time point into the device's zone, so it gets calendar fields.
+// fmt would shift a time point into the device's zone, so it gets calendar fields. From version 10 on it wants the
+// pattern to begin with a '%'.
 std::string TimeUtility::Format(DateTime time, std::string_view pattern) {
   const std::time_t whole = std::chrono::floor<seconds>(time).time_since_epoch().count();
   return fmt::format(fmt::runtime(fmt::format("{{:{}}}", pattern)), fmt::gmtime(whole));

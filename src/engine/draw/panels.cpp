@@ -2,7 +2,11 @@
 
 #include <SDL.h>
 #include <backends/imgui_impl_opengl3.h>
-#include <backends/imgui_impl_sdl.h>
+#if __has_include(<backends/imgui_impl_sdl2.h>)
+#include <backends/imgui_impl_sdl2.h>
+#else
+#include <backends/imgui_impl_sdl.h>  // its name on Debian 12
+#endif
 #include <imgui.h>
 #include <imgui_internal.h>
 
@@ -67,7 +71,8 @@ static void StartPanels() {
     ImGuiIO& io = ImGui::GetIO();
     io.IniFilename = nullptr;
     io.Fonts->Build();
-    io.KeyMap[ImGuiKey_Enter] = SDL_SCANCODE_RETURN;  // with a window the backend names all keys
+    // Before version 1.87 the backend names the keys when it starts, so without a window nobody does.
+    if (IMGUI_VERSION_NUM < 18700) io.KeyMap[ImGuiKey_Enter] = SDL_SCANCODE_RETURN;
     StylePanels();
   }
   if (hasBackends || !Window::IsOpen()) return;
@@ -77,6 +82,18 @@ static void StartPanels() {
   hasBackends = true;
 }
 
+// A script's key takes the way of a real one, which every version of ImGui understands, also without a window.
+static void TellOfKey(int key, bool isDown) {
+  const auto place = SDL_Scancode(key);
+  const bool holdsControl = isDown && key == int(Key::Control);
+  SDL_Event event{.type = Uint32(isDown ? SDL_KEYDOWN : SDL_KEYUP)};
+  event.key.keysym = {.scancode = place,
+                      .sym = SDL_GetKeyFromName(SDL_GetScancodeName(place)),
+                      .mod = Uint16(holdsControl ? KMOD_CTRL : KMOD_NONE)};
+  ImGui_ImplSDL2_ProcessEvent(&event);
+  ImGui::GetIO().KeyCtrl = holdsControl;  // before 1.87 it is not read from the event
+}
+
 static void ApplyHand(ImGuiIO& io) {
   static Panels::Hand before;
   Panels::Hand& hand = Panels::hand;
@@ -84,9 +101,10 @@ static void ApplyHand(ImGuiIO& io) {
     io.MousePos = hand.pointer ? ImVec2(hand.pointer->x, hand.pointer->y) : ImVec2(-FLT_MAX, -FLT_MAX);
     io.MouseDown[0] = hand.isPressing;
   }
-  if (hand.holdsControl != before.holdsControl) io.KeyCtrl = hand.holdsControl;
-  if (before.key) io.KeysDown[before.key] = false;
-  if (hand.key) io.KeysDown[hand.key] = true;
+  if (hand.key != before.key) {
+    if (before.key) TellOfKey(before.key, false);
+    if (hand.key) TellOfKey(hand.key, true);
+  }
   io.MouseWheel += std::exchange(hand.wheel, 0);
   io.AddInputCharactersUTF8(std::exchange(hand.typed, {}).c_str());
   before = hand;
@@ -100,7 +118,8 @@ static void LayOutPanels() {
   io.DisplaySize = {Window::Size().x, Window::Size().y};
   if (hasBackends) {
     ImGui_ImplOpenGL3_NewFrame();
-    ImGui_ImplSDL2_NewFrame();
+    // This tells where the real mouse is, which would win over the pointer of a script.
+    if (!Panels::hand.pointer) ImGui_ImplSDL2_NewFrame();
   }
   io.DeltaTime = std::max(Time::realDelta, 1e-4f);
   ApplyHand(io);
@@ -144,8 +163,8 @@ static std::vector<Panels::Text> TextsOnPanels() {
 
   std::vector<Panels::Text> texts;
   const ImDrawData& data = *ImGui::GetDrawData();
-  for (const ImDrawList* list : std::span(data.CmdLists, size_t(data.CmdListsCount))) {
-    for (const ImDrawVert& corner : list->VtxBuffer) {
+  for (int list = 0; list < data.CmdListsCount; ++list) {
+    for (const ImDrawVert& corner : data.CmdLists[list]->VtxBuffer) {
       const auto found = glyphs.find({corner.uv.x, corner.uv.y});
       if (found == glyphs.end()) continue;
       const ImFontGlyph& glyph = *found->second;

@@ -25,7 +25,7 @@ struct Panels {
   // What a script does in place of mouse and keyboard. It holds from the next frame on, until it is changed.
   struct Hand {
     std::optional<Vec2> pointer;
-    bool isPressing = false, holdsControl = false;
+    bool isPressing = false;
     int key = 0;        // a Key that is held
     float wheel = 0;    // these two act once
     std::string typed;  // UTF-8

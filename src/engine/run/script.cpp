@@ -174,9 +174,9 @@ Routine<> ClickFieldOf(std::string name) {
 
 // With Control a click selects the field's whole text, and turns a slider into a field.
 Routine<> FillStep(Values values) {
-  Panels::hand.holdsControl = true;
+  Panels::hand.key = int(Key::Control);
   co_await ClickFieldOf(values[0]);
-  Panels::hand.holdsControl = false;
+  Panels::hand.key = 0;
   if (!Panels::IsTyping()) throw std::runtime_error("that label has no field");
   co_await TypeStep({values.begin() + 1, values.end()});
   co_await KeyOnPanel(Key::Return);

@@ -105,16 +105,17 @@ void VellCommandGUI::Draw() {
   ImGui::SetNextWindowSize(size, ImGuiCond_Appearing);
   bool stays = true;
   ImGui::Begin("Console", &stays, ImGuiWindowFlags_NoCollapse);
-  // While a field has the keys the game does not see them, so they are read here. The one that opened it is not.
+  // While a field has the keys the game does not see them, so they are read here. The one that opened it is not. ImGui
+  // knows a key by its scancode too, which is what engine::Key holds.
   const bool hearsKeys = !std::exchange(mHasJustOpened, false);
   DrawTarget();
   DrawOutput();
   DrawCompletions();
   DrawInput();
-  if (hearsKeys && ImGui::IsKeyPressed(int(engine::Key::Escape), false)) Escape();
+  if (hearsKeys && ImGui::IsKeyPressed(ImGuiKey(engine::Key::Escape), false)) Escape();
   verticalPos = std::clamp(ImGui::GetWindowPos().y / (screen.y - size.y), 0.0f, 1.0f);
   ImGui::End();
-  if (!stays || (hearsKeys && ImGui::IsKeyPressed(int(BackQuote), false))) Toggle();
+  if (!stays || (hearsKeys && ImGui::IsKeyPressed(ImGuiKey(BackQuote), false))) Toggle();
 }
 
 void VellCommandGUI::DrawTarget() {

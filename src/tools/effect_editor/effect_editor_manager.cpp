@@ -103,8 +103,8 @@ void EffectEditorManager::Destroyed() {
   engine::Time::scale = 1;
   if (ui::PlayerInputHandler* const input = ui::PlayerInputHandler::Find()) input->Init();
   if (ui::SFXManager* const sounds = ui::SFXManager::Find()) sounds->ClearQueue();
-  engine::Files::WriteWhole(HistoryFile(),
-                            fmt::format(R"({{"startRid":{},"timeScale":{:#}}})", SelectedRid(), timeScale));
+  const nlohmann::json stored{{"startRid", SelectedRid()}, {"timeScale", timeScale}};
+  engine::Files::WriteWhole(HistoryFile(), stored.dump());
 }
 
 void EffectEditorManager::Update() {
