@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/device/http.h"
+#include "localserver/realm.h"
 #include "localserver/world/clock.h"
 #include "net/chat_server.h"
 #include "net/dev_client.h"

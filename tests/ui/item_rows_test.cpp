@@ -4,6 +4,7 @@
 #include "engine/widgets/layout.h"
 #include "every_view.h"
 #include "proto/shared.sproto.h"
+#include "state/game_data.h"
 #include "ui/effects/bonus.h"
 #include "ui/items/goto_get.h"
 #include "ui/items/item_slots.h"

@@ -1,6 +1,7 @@
 #include "battlefield/figures/vis_unit_3d.h"
 
 #include "battle/units/dead_actions.h"
+#include "battle/units/unit_helper.h"
 #include "battlefield/bars/health_bar.h"
 #include "data/tables/Effects.h"
 

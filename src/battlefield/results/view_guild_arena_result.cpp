@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
+#include "proto/guild_arena.sproto.h"
 #include "state/game_data.h"
 #include "ui/items/icons.h"
 #include "ui/sound/sfx_manager.h"

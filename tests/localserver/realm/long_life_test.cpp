@@ -1,4 +1,8 @@
 // Weeks in the life of a player.
+#include "data/tables/DailyQuest.h"
+#include "data/tables/MapLevel.h"
+#include "localserver/world/clock.h"
+#include "state/game_data.h"
 #include "tests/localserver/realm/daily_player.h"
 #include "tests/localserver/server_test.h"
 

@@ -1,7 +1,9 @@
 // `./check days`: one player of each kind lives through a year, or as many days as DAYS says. The simulation decides
 // his battles on the map and in the arena. Every day prints a line. Each SEED leads to another life.
+#include "data/tables/MapLevel.h"
 #include "localserver/world/rankings.h"
 #include "state/arena/arena_data.h"
+#include "state/game_data.h"
 #include "state/heroes/fight_power.h"
 #include "tests/battle/survey/trial.h"
 #include "tests/localserver/realm/daily_player.h"

@@ -4,6 +4,7 @@
 
 #include "core/time_clock.h"
 #include "proto/shared.sproto.h"
+#include "proto/shops.sproto.h"
 
 namespace state {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "data/localisation.h"
 #include "data/tables/Localization.h"
+#include "proto/guild_arena.sproto.h"
 #include "state/game_data.h"
 #include "ui/items/icons.h"
 

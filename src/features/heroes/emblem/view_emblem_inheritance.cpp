@@ -4,6 +4,7 @@
 #include "data/localisation.h"
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
+#include "engine/base/log.h"
 #include "engine/widgets/input_lock.h"
 #include "features/heroes/equipment/equipment_panels.h"
 #include "features/heroes/info/view_hero_info.h"
