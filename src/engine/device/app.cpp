@@ -31,19 +31,20 @@ void App::Fail(const std::string& reason) {
 bool App::Run() {
   using Clock = std::chrono::steady_clock;
   const auto Seconds = [](Clock::duration d) { return std::chrono::duration<float>(d).count(); };
-  // Present() waits for the screen's refresh. The sleep ends a little earlier, so that frames don't drift against it.
-  constexpr auto screenWait = std::chrono::milliseconds(2);
-  Clock::time_point last = Clock::now(), due = last;
+  Clock::time_point last = Clock::now(), due;
   while (!mQuitting) {
     if (mPaused) {
       SDL_WaitEventTimeout(nullptr, 100);
       Input::Pump();
-      last = due = Clock::now();
+      last = Clock::now();
       continue;
     }
-    if (realTime) std::this_thread::sleep_until(due - screenWait);
+    if (realTime) {
+      // Small delays are made up for. A frame that is later than that moves the next ones, or they would queue up.
+      due = std::clamp(due, last - std::chrono::milliseconds(5), last) + Window::FrameTime(frameRate);
+      std::this_thread::sleep_until(due);
+    }
     const Clock::time_point now = Clock::now();
-    due = std::max(due + Clock::duration(std::chrono::seconds(1)) / frameRate, now);
     Engine::Step(realTime ? Seconds(now - last) : 1.0f / float(frameRate));
     last = now;
     Window::Present();

@@ -41,6 +41,7 @@ static bool OpenWindow(const WindowOptions& options) {
   // The touch table tells mouse and fingers apart by itself.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_AUTO_CAPTURE, "0");  // X11 would tell nothing of fingers that are lifted meanwhile
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
@@ -134,6 +135,20 @@ float Window::PixelRatio() {
 
 void Window::Present() {
   if (window) SDL_GL_SwapWindow(window);
+}
+
+std::chrono::nanoseconds Window::FrameTime(int frameRate) {
+  constexpr std::chrono::nanoseconds Second = std::chrono::seconds(1);
+  SDL_DisplayMode mode{};
+  if (window) SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode);
+  if (mode.refresh_rate == 0) return Second / frameRate;
+  const int refreshes = std::max(1, (mode.refresh_rate + frameRate / 2 - 1) / frameRate);  // rounds a half down
+  static int asked = 0;
+  static bool isHeld = false;
+  if (std::exchange(asked, refreshes) != refreshes)
+    isHeld = SDL_GL_SetSwapInterval(refreshes) == 0 && SDL_GL_GetSwapInterval() == refreshes;
+  if (!isHeld) return Second / frameRate;
+  return Second * refreshes / mode.refresh_rate * 1002 / 1000;  // a little longer, so that no frames queue up
 }
 
 // Whether this is a new press of the key, and no repeat of one that is held. An input method may keep the release of a

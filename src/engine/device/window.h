@@ -1,6 +1,7 @@
 // The one window with its OpenGL ES 3 context. Screen points count from the bottom left; a point is one or more
 // pixels. Without a window (tests of logic) the size is that of the options, and nothing else works.
 #pragma once
+#include <chrono>
 #include <string>
 
 #include "engine/base/event.h"
@@ -32,6 +33,9 @@ struct Window {
 
   // Shows what was drawn.
   static void Present();
+  // The time from one frame to the next: as many refreshes of the display as come nearest to the wanted rate. Present()
+  // then keeps each frame on the screen for that many, or what moves would judder.
+  static std::chrono::nanoseconds FrameTime(int frameRate);
 
   static SDL_Window* Handle();  // for libraries that need it; null without a window
   static void* Context();       // the SDL_GLContext

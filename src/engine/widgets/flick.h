@@ -21,9 +21,10 @@ struct Flick {
   void Measure(float seconds, float strength = 20) {
     if (seconds > 0) speed = Lerp(std::exchange(mWay, Vec2(0)) / seconds, speed, Left(strength, seconds));
   }
-  // When the finger is lifted: what it moved in this frame counts too.
+  // When the finger is lifted. That is in the middle of a frame, so what it moved there counts only if it is fast for a
+  // whole one.
   void LetGo(float strength = 20) {
-    if (mWay != Vec2(0)) Measure(Time::realDelta, strength);
+    if (glm::length(mWay) > glm::length(speed) * Time::realDelta) Measure(Time::realDelta, strength);
   }
 
   // The distance of the glide in `seconds`; lowers `speed`.

@@ -232,9 +232,9 @@ void Finish(const Touch& touch) {
   const Press press = running->press;
   const bool sameWidget =
       press.target ? Interface::At(press.position) == press.target.Get() : !Interface::At(press.position);
-  const bool again = press.target && sLastClick.InThisFrame() && sLastClick.target == press.target;
+  const bool isSecond = press.target && sLastClick.InThisFrame();  // two clicks could open two screens at once
   const bool clicks =
-      !running->pressed.empty() && running->dragged.empty() && running->held.empty() && sameWidget && !again;
+      !running->pressed.empty() && running->dragged.empty() && running->held.empty() && sameWidget && !isSecond;
   if (clicks && press.target)
     sLastClick = {press.target, press.target->GetAbove<InterfaceRoot>(), press.position, Time::frame, Time::realNow};
   const Hearers pressed = clicks ? running->pressed : Hearers();

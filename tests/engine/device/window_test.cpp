@@ -90,5 +90,19 @@ TEST(App, RunsEvenFramesUntilItIsToldToQuit) {
   App::realTime = true;
 }
 
+TEST(App, GoesOnAtOnceWhenAScriptHandsItOver) {
+  Engine::Reset();
+  App::realTime = false;
+  struct : Referable {
+  } owner;
+  Engine::draw.Add(&owner, [] {
+    if (Time::frame == 300) App::realTime = true;  // ten seconds of game time, in no time at all
+    if (Time::frame == 302) App::Quit();
+  });
+  const auto start = std::chrono::steady_clock::now();
+  App::Run();
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+}
+
 }  // namespace
 }  // namespace engine

@@ -128,6 +128,20 @@ TEST_F(LayoutTest, BoundsHoldAllShownWidgetsInTheWorldOrInAnObject) {
   EXPECT_NEAR(BoundsBelow(tip).Height(), 30 * 2 / 640.0f, 1e-5f);
 }
 
+TEST(Flick, IsAsFastWhereverInAFrameTheFingerIsLifted) {
+  const float frame = Time::realDelta = 1 / 30.0f;
+  for (const float share : {0.0f, 0.1f, 0.5f, 0.9f, 1.0f}) {
+    Flick flick;
+    for (int i = 0; i < 4; ++i) {
+      flick.Drag({50, 0});
+      flick.Measure(frame);
+    }
+    flick.Drag({50 * share, 0});
+    flick.LetGo();
+    EXPECT_NEAR(flick.speed.x * frame, 48, 2) << share;
+  }
+}
+
 class ScrollTest : public LayoutTest {
  protected:
   // A window of 200 x 100 on ten rows of 200 x 30.

@@ -315,6 +315,12 @@ TEST_F(PressTest, TwoFingersPressTwoButtons) {
   Release({-100, 0}, 0);
   Release({100, 0}, 1);
   EXPECT_EQ(Heard(), "a down, b down, a up, a click, b up, b click");
+
+  Press({-100, 0}, 0);
+  Press({100, 0}, 1);
+  Input::Send({.kind = Kind::Release, .touch = 0, .position = {468, 320}});
+  Release({100, 0}, 1);
+  EXPECT_EQ(Heard(), "a down, b down, a up, a click, b up") << "in one frame only the first one counts";
 }
 
 TEST_F(PressTest, AListenerReportsEachPressOnceHoweverItEnds) {

@@ -12,6 +12,7 @@
 #include "data/tables/Heroes.h"
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
+#include "engine/device/app.h"
 #include "engine/widgets/interface.h"
 #include "state/game_data.h"
 #include "ui/view_manager.h"
@@ -29,6 +30,14 @@ constexpr std::string_view AutoBattleKey = "AutoBattle";  // each login clears i
 core::VellSaveObject& GameSave() { return core::VellSave::GetSaveObj(core::VellSave::GAME_SAVE); }
 
 }  // namespace
+
+// A fight waits while its player is elsewhere, unless it does without him or teaches him.
+void BattleStartHud::Created() {
+  engine::App::focused.Add(this, [this](bool gained) {
+    const BattleManager& manager = BattleManager::Instance();
+    if (!gained && !manager.IsAutomaticBattle() && !manager.tutorial && !manager.replay) ButtonPause->Click();
+  });
+}
 
 void BattleStartHud::Init() {
   Deinit();

@@ -39,6 +39,7 @@ class BattleStartHud : public engine::Component {
   // of the screen.
   engine::Rect FreeField() const;
 
+  void Created() override;
   void Update() override;
   void LateUpdate() override;
 
