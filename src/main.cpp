@@ -1,5 +1,6 @@
 // Opens the window, starts a scene and runs frames until the player leaves.
 #include <cstdio>
+#include <future>
 
 #include "app/game_mgr.h"
 #include "app/landing/landing.h"
@@ -132,8 +133,10 @@ int main(int count, char** arguments) {
   if (script) failed = errors.count > 0;
   failed |= !endedWell;
   Engine::Reset();
-  Audio::Close();
   Renderer::Stop();
   Window::Close();
+  // A stalled sound card, such as a headset out of reach, can take minutes to close. Everything is saved by now.
+  const std::future<void> closed = std::async(std::launch::async, &Audio::Close);
+  if (closed.wait_for(std::chrono::seconds(1)) == std::future_status::timeout) std::_Exit(failed);
   return failed;
 }

@@ -143,7 +143,8 @@ void VellSave::Read(const fs::path& file) {
     mObjects.erase(entry);  // two files hold this object, and neither is known to be right
   } catch (const std::exception&) {
   }
-  if (file.filename() == HashedName(DefaultSaveObjectName)) mDefaultBroken = true;
+  // A synchronised folder may hold a second copy, whose name begins alike.
+  if (file.filename().string().starts_with(HashedName(DefaultSaveObjectName))) mDefaultBroken = true;
   Log::Error("Broken save object file: {}", file.string());
 }
 

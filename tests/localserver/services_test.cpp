@@ -47,12 +47,15 @@ TEST_F(ServicesTest, AnswersWhatIsAskedBeforeTheLogin) {
   EXPECT_EQ(Get("/getversion"), R"({"error":1})");
 }
 
-TEST_F(ServicesTest, TellsThePlayerOfADamagedWorld) {
+TEST_F(ServicesTest, TellsThePlayerOfWorldsThatWereKeptAside) {
   EXPECT_THAT(Get("/getgroupannouncement"), testing::Not(testing::HasSubstr("world.damaged")));
   engine::Files::WriteWhole(folder / "world.bin", "nonsense");
   server = std::make_unique<Server>(folder);
   errors.entries.clear();
   EXPECT_THAT(Get("/getgroupannouncement"), testing::HasSubstr("world.damaged"));
+  engine::Files::WriteWhole(folder / "world.other-2026-12-29", "a world");
+  server = std::make_unique<Server>(folder);
+  EXPECT_THAT(Get("/getgroupannouncement"), testing::HasSubstr("world.other"));
 }
 
 TEST_F(ServicesTest, MovesTheClockForDevelopers) {

@@ -4,6 +4,7 @@
 
 #include "app/landing/landing.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/device/http.h"
 #include "ui/boxes/workable.h"
 
@@ -32,6 +33,7 @@ engine::Routine<GatewayAnswer> AskGateway(std::string question, float patience, 
                  : request.Error().empty() ? GatewayAnswer::Whole
                                            : GatewayAnswer::Failed;
   answer.body = request.Body();
+  if (answer.state == GatewayAnswer::Failed) engine::Log::Warning("{}: {}", Landing::GATEWAY_URL, request.Error());
   co_return answer;
 }
 

@@ -64,13 +64,13 @@ constexpr const char* Silent = "dummy";
 
 // Null stands for the driver that the environment names, else for the first one that works. A driver that is named here
 // opens whatever the environment says.
-bool OpenDevice(const char* driver) {
+bool OpenDevice(const char* driver, int samples = 512) {
   if (driver)
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
   else
     SDL_ResetHint(SDL_HINT_AUDIODRIVER);
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
-  open = Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, Ears, 512, nullptr, 0) == 0;
+  open = Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, Ears, samples, nullptr, 0) == 0;
   if (!open) {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     return false;
@@ -84,6 +84,9 @@ bool OpenDevice(const char* driver) {
 // everything plays unheard meanwhile. No other driver is: that could take the card away from the server.
 std::string lostDriver;
 double nextTry = 0;  // real time
+
+// Closing a device takes as long as two of its buffers play, and the next try closes this one between two frames.
+void PlayUnheardMeanwhile() { OpenDevice(Silent, 64); }
 
 void LoseSound() {
   if (!open || !lostDriver.empty()) return;
@@ -99,7 +102,7 @@ void RegainSound() {
   if (OpenDevice(lostDriver.c_str()))
     lostDriver.clear();
   else
-    OpenDevice(Silent);
+    PlayUnheardMeanwhile();
 }
 
 }  // namespace
@@ -109,7 +112,8 @@ void Audio::Open(bool silent) {
   lostDriver.clear();
   if (!OpenDevice(silent ? Silent : nullptr) && !silent) {
     Log::Info("No sound: {}", SDL_GetError());
-    OpenDevice(Silent);
+    PlayUnheardMeanwhile();
+    lostDriver = "pulseaudio";  // the sound server may start after the game
   }
   if (!open) return Log::Error("Sounds cannot play: {}", SDL_GetError());
   static const bool follows = [] {

@@ -47,6 +47,9 @@ HttpGet::HttpGet(const std::string& url, size_t limit) : mTransfer(std::make_uni
   curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
   curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // else dropping a request waits until its name is looked up
+  // The user's proxy can't reach this machine. CURLOPT_NOPROXY would replace what he excludes for other addresses.
+  if (url.starts_with("http://127.0.0.1:")) curl_easy_setopt(easy, CURLOPT_PROXY, "");
   curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Transfer::Write);
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer);
   curl_multi_add_handle(transfer.multi, easy);

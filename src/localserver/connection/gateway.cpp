@@ -61,7 +61,7 @@ json Servers(int gamePort, int chatPort) {
   return list;
 }
 
-json Announcements(bool worldWasDamaged) {
+json Announcements(bool worldWasDamaged, bool hasOtherWorld) {
   struct Notice {
     Words category, title, text;
   };
@@ -72,6 +72,16 @@ json Announcements(bool worldWasDamaged) {
        "遊戲已從頭開始。舊存檔沒有刪除：它在資料夾裡，檔名以 world.damaged 開頭。",
        "The game begins anew. The old file was not deleted: it is in the data folder, and its name begins with "
        "world.damaged."}};
+  static const Notice other = {
+      {"存档", "存檔", "Your save"},
+      {"还有另一份存档", "還有另一份存檔", "There is another save"},
+      {"游戏曾在两台机器上同时开着，另一台的存档没有删除：它在数据文件夹里，文件名以 world.other 开头。\n\n"
+       "想接着玩那一份，先在两台机器上关闭游戏，移走 world.bin 和 world.twin，再把它改名为 world.bin。",
+       "遊戲曾在兩台機器上同時開著，另一台的存檔沒有刪除：它在資料夾裡，檔名以 world.other 開頭。\n\n"
+       "想接著玩那一份，先在兩台機器上關閉遊戲，移走 world.bin 和 world.twin，再把它改名為 world.bin。",
+       "The game was open on two machines at once. The other one's save was not deleted: it is in the data folder, "
+       "and its name begins with world.other.\n\n"
+       "To go on with it, close the game on both, move world.bin and world.twin away, and rename it to world.bin."}};
   std::vector<Notice> notices = {
       {{"公告", "公告", "News"},
        {"欢迎来到锡水", "歡迎來到錫水", "Welcome to the Tinwater"},
@@ -107,6 +117,7 @@ json Announcements(bool worldWasDamaged) {
        {"每天十二点、十七点和二十一点开饭。自带碗的客人先上。", "每天十二點、十七點和二十一點開飯。自帶碗的客人先上。",
         "Served at noon, at five and at nine. Whoever brings a bowl is served first."}},
   };
+  if (hasOtherWorld) notices.insert(notices.begin(), other);
   if (worldWasDamaged) notices.insert(notices.begin(), damage);
   json list = json::array();
   int order = int(std::size(notices));
@@ -165,7 +176,7 @@ std::string Gateway::Answer(std::string_view path) const {
   if (const auto other = answers.find(path); other != answers.end()) return other->second;
   if (path == "/getversion") return R"({"error":0})";
   if (path == "/getpatch") return R"({"version":"","url":"","size":0,"crc":0,"error":0,"content":""})";
-  if (path == "/getgroupannouncement") return Announcements(worldWasDamaged).dump();
+  if (path == "/getgroupannouncement") return Announcements(worldWasDamaged, hasOtherWorld).dump();
   if (path == "/getserverannouncement") return "[]";
   if (path == "/getserverlist") return Servers(mGamePort, mChatPort).dump();
   return {};

@@ -16,7 +16,7 @@ class Gateway {
   void Step();
   int Port() const { return mListener.Port(); }
 
-  bool worldWasDamaged = false;                             // the first announcement then tells the player
+  bool worldWasDamaged = false, hasOtherWorld = false;      // the first announcement then tells the player
   std::map<std::string, std::string, std::less<>> answers;  // by path, "/getversion"; tests put others in place of ours
 
  private:

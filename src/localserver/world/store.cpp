@@ -1,5 +1,6 @@
 #include "localserver/world/store.h"
 
+#include <fmt/chrono.h>
 #include <nettle/sha2.h>
 
 #include "data/tables/texts_system.h"
@@ -18,6 +19,7 @@ namespace {
 constexpr int64_t WorldVersion = 1;
 // Bytes. The worlds of a hundred players are a few million long; a longer file isn't one and would fill the memory.
 constexpr uintmax_t LargestFile = 200'000'000;
+constexpr std::string_view OtherWorld = "other-";  // what the extension of a world from another machine begins with
 
 // What a file holds: the encoded world, how often it had been written, and the sum of both.
 struct SavedFile {
@@ -63,12 +65,13 @@ bool Store::Load() {
   std::vector<fs::path> unreadable, senseless;
   for (const fs::path& file : mFiles) {
     std::error_code error;
-    const bool isTooLarge = fs::is_regular_file(file, error) && fs::file_size(file, error) > LargestFile;
+    const bool isTooLarge = fs::is_regular_file(file, error) && fs::file_size(file, error) > LargestFile && !error;
     error.clear();
     const std::optional<std::string> bytes = isTooLarge ? "" : Files::Read(file, error);
     if (Files::IsMissing(error)) continue;
-    if (Files::IsForbidden(error)) {
-      Log::Error("{} cannot be read. Does it belong to another user?", file.string());
+    // A folder or a bad sector stays what it is. Any other error may pass: the file is another user's, or a share's.
+    if (error && error != std::errc::is_a_directory && error != std::errc::io_error) {
+      Log::Error("{} cannot be read: {}", file.string(), error.message());
       return false;
     }
     std::optional<SavedFile> saved = Parse(bytes.value_or(""));
@@ -77,7 +80,11 @@ bool Store::Load() {
     else if (!newest || saved->written > newest->written)
       newest = std::move(saved);
   }
-  // What can't be read, such as a folder or a file on a bad sector, can't be overwritten either.
+  if (unreadable.size() > 1) {  // no two bad sectors, but a disk that is away
+    Log::Error("{} and its twin cannot be read.", mFiles[0].string());
+    return false;
+  }
+  // What can't be read can't be overwritten either.
   for (const fs::path& file : unreadable)
     if (!Files::KeepAside(file) && !newest) return false;
   // Beside a sound file it is mostly a change that was cut short. The next one replaces it.
@@ -108,13 +115,37 @@ void Store::Change(const Step& change, const Step& visit) {
 
 void Store::Save(std::function<void(int)> saved, bool besideFrames) {
   if (!std::exchange(mIsChanged, false) || mFiles[0].empty()) return saved(None);
-  const auto write = [file = NextFile(), bytes = mBytes, number = mWritten + 1]() mutable {
-    engine::PutNumber(bytes, number);
-    return Files::Overwrite(file, bytes + SumOf(bytes));
+  const auto write = [this, bytes = mBytes]() mutable {
+    if (const std::error_code error = KeepOtherWorld()) return error;
+    engine::PutNumber(bytes, mWritten + 1);
+    const std::error_code error = Files::Overwrite(NextFile(), bytes + SumOf(bytes));
+    // A refused change may stand in the file. The next one takes the same file, and a count above it.
+    mWritten += error ? 2 : 1;
+    return error;
   };
   mSaved = std::move(saved);
   mOutcome = std::async(besideFrames ? std::launch::async : std::launch::deferred, write);
   if (!besideFrames) Finish();
+}
+
+// A higher count than ours was written elsewhere.
+std::error_code Store::KeepOtherWorld() {
+  for (const fs::path& file : mFiles) {
+    std::error_code ignored;
+    const std::string bytes = fs::is_regular_file(file, ignored) ? Files::Read(file).value_or("") : "";
+    const std::optional<SavedFile> saved = Parse(bytes);
+    if (!saved || saved->written <= mWritten) continue;
+    const std::string extension = fmt::format("{}{:%F}", OtherWorld, std::chrono::system_clock::now());
+    if (const auto error = Files::Overwrite(fs::path(file).replace_extension(extension), bytes)) return error;
+    mWritten = saved->written;
+  }
+  return {};
+}
+
+bool Store::HasOtherWorld() const {
+  const std::string beginning = fs::path(mFiles[0]).replace_extension(OtherWorld).filename().string();
+  return std::ranges::any_of(Files::List(mFiles[0].parent_path()),
+                             [&](const std::string& name) { return name.starts_with(beginning); });
 }
 
 bool Store::Poll() {
@@ -136,7 +167,6 @@ void Store::Finish() {
   const std::error_code error = mOutcome.get();
   const bool wasFailing = std::exchange(mIsFailing, bool(error));
   if (!error) {
-    ++mWritten;
     mSavedBytes = mBytes;
   } else {
     if (!wasFailing) Log::Error("{} cannot be written: {}", NextFile().string(), error.message());

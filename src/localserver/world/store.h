@@ -7,6 +7,9 @@
 //
 // Two files take turns, so each holds the world as the other had it one save earlier. Whatever happens to one of them,
 // a crash in the middle of writing or a damaged byte, costs one save at most.
+//
+// Another machine may write the same folder while this game stands open, as when a tool synchronises it. Its world is
+// then kept beside ours as "world.other-2026-12-29", the last one of each day, and ours goes on from its count.
 #pragma once
 #include <filesystem>
 #include <functional>
@@ -40,13 +43,15 @@ class Store {
   // Waits for the disk. Throws Refused when the changes can't be written.
   void SaveNow();
 
-  // Throws Refused while the files exist but can't be read, as when another user owns them. Each call tries to read
-  // them again. Until that succeeds, Read() gives an empty world.
+  // Throws Refused while the files exist but can't be read, as when another user owns them or a share is away. Each
+  // call tries to read them again. Until that succeeds, Read() gives an empty world.
   void CheckReadable();
   bool WasDamaged() const { return mWasDamaged; }
+  bool HasOtherWorld() const;  // kept aside, by this start of the game or an earlier one
 
  private:
   bool Load();
+  std::error_code KeepOtherWorld();
   void Finish();
   const std::filesystem::path& NextFile() const { return mFiles[(mWritten + 1) % 2]; }
 
@@ -54,7 +59,7 @@ class Store {
   World mWorld;
   std::string mBytes;       // mWorld, encoded
   std::string mSavedBytes;  // the same as last written
-  uint64_t mWritten = 0;    // how often the world was written; odd times go to the second file
+  uint64_t mWritten = 0;    // counts the writes; odd ones go to the second file
   bool mIsLoaded = false, mWasDamaged = false, mIsChanged = false, mIsFailing = false;
   std::future<std::error_code> mOutcome;  // of the write that is under way
   std::function<void(int)> mSaved;        // who waits for it

@@ -132,6 +132,14 @@ TEST_F(ServicesTest, ADamagedSaveFileTakesNoOtherWithIt) {
   GameLocalSave::Init("anna2");
   EXPECT_EQ(VellSave::GetSaveObj(VellSave::QUEST_SAVE).GetInt("seen"), 3);
   EXPECT_TRUE(VellSave::HasKey("#GameVersion#"));
+
+  GameLocalSave::Init("ben");  // a tool that synchronises the folder leaves a copy beside the file
+  for (const std::string& name : engine::Files::List(saves)) {
+    if (engine::Files::Read(saves / name)->find("#GameVersion#") != std::string::npos)
+      std::filesystem::copy_file(saves / name, saves / (name + " (conflicted copy)"));
+  }
+  GameLocalSave::Init("anna2");
+  EXPECT_EQ(VellSave::GetSaveObj(VellSave::QUEST_SAVE).GetInt("seen"), 3);
 }
 
 TEST_F(ServicesTest, RemembersTheTwentyLatestServers) {

@@ -34,7 +34,14 @@ struct WebServer {
   std::unique_ptr<TcpSocket> peer;
 };
 
-TEST(HttpGet, TellsEveryEnding) {
+// The proxy that the environment names, while this lives. Empty: none.
+struct WebProxy {
+  explicit WebProxy(const std::string& address) { setenv("http_proxy", address.c_str(), 1); }
+  ~WebProxy() { unsetenv("http_proxy"); }
+  WebProxy(const WebProxy&) = delete;
+};
+
+void TellEveryEnding() {
   const std::string ok = "HTTP/1.1 200 OK\r\nConnection: close\r\n";
   const std::string cases[][4] = {
       // address (empty: the server's own), answer, body, part of the error
@@ -61,6 +68,27 @@ TEST(HttpGet, TellsEveryEnding) {
     EXPECT_EQ(request.Error().empty(), error.empty());
     EXPECT_NE(request.Error().find(error), std::string::npos) << request.Error();
   }
+}
+
+// What this machine serves is asked directly, since no proxy can reach it.
+TEST(HttpGet, TellsEveryEnding) {
+  for (const char* address : {"", "http://127.0.0.1:1"}) {
+    SCOPED_TRACE(address);
+    const WebProxy proxy(address);
+    TellEveryEnding();
+  }
+}
+
+TEST(HttpGet, AsksOtherMachinesThroughTheProxy) {
+  WebServer server;
+  server.answer = "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: 5\r\n\r\nhello";
+  const WebProxy proxy(fmt::format("http://127.0.0.1:{}", server.listener.Port()));
+  HttpGet request("http://192.0.2.1/");
+  EXPECT_TRUE(Soon([&] {
+    server.Step();
+    return request.Poll();
+  }));
+  EXPECT_EQ(request.Body(), "hello");
 }
 
 TEST(HttpGet, CanBeDroppedHalfway) {

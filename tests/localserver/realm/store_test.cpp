@@ -155,6 +155,76 @@ TEST_F(StoreTest, LeavesAnotherUsersFileAlone) {
   EXPECT_EQ(store->Read().lastId, 3);
 }
 
+// A link to itself can't be opened. Reading the first bytes of this program's memory fails like a bad sector.
+TEST_F(StoreTest, ADiskThatIsAwayForAWhileCostsNothing) {
+  for (int i = 0; i < 2; ++i) CountAfterAStart();
+  const std::filesystem::path away = folder / "away";
+  for (const std::filesystem::path& target : {file, std::filesystem::path("/proc/self/mem")}) {
+    std::filesystem::create_directory(away);
+    for (const auto& good : {file, twin}) {
+      std::filesystem::rename(good, away / good.filename());
+      std::filesystem::create_symlink(target, good);
+    }
+    Store store(file);
+    EXPECT_FALSE(store.WasDamaged());
+    EXPECT_THROW(Count(store), Refused);
+    EXPECT_TRUE(errors.Contains("cannot be read"));
+    for (const auto& good : {file, twin}) std::filesystem::rename(away / good.filename(), good);
+    const int64_t before = Counted();
+    Count(store);
+    EXPECT_EQ(Counted(), before + 1);
+  }
+  errors.entries.clear();
+}
+
+// A game stands open on one machine, and somebody plays on another. A tool that synchronises both copies the files.
+TEST_F(StoreTest, KeepsAsideWhatAnotherMachineWrote) {
+  const std::filesystem::path there = folder / "there";
+  const auto synchronise = [](const std::filesystem::path& from, const std::filesystem::path& to) {
+    for (const char* name : {"world.bin", "world.twin"})
+      std::filesystem::copy_file(from / name, to / name, std::filesystem::copy_options::overwrite_existing);
+  };
+  const auto others = [&] {
+    std::vector<std::string> names = Files::List(folder);
+    std::erase_if(names, [](const std::string& name) { return !name.starts_with("world.other-"); });
+    return names;
+  };
+  for (int i = 0; i < 2; ++i) CountAfterAStart();
+  Store open(file);
+  EXPECT_FALSE(open.HasOtherWorld());
+  for (const int changes : {1, 2, 5}) {
+    std::filesystem::create_directories(there);
+    synchronise(folder, there);
+    int64_t counted = 0;
+    for (int i = 0; i < changes; ++i) {
+      Store other(there / "world.bin");
+      other.Change([](World& world) { world.ladder.assign(3000, NewId(world) + 1000); });
+      other.SaveNow();
+      counted = other.Read().ladder[0];
+    }
+    synchronise(there, folder);
+    {
+      const SmallDisk disk(5000);  // without room to keep the other world, nothing takes its place
+      EXPECT_THROW(Count(open), Refused);
+      errors.entries.clear();
+    }
+    Count(open);
+    EXPECT_EQ(Counted(), open.Read().lastId);
+    ASSERT_THAT(others(), testing::Not(IsEmpty()));
+    std::filesystem::copy_file(folder / others().back(), there / "restored.bin",
+                               std::filesystem::copy_options::overwrite_existing);
+    EXPECT_EQ(Store(there / "restored.bin").Read().ladder[0], counted);
+  }
+
+  Store second(file);  // both write in the same folder
+  for (int i = 0; i < 30; ++i) {
+    Count(i % 2 ? open : second);
+    EXPECT_EQ(Counted(), (i % 2 ? open : second).Read().lastId);
+  }
+  EXPECT_LE(others().size(), 2u) << "one a day, and midnight may have passed";
+  EXPECT_TRUE(Store(file).HasOtherWorld());
+}
+
 // Reading and writing the first bytes of this program's memory fails with the error of a bad sector.
 TEST_F(StoreTest, TheTwinTakesOverFromABadSectorOrAFolder) {
   const auto breakFile = [](const std::filesystem::path& broken, bool isFolder) {
