@@ -15,4 +15,5 @@ struct TextSource {
 // All texts by id. Throws when a row is malformed or an id or key stands twice.
 std::vector<TextSource> ReadTextSources(const std::filesystem::path& folder);
 
+// The content of a file. Of a sheet, what its reader would spoil or drop is refused with its row.
 std::string ReadSourceFile(const std::filesystem::path& file);

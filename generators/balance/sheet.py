@@ -40,7 +40,7 @@ def table(name):
     def refuse(row, fault):
         sys.exit(f"{name}.csv, {next(iter(row.values()))}: {fault}")
 
-    with open(Path(__file__).with_name(name + ".csv"), encoding="utf-8", newline="") as file:
+    with open(Path(__file__).with_name(name + ".csv"), encoding="utf-8-sig", newline="") as file:
         reader = csv.DictReader(file)
         found = list(reader)
     for row in found:
@@ -88,7 +88,7 @@ def number(text):
 
 
 def rows(name):
-    with open(RESOURCES / "CSV" / (name + ".csv"), encoding="utf-8", newline="") as file:
+    with open(RESOURCES / "CSV" / (name + ".csv"), encoding="utf-8-sig", newline="") as file:
         return list(csv.reader(file))
 
 
@@ -142,7 +142,7 @@ def text_keys():
     """Every key of the localisation files."""
     found = set()
     for path in sorted((RESOURCES / "Localization").glob("*.csv")):
-        with open(path, encoding="utf-8", newline="") as file:
+        with open(path, encoding="utf-8-sig", newline="") as file:
             found.update(row["key"] for row in csv.DictReader(file))
     return found
 

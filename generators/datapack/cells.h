@@ -16,6 +16,13 @@ struct Item {
   std::string_view text;
 };
 
+// The first cell of a record in a column, perhaps empty. Throws when the sheet lacks the column.
+inline Item CellOf(const data::CsvSpreadSheet& sheet, const data::CsvSpreadSheet::Record& record,
+                   std::string_view column) {
+  const int index = sheet.GetHeaderRecord(column).Index;
+  return {{sheet.CsvFileName, record.StartRow + 1, index + 1}, sheet.GetValue(record.StartRow, index)};
+}
+
 // The values that a record has in a column: the items of a list, or a single value; none for an empty cell. Of a list
 // of lists, each row is one item.
 inline std::vector<Item> ItemsOf(const data::CsvSpreadSheet& sheet, const data::CsvSpreadSheet::Record& record,

@@ -5,11 +5,11 @@
 
 // Cells that name a file: it must stand at folder + cell, with any extension. A sprite may stand in any folder below
 // Sprites/.
-struct FileColumn {
-  std::string_view table, column, folder;
+struct FileColumns {
+  std::string_view table, columns, folder;
 };
 inline constexpr std::string_view DialogLines = "DialogLines";  // stands for every sheet of the folder Dialog
-inline constexpr FileColumn FileColumns[] = {
+inline constexpr FileColumns NamedFiles[] = {
     {"BGM", "ClipName", "BGM/"},
     {"BattleText", "PrefabName", "Prefab/InGameHud/BattleText/"},
     {"BossType", "PrefabName", "Prefab/Characters/"},
@@ -28,16 +28,12 @@ inline constexpr FileColumn FileColumns[] = {
     {"GuildHeadportrait", "UISpriteIcon", "Sprites/"},
     {"Heroes", "Prefab3d", "Prefab/Heroes/Model/"},
     {"Heroes", "PrefabName", "Prefab/Heroes/"},
-    {"Heroes", "UISpriteAdsName", "Portrait/"},
+    {"Heroes", "UISpriteAdsName UISpritePoseName", "Portrait/"},
     {"Heroes", "UISpriteCutinName", "HeroCutIn/"},
-    {"Heroes", "UISpriteFaceName", "Sprites/"},
-    {"Heroes", "UISpriteIconLargeName", "Sprites/"},
-    {"Heroes", "UISpriteIconName", "Sprites/"},
-    {"Heroes", "UISpritePoseName", "Portrait/"},
+    {"Heroes", "UISpriteFaceName UISpriteIconLargeName UISpriteIconName", "Sprites/"},
     {"Item", "UISpriteIcon", "Sprites/"},
     {"MapLevel", "MapFileName", "Map/BattleMap/"},
-    {"PassiveSkill", "DisableIconSprite", "Sprites/"},
-    {"PassiveSkill", "IconSprite", "Sprites/"},
+    {"PassiveSkill", "DisableIconSprite IconSprite", "Sprites/"},
     {"PlayModeAttackOn", "UILevelCharacterIcon", "Sprites/"},
     {"PlayerInfo", "Resource", "Sprites/"},
     {"Projectiles", "PrefabName", "Prefab/Projectiles/"},
@@ -46,8 +42,7 @@ inline constexpr FileColumn FileColumns[] = {
     {"Sfx", "Prefab", "SFX/"},
     {"Skill", "ConfigFile", "SkillConfigFiles/"},
     {"Skill", "IconResName", "Sprites/"},
-    {"Spar", "AttributeIcon1", "Sprites/"},
-    {"Spar", "AttributeIcon2", "Sprites/"},
+    {"Spar", "AttributeIcon1 AttributeIcon2", "Sprites/"},
     {"Speech", "FileName", "Speech/"},
     {"StoryMap", "MapPrefab", "Prefab/Map/"},
     {"Towers", "PrefabName", "Prefab/Towers/"},
@@ -115,10 +110,11 @@ inline constexpr ListColumns ListsOfOwnLength[] = {
     {"VipReward", "Shine"},
 };
 
-// What is nearly always a slip, and the columns in which it is meant.
-inline constexpr std::string_view BelowZero = "a number below 0",
-                                  OnlyGap = "the only cell of its column without a value",
-                                  OtherTable = "no record of the table that the column's other names are from";
+// What is nearly always a slip, with what to write instead, and the columns in which it is meant.
+inline constexpr std::string_view
+    BelowZero = "a number below 0; write 0 or more",
+    OnlyGap = "the only cell of its column without a value; write one, or None with the number 0 beside it",
+    OtherTable = "no record of the table that the column's other names are from; write one of those";
 struct Exception {
   std::string_view table, columns, what;
 };
@@ -129,6 +125,8 @@ inline constexpr Exception Exceptions[] = {
     {"BossType", "SFX_Attack_Start", OnlyGap},
     {"DialogActor", "NameKey Portrait", OnlyGap},
     {DialogLines, "Emotion PlayTween Background BackgroundColor CameraTween ScreenTween Speech", OnlyGap},
+    {DialogLines, "Text Text_CNT Text_EN", OnlyGap},  // a missing text is refused as such, here and in letters
+    {"LocalizationServer", "EN CN CNT", OnlyGap},
     {"GoldMine", "Tipskey", OnlyGap},
     {"MainQuest", "Parent_Quest", OnlyGap},
     {"DropGroup", "ItemID", OtherTable},

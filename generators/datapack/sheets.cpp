@@ -63,11 +63,13 @@ class SheetCheck {
       for (const Column& column : mSheet.Header()) CheckLength(record, column);
       if (mTable == "LocalizationServer")
         CheckText(record.KeyName, {Cell(record, "EN"), Cell(record, "CN"), Cell(record, "CNT")}, mReport);
+      if (mTable == DialogLines)
+        CheckText("this line", {Cell(record, "Text_EN"), Cell(record, "Text"), Cell(record, "Text_CNT")}, mReport);
       for (const AttributeColumns& rule : AttributeNames) {
         if (rule.table == mTable) CheckAttributes(record, rule);
       }
     }
-    for (const FileColumn& rule : FileColumns) {
+    for (const FileColumns& rule : NamedFiles) {
       if (rule.table == mTable) CheckFiles(rule);
     }
   }
@@ -78,11 +80,7 @@ class SheetCheck {
 
   std::vector<Item> Items(const Record& record, const Column& column) const { return ItemsOf(mSheet, record, column); }
 
-  // The record's first cell in a column, perhaps empty.
-  Item Cell(const Record& record, std::string_view column) const {
-    const int index = mSheet.GetHeaderRecord(column).Index;
-    return {{mSheet.CsvFileName, record.StartRow + 1, index + 1}, mSheet.GetValue(record.StartRow, index)};
-  }
+  Item Cell(const Record& record, std::string_view column) const { return CellOf(mSheet, record, column); }
 
   std::vector<Item> Values(const Column& column) const {
     const bool isSplit = column.Type->word.ends_with("[][]");
@@ -95,12 +93,14 @@ class SheetCheck {
   }
 
   void CheckValue(const Column& column, const Item& value) const {
+    const std::string_view word = engine::Trim(value.text);
+    if (word != value.text && IsValidVariableName(word))
+      return mReport.Error(value.place, fmt::format("\"{}\" begins or ends with a space", value.text));
     if (column.Type->word.starts_with("id") || value.text.starts_with("LOC_")) {
       if (!value.text.empty() && !FindRecordId(value.text))
         mReport.Error(value.place, fmt::format("no record or text is named {}", value.text));
       return;
     }
-    if (mTable == DialogLines) CheckNames(value.place, value.text, mReport);
     if (engine::ParseNumber<double>(value.text).value_or(0) < 0) Doubt(column, value, BelowZero);
     try {
       Parsers::Try(*column.Type, value.text);
@@ -119,27 +119,34 @@ class SheetCheck {
       if (counts[TableOf(name.text)] * 2 <= names.size()) Doubt(column, name, OtherTable);
   }
 
-  // A value is missing where the cell is empty or says "None".
+  // A value is missing where the cell is empty, or says "None" without a 0 in the next one, which would be its number.
   void CheckGaps(const Column& column) const {
+    const auto isCounted = [&](const Item& value) {  // places count from 1
+      return &column != &mSheet.Header().back() && mSheet.GetValue(value.place.row - 1, value.place.column) == "0";
+    };
     std::vector<Item> gaps, nones;
     for (const Record& record : mSheet.Records())
       if (const Item cell = Cell(record, column.Name); cell.text.empty()) gaps.push_back({cell.place, "this"});
     for (const Item& value : Values(column))
-      if (value.text == "None") nones.push_back({value.place, "this"});
+      if (value.text == "None" && !isCounted(value)) nones.push_back({value.place, "this"});
     for (const auto& missing : {gaps, nones})
       if (missing.size() == 1) Doubt(column, missing[0], OnlyGap);
   }
 
-  // A list down the rows is empty or fills those of its record, unless ListsOfOwnLength has it.
+  // A list down the rows is empty or fills those of its record, unless ListsOfOwnLength has it. Rows without any cell
+  // are none of them.
   void CheckLength(const Record& record, const Column& list) const {
     const std::size_t length = Items(record, list).size();
-    std::size_t due = length > 0 && list.Type->word.ends_with("[]") ? record.Height : length;
+    std::size_t due =
+        length > 0 && list.Type->word.ends_with("[]") ? std::ranges::max(record.HeaderContentLength) : length;
     for (const ListColumns& rule : ListsOfOwnLength)
       if (rule.table == mTable && IsAmong(list.Name, rule.columns))
         due = Items(record, mSheet.GetHeaderRecord(engine::Split(rule.columns, " ")[0])).size();
     if (length != due)
-      Doubt(Cell(record, list.Name).place, fmt::format("{} has {} items in place of {}", list.Name, length, due),
-            "ListsOfOwnLength");
+      Doubt(
+          Cell(record, list.Name).place,
+          fmt::format("{} has {} items in place of {}; write one in each row, be it None or 0", list.Name, length, due),
+          "ListsOfOwnLength");
   }
 
   // What is nearly always a slip is refused, unless Exceptions has it.
@@ -150,17 +157,17 @@ class SheetCheck {
     if (!isMeant) Doubt(value.place, fmt::format("{}: {} is {}", column.Name, value.text, what), "Exceptions");
   }
   void Doubt(const Report::Place& place, std::string_view fault, std::string_view list) const {
-    mReport.Error(place, fmt::format("{}; if that is meant, change {} in generators/datapack/rules.h", fault, list));
+    mReport.Error(
+        place, fmt::format(
+                   "{}. Only if the code that reads this can do without, admit it in {} of generators/datapack/rules.h",
+                   fault, list));
   }
 
-  void CheckFiles(const FileColumn& rule) const {
-    const Column& column = mSheet.GetHeaderRecord(rule.column);
-    for (const auto& record : mSheet.Records()) {
-      for (const Item& name : Items(record, column)) {
+  void CheckFiles(const FileColumns& rule) const {
+    for (const std::string_view column : engine::Split(rule.columns, " "))
+      for (const Item& name : Values(mSheet.GetHeaderRecord(column)))
         if (!FileExists(rule.folder, name.text))
           mReport.Error(name.place, fmt::format("there is no resource {}{}", rule.folder, name.text));
-      }
-    }
   }
 
   void CheckAttributes(const Record& record, const AttributeColumns& rule) const {
@@ -192,6 +199,8 @@ static void CheckSheet(std::string_view table, const std::string& file, Report& 
     data::SheetCheck(table, sheet, report).Run();
   } catch (const data::CsvError& error) {
     report.Error({file, std::max(error.row, 1), std::max(error.column, 1)}, error.what());
+  } catch (const std::exception& error) {
+    report.Error(error.what());
   }
 }
 

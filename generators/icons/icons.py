@@ -18,6 +18,8 @@ INK = "#1A120B"  # outlines
 
 
 def colour(name):
+    if name not in COLOURS and not re.fullmatch("#[0-9A-Fa-f]{6}", name):
+        raise ValueError(f"there is no colour {name}")
     return COLOURS.get(name, name)
 
 
@@ -52,7 +54,9 @@ class Shapes:
     @classmethod
     def put(cls, name, x, y, size, fill="cream", outline=34):
         """A shape in a square whose upper left corner is (x, y), in one colour, with a dark outline."""
-        body = cls.icons[name]["body"] if name in cls.icons else sys.exit(f"icons.txt: there is no shape {name}")
+        if name not in cls.icons:
+            raise ValueError(f"there is no shape {name}")
+        body = cls.icons[name]["body"]
         fill = colour(fill)
         edge = body.replace('fill="currentColor"', f'fill="{INK}" stroke="{INK}" stroke-width="{outline}" stroke-linejoin="round"')
         face = body.replace('fill="currentColor"', f'fill="{fill}"')
@@ -188,13 +192,18 @@ def main(package, output):
         cells = re.split(r"(?:^|\s)#\s", line)[0].split()
         if not cells:
             continue
-        if cells[0][0] == "[":
-            way = WAYS[cells[0].strip("[]")]
-            continue
-        name, *looks = cells
-        if name in made:
-            sys.exit(f"icons.txt:{number}: there are two of {name}")
-        made[name] = way(*looks)
+        try:
+            if cells[0][0] == "[":
+                way = WAYS[cells[0].strip("[]")]
+                continue
+            name, *looks = cells
+            if name in made:
+                raise ValueError(f"there are two of {name}")
+            made[name] = way(*looks)
+        except KeyError as error:
+            sys.exit(f"icons.txt:{number}: there is no {error}")
+        except (TypeError, ValueError) as error:  # a surplus or missing cell is a TypeError
+            sys.exit(f"icons.txt:{number}: {error}")
 
     folder = pathlib.Path(output) / "Sprites/Icons"
     folder.mkdir(parents=True, exist_ok=True)

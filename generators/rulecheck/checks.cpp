@@ -117,7 +117,7 @@ Check Between(double least, double most) {
 Check NotAbove(std::string_view otherColumn) { return Beside(otherColumn, std::less_equal(), "above"); }
 Check Below(std::string_view otherColumn) { return Beside(otherColumn, std::less(), "not below"); }
 
-Check OneOf(std::string_view words) {
+Check OneOf(std::string words) {
   const auto fits = [=](const Item& item) {
     return std::ranges::any_of(engine::Split(words, " "), [&](std::string_view word) { return Fits(item.text, word); });
   };

@@ -10,6 +10,7 @@
 #include "data/tables/TeamBuff.h"
 #include "engine/base/log.h"
 #include "engine/base/resources.h"
+#include "engine/land/land.h"
 #include "rules.h"
 #include "sheets.h"
 #include "state/levels/jamming_rule.h"
@@ -93,6 +94,8 @@ EnemiesOfLevels CheckMaps(Report& report) {
   TryFiles("Map/JammingRule", report, JammingRuleManager::Read);
   JammingRuleManager::Clear();
   TryFiles("Map/PlayerData", report, [](const BattleFile& file) { BattleMapPlayerJsonData::Read(file); });
+  TryFiles("Lands", report,
+           [](const BattleFile& file) { engine::Land::Load(std::filesystem::path(file.Name).stem().string()); });
 
   std::map<std::string, std::set<int>> byMap;
   TryFiles("Map/BattleMap", report,

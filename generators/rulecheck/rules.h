@@ -11,8 +11,8 @@ void CheckValues(Report& report);
 // Makes every skill with the settings of its file, and looks for settings that no skill reads.
 void CheckSkills(Report& report);
 
-// Sets up a battle on every map and reads every file of special rules. Returns the enemy's heroes and troops by level;
-// levels whose map has an error are left out.
+// Sets up a battle on every map, and reads every land and every file of special rules. Returns the enemy's heroes and
+// troops by level; levels whose map has an error are left out.
 using EnemiesOfLevels = std::map<int, std::set<int>>;
 EnemiesOfLevels CheckMaps(Report& report);
 

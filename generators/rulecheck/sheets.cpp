@@ -8,7 +8,9 @@
 const data::CsvSpreadSheet& SheetOf(std::string_view table) {
   static std::map<std::string, data::CsvSpreadSheet, std::less<>> sheets;
   if (const auto known = sheets.find(table); known != sheets.end()) return known->second;
-  const auto file = engine::Resources::Find(fmt::format("CSV/{}", table), engine::Resources::Kind::Text);
+  const bool isPath = table.find('/') != table.npos;
+  const auto file =
+      engine::Resources::Find(fmt::format("{}{}", isPath ? "" : "CSV/", table), engine::Resources::Kind::Text);
   if (!file) throw std::runtime_error(fmt::format("there is no sheet {}", table));
   return sheets.try_emplace(std::string(table), engine::Files::Read(*file).value(), *file).first->second;
 }
@@ -16,9 +18,7 @@ const data::CsvSpreadSheet& SheetOf(std::string_view table) {
 int RowsOf(std::string_view table) { return int(SheetOf(table).Records().size()); }
 
 Item CellOf(std::string_view table, const Record& record, std::string_view column) {
-  const data::CsvSpreadSheet& sheet = SheetOf(table);
-  const int index = sheet.GetHeaderRecord(column).Index;
-  return {{sheet.CsvFileName, record.StartRow + 1, index + 1}, sheet.GetValue(record.StartRow, index)};
+  return CellOf(SheetOf(table), record, column);
 }
 
 Item CellOf(std::string_view table, int key, std::string_view column) {

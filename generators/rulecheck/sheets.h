@@ -4,7 +4,8 @@
 
 using Record = data::CsvSpreadSheet::Record;
 
-// The sheet of a table, read at the first call and cached. Throws when there is no such table.
+// The sheet of a table, or of a path like "Dialog/chapter_01", read at the first call and cached. Throws when there is
+// no such sheet.
 const data::CsvSpreadSheet& SheetOf(std::string_view table);
 int RowsOf(std::string_view table);  // number of records
 

@@ -14,7 +14,7 @@ def written():
     """All texts as they stand: {key: (English, Chinese)}."""
     found = {}
     for path in sorted((RESOURCES / "Localization").glob("*.csv")):
-        with open(path, encoding="utf-8", newline="") as file:
+        with open(path, encoding="utf-8-sig", newline="") as file:
             found.update({row["key"]: (row["en"], row["cn"]) for row in csv.DictReader(file)})
     return found
 

@@ -355,7 +355,7 @@ def write(file, value):
 
 
 def main(resources, output):
-    with open(resources / "CSV/MapLevel.csv", encoding="utf-8") as sheet:
+    with open(resources / "CSV/MapLevel.csv", encoding="utf-8-sig") as sheet:
         story = [row for row in csv.DictReader(sheet) if row["LevelType:string"] == "Story"]
     levels = Counter(int(row["_VALUE"]) // 100 for row in story)  # by chapter; by night, 100 more
     for chapter in read_chapters(Path(__file__).with_name("chapters.txt"), resources):

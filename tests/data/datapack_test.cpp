@@ -82,7 +82,7 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./CSV/BGM.csv:2:3: there is no resource BGM/NoSuchClip\n",
            "./CSV/BGM.csv:2:4: \"1.x\" is not a number\n",
            "./CSV/ChatData.csv:2:4: no record or text is named LOC_NOBODY\n",
-           "./CSV/VipReward.csv:2:3: VipRewardNum has 1 items in place of 2; if that is meant, change ListsOfOwnLength",
+           "./CSV/VipReward.csv:2:3: VipRewardNum has 1 items in place of 2; write one in each row",
            "./CSV/BuyGold.csv:3:1: Value in _INDEX column is not sequential",
            "./Localization/system.csv:2:3: LOC_NETWORK_DISCONNECT: {1} gets no value in src/call.cpp\n",
            "./Localization/system.csv:3:4: LOC_NETWORK_RECONNECT: the placeholders are not those of the English text\n",
@@ -96,7 +96,7 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./Localization/system.csv:10:3: LOC_MARQUEE: {6} gets no value in any call\n",
            "./CSV/LocalizationServer.csv:7:4: LOC_MAIL_GUILD_DISSOLUTION: the placeholders are not",
            "./CSV/Mails.csv:2:6: no record or text is named LOC_MAILS_TITEL_MAIL_1\n",
-           "./CSV/Mails.csv:3:3: Gold: -20000 is a number below 0; if that is meant, change Exceptions",
+           "./CSV/Mails.csv:3:3: Gold: -20000 is a number below 0; write 0 or more",
            "./CSV/GuildAthletic.csv:3:4: ConditionParam1: this is the only cell of its column without a value",
            "./CSV/ArmyType.csv:3:4: corpsBreak: BGM_BATTLE is no record of the table",
            "./CSV/ArmyType.csv:4:5: ArmyTypeSkillTree: this is the only cell of its column without a value",
@@ -105,13 +105,61 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./CSV/GuildHeadportrait.csv:3:2: GUILD_2 has no _VALUE\n",
            "./CSV/Speech.csv:3:2: \"2x\" is not a whole number",
            "./Dialog/chapter_01.csv:2:9: there is no resource DialogueBG/Nowhere\n",
-           ": the row has more cells than the header\n",
+           ": the row has more cells than the header",
            ": a hero has no attribute hp\n",
            ": a hero has no attribute Hitpoints\n",
            ": a hero has no attribute Command\n",
        }) {
     EXPECT_THAT(output, HasSubstr(line));
   }
+}
+
+TEST_F(DataPack, TellsWhereATextCannotBeRead) {
+  const struct {
+    const char *row, *fault;
+  } cases[] = {
+      {"1,LOC_A,Your \"own\" men,我,", "a quotation mark is alone"},
+      {"1,LOC_A,Your \"men\",我,", "a quotation mark is alone"},  // the reader would drop these
+      {"1,LOC_A,\"Your men,我,", "a quotation mark is alone"},
+      {"1,LOC_A,Yours, mine,我,", "the row has not five cells; a text with a comma"},
+      {"1,LOC_A,Yours,\xCE\xD2,", "this is not UTF-8, or damaged"},
+      {"58O,LOC_A,Yours,我,", "the id \"58O\" is not a whole number"},
+      {"1,LOC_A ,Yours,我,", "the key \"LOC_A \" may only have"},
+  };
+  for (const auto& c : cases) {
+    SetRows("Localization/system.csv", fmt::format("{}\n2,LOC_B,\"Ours, then\",我,\n,,,,\n", c.row));
+    EXPECT_THAT(Run(), HasSubstr(fmt::format("./Localization/system.csv:2: {}", c.fault)));
+  }
+}
+
+TEST_F(DataPack, TellsWhatToWriteInPlaceOfASlip) {
+  SetRows("CSV/GiftCodes.csv",
+          "GIFT_CODE_CARD,1,None,0,true,30,false\n"  // None beside its 0 and rows of commas are no slips
+          ",,,,,,\n"
+          "GIFT_CODE_BAD_CARD,2,None,300,true,30,false\n"
+          "GIFT_CODE_SPACE,3,ITEM_GOLD ,1,true,0,true\n"
+          "GIFT_CODE_HERO,4,ITEM_GOLD,1,true,0,true\n"
+          ",,ITEM_CRYSTAL,1,,,\n"
+          ",,HERO_BAREN,1,,,\n"
+          ",,,,,,\n");
+  SetRows("CSV/DialogActor.csv", "ACTOR_PLAYER,1,\"LOC_NONE,,\nACTOR_BALTEA,2,LOC_NONE\",,\n");
+  SetRows("Dialog/chapter_01.csv", "0,ACTOR_PLAYER,0,好。,,Good.,,,,,,,\n1,ACTOR_PLAYER,0,好。,,Good.,,,,,,,\n");
+  Write("Dialog/chapter_02.csv",
+        "_INDEX,Actor:id,Text:string,Text_CNT:string,Text_En:string\n0,ACTOR_PLAYER,好。,好。,Good.\n");
+  const std::string output = Run();
+  for (const char* line : {
+           "./CSV/GiftCodes.csv:4:3: Item: this is the only cell of its column without a value; write one, or None "
+           "with",
+           "./CSV/GiftCodes.csv:5:3: \"ITEM_GOLD \" begins or ends with a space\n",
+           "./CSV/GiftCodes.csv:8:3: Item: HERO_BAREN is no record of the table",
+           "./CSV/DialogActor.csv:2:3: the cell has a line break",
+           "./Dialog/chapter_01.csv:2:5: this line: the text is missing in this language\n",
+           "./Dialog/chapter_02.csv:1:1: no column Text_EN",
+       }) {
+    EXPECT_THAT(output, HasSubstr(line));
+  }
+  for (const char* meant : {"GiftCodes.csv:2:", "GiftCodes.csv:3:", "GiftCodes.csv:6:", "GiftCodes.csv:9:"})
+    EXPECT_THAT(output, Not(HasSubstr(meant)));
 }
 
 }  // namespace

@@ -16,7 +16,13 @@ void CsvSpreadSheet::CheckNothingIsLost() const {
   const int keyColumn = GetHeaderRecord(name ? "_VALUE" : "_INDEX").Index;
   for (int row = 1; row < mReader.Height(); ++row) {
     if (std::ssize(mReader.ReadLine(row)) > mReader.Width()) {
-      throw CsvError("the row has more cells than the header", row + 1, mReader.Width() + 1);
+      throw CsvError("the row has more cells than the header; a text with a comma stands in quotation marks", row + 1,
+                     mReader.Width() + 1);
+    }
+    for (int column = 0; const std::string& cell : mReader.ReadLine(row)) {
+      ++column;
+      if (cell.find('\n') != cell.npos)
+        throw CsvError("the cell has a line break; is a quotation mark missing?", row + 1, column);
     }
     const std::string& key = GetValue(row, keyColumn);
     if (key.empty() && name && !GetValue(row, name->Index).empty()) {

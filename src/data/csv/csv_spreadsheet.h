@@ -41,7 +41,8 @@ class CsvSpreadSheet {
   explicit CsvSpreadSheet(std::string_view content, std::string fileName = {});
 
   // Throws CsvError for the rows that reading lets pass although data is lost: a name without a key, a key that is no
-  // number, more cells than the header has. The data build calls it.
+  // number, more cells than the header has, a line break, behind which other rows may be hidden. The data build calls
+  // it.
   void CheckNothingIsLost() const;
 
   const std::string CsvFileName;

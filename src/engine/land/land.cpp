@@ -2,9 +2,11 @@
 
 #include <fmt/format.h>
 
+#include <map>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/resources.h"
+#include "engine/base/strings.h"
 
 namespace engine {
 
@@ -243,7 +245,32 @@ static Land::Scatter ReadScatter(const Json& json) {
   return rule;
 }
 
+// The fields of a land and of what is in it, as land.h tells them.
+static void CheckFields(const Json& json, const std::string& owner = "land") {
+  static const std::map<std::string, std::string_view> Fields = {
+      {"land", "use area reach cell step view wobble seed layers hills pits water roads props scatter"},
+      {"layers", "top edge side"},
+      {"hills", "at size turn top slope square"},
+      {"pits", "at size turn floor slope square"},
+      {"water", "colours edge ways ripples"},
+      {"ways", "name points width bank"},
+      {"roads", "name points width wobble taper colour"},
+      {"props", "model at along gap turn scale lift"},
+      {"scatter", "models gap share scale layers shore road edge area seed"}};
+  if (json.is_array())
+    for (const Json& one : json) CheckFields(one, owner);
+  if (!json.is_object()) return;
+  const auto known = Fields.find(owner);
+  const std::vector<std::string_view> names = Split(known == Fields.end() ? "" : known->second, " ");
+  for (const auto& [key, value] : json.items()) {
+    if (std::ranges::count(names, key) == 0)
+      throw std::runtime_error(fmt::format("there is no field {} in {}, only {}", key, owner, fmt::join(names, ", ")));
+    CheckFields(value, key);
+  }
+}
+
 static void ReadLand(const Json& json, Land& land) {
+  CheckFields(json);
   Read(json, "area", land.area);
   Read(json, "reach", land.reach);
   Read(json, "cell", land.cell);

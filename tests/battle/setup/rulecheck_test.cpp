@@ -88,6 +88,7 @@ TEST_F(RuleCheck, RefusesValuesThatTheCodeCannotWorkWith) {
       {"DropGroup", "DROPGROUD_3001", "ItemDropWeight", "-1", 0, "is -1, but must be at least 0"},
       {"Shop", "SHOP_NORMAL", "DropGroupAndLevel", "1001|1|77|5", 1, "is 77, but must be a record of ShopDropGroup"},
       {"MainQuest", "MAIN_QUEST_3", "ConditionType", "Dance", 0, "is Dance, but must be one of"},
+      {"ServerEvents", "SERVER_EVENT_BOUGHT_AT_ONCE", "Goal", "2500", 1, "is 2500, but must be one of 300 3000 20000"},
       {"DailyQuest", "DAILY_QUEST_ARENA_WIN", "AccomplishCondition_Type", "Sing", 0, "is Sing, but must be one of"},
   };
   std::vector<std::string> lines;
@@ -95,6 +96,11 @@ TEST_F(RuleCheck, RefusesValuesThatTheCodeCannotWorkWith) {
     const std::string place = SetCell(fault.table, fault.record, fault.column, fault.value, fault.down);
     lines.push_back(fmt::format("{}{} {}", place, fault.column, fault.says));
   }
+  const std::string talk = Resources::Text("Dialog/chapter_01").value();
+  Write("Dialog/chapter_01.csv",
+        talk.substr(0, talk.find('\n')) + "\n0,ACTOR_PLAYER,4,好。,好。,Good.,Normal,,,gray,,,\n");
+  lines.push_back("/Dialog/chapter_01.csv:2:3: Position is 4, but must be from -1 to 3");
+  lines.push_back("/Dialog/chapter_01.csv:2:10: BackgroundColor is gray, but must be one of Gray");
   ExpectRefusals(lines);
 }
 
@@ -115,11 +121,13 @@ TEST_F(RuleCheck, RefusesMapsOnWhichNoBattleWouldWork) {
     for (json& troop : map["enemy_army"]) troop["hero_break"] = troop["chara_break"] = 50;
   });
   Write("Map/JammingRule/corps_1.json", R"([{"rule": "GroupMaxNumberRule"}])");
+  Write("Lands/Home.json", R"({"widht": 3})");
   ExpectRefusals({"/104.json: avaliable_grids: 5 heroes may fight, but only 4 cells are open",
                   "/201.json: avaliable_grids[0]: ", "/202.json: width: must be a multiple of 8",
                   "nobody stands on this map", "/204.json: troop 1 doesn't stand in front of cell 22",
                   "/205.json: troop 1 has no life", "/206.json: waves: only the first",
-                  "/207.json: troop 2 is of a kind that vanishes", "/320.json: ", "/corps_1.json: "});
+                  "/207.json: troop 2 is of a kind that vanishes",
+                  "/320.json: ", "/corps_1.json: ", "/Home.json: land Home: there is no field widht in land"});
 }
 
 TEST_F(RuleCheck, RefusesAStoryThatCannotBeFinished) {

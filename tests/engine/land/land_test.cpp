@@ -181,6 +181,8 @@ TEST(Land, NamesWhatIsWrong) {
       {R"({ "layers": [{ "top": ["red", "#FFFFFF"], "edge": "#FFFFFF", "side": "#FFFFFF" }] })",
        "\"red\" is no colour"},
       {R"({ "area": [0, 0, 9000, 9000], "cell": 1 })", "too many cells"},
+      {R"({ "roads": [{ "points": [[0, 0], [9, 1]], "color": "#D9BE8E" }] })", "no field color in roads, only "},
+      {R"({ "water": { "ways": [{ "widht": 14 }] } })", "no field widht in ways, only "},
   };
   for (const auto& c : cases) {
     std::string fault;
