@@ -17,9 +17,9 @@ EBattleOutcome CheckBattleOutcome() {
   if (const auto* survive = JammingRuleManager::Find<WinBattleSurviveJammingRule>()) {
     if (!playerGone && seconds >= survive->FactorSeconds) return Won;
   } else if (const auto* limit = JammingRuleManager::Find<WinBattleTimeJammingRule>()) {
-    if (seconds >= limit->FactorSeconds) return Lost;
+    if (seconds >= limit->FactorSeconds) return LostByRule;
   } else if (const auto* health = JammingRuleManager::Find<WinBattleTroopHealthJammingRule>()) {
-    if (enemyGone && PlayerHitPointRatio() < FInt(health->FactorPercentage) / 100) return Lost;
+    if (enemyGone && PlayerHitPointRatio() < FInt(health->FactorPercentage) / 100) return LostByRule;
   }
   if (enemyGone) return Won;
   return playerGone ? Lost : None;

@@ -30,7 +30,8 @@ enum class EBattleOutcome {
   None,  // not yet
   Won,
   Lost,
-  Undecided,  // an error kept coming back; there is no result to report
+  LostByRule,  // though not beaten: a rule asks for more than the enemy's end
+  Undecided,   // an error kept coming back; there is no result to report
 };
 
 // What has decided a battle: the fight or an error, a command from outside, or the player, who has given up.

@@ -11,6 +11,7 @@ int BattleAgainRefusal(const state::LevelData& level, std::int64_t energy);
 class ViewBattleLose : public ui::View {
  public:
   PART(engine::Button, buttonBattleAgain, buttonReturn);
+  PART(engine::Label, advice);
 
   void SetInfo(int levelId) { mLevelId = levelId; }
   void OnStart() override;

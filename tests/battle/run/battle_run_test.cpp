@@ -99,11 +99,19 @@ TEST_F(BattleRunTest, RulesChangeWhatWins) {
   };
   constexpr auto Nobody = ETeamSide::None;
   const Case cases[] = {
-      {NoRule, 9000, Nobody, 100, None},     {NoRule, 1, Side::Player, 100, Lost}, {NoRule, 1, Side::Ai, 1, Won},
-      {Survive, 749, Nobody, 100, None},     {Survive, 750, Nobody, 100, Won},     {Survive, 5, Side::Ai, 100, Won},
-      {Survive, 750, Side::Player, 0, Lost}, {Within, 749, Side::Ai, 100, Won},    {Within, 750, Side::Ai, 100, Lost},
-      {Within, 750, Nobody, 100, Lost},      {Health, 1, Nobody, 10, None},        {Health, 1, Side::Ai, 52, Won},
-      {Health, 1, Side::Ai, 48, Lost},
+      {NoRule, 9000, Nobody, 100, None},
+      {NoRule, 1, Side::Player, 100, Lost},
+      {NoRule, 1, Side::Ai, 1, Won},
+      {Survive, 749, Nobody, 100, None},
+      {Survive, 750, Nobody, 100, Won},
+      {Survive, 5, Side::Ai, 100, Won},
+      {Survive, 750, Side::Player, 0, Lost},
+      {Within, 749, Side::Ai, 100, Won},
+      {Within, 750, Side::Ai, 100, LostByRule},
+      {Within, 750, Nobody, 100, LostByRule},
+      {Health, 1, Nobody, 10, None},
+      {Health, 1, Side::Ai, 52, Won},
+      {Health, 1, Side::Ai, 48, LostByRule},
   };
   BattleRun::StartBattle(1);
   ReplayJsonData start = BattleRun::Recording().Replay;

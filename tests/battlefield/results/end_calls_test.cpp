@@ -14,6 +14,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/PlayModeAttackOn.h"
+#include "data/tables/texts_battle.h"
 #include "features/arena/panes/arena_history.h"
 #include "features/rewards/view_player_levelup.h"
 #include "proto/arena.sproto.h"
@@ -182,6 +183,21 @@ TEST_F(EndCalls, CorpsChallenge) {
   ExpectVictory("CorpsChallengeEndBattle", 3, 3);
   EXPECT_TRUE(GameData::GetCorpsBattleData().LevelsData.at(3)->IsWin);
   EXPECT_EQ(GameData::GetCorpsBattleFightingHeroes().size(), 3u);
+}
+
+TEST_F(EndCalls, ADefeatNamesTheRuleThatHasCostItAndInTheArenaWhatCanBeDoneThere) {
+  constexpr int TimedTrial = 8, Limit = 120;  // seconds
+  GameData::UpdateCorpsChallenge({});
+  Prepare<wire::CorpsChallengeEndBattle>();
+  FightInCorps(TimedTrial);
+  battle::BattleData::BattleFrameCount = Limit * core::TimeClock::Framerate;
+  Steps(1);
+  End(false);
+  EXPECT_EQ(Shown<ViewBattleLose>()->advice->text, data::Loc::Str(LOC_WIN_IN_TIME, Limit));
+  Prepare<wire::ArenaEndBattle>();
+  FightInArena(0);
+  End(false);
+  EXPECT_EQ(Shown<ViewBattleLose>()->advice->text, Str(LOC_PAN_BATTLE_LOSE_ADVICE_ARENA));
 }
 
 TEST_F(EndCalls, TheCrusadeKeepsTheLossesThatItBeganWith) {

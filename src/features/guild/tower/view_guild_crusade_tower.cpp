@@ -81,8 +81,14 @@ void TakeReroll(const wire::GuildTeamBattleRefreshBuff::response& response, int 
   if (const auto kept = MyClimb().lastBattleInfo) TakeFate(*kept, response);
 }
 
+// Leads to the next tour, of which only the number is known until it is fetched. The top never is.
+void StepUp(wire::GuildBattleInfo& tour) {
+  tour.tour += 1;
+  tour.rewardBox = BoxOpened;
+}
+
 void TakeBox(const wire::GuildTeamOpenRewardBox::response& response, int opened) {
-  if (const auto kept = MyClimb().lastBattleInfo; kept && kept->tour == opened) kept->rewardBox = BoxOpened;
+  if (const auto kept = MyClimb().lastBattleInfo; kept && kept->tour == opened) StepUp(*kept);
   GameData::Update(response);
 }
 
@@ -343,8 +349,7 @@ engine::Routine<> ViewGuildCrusadeTower::GoOn(state::Answer<wire::GuildTeamOpenR
   if (prize)
     co_await engine::Await<>(
         [&](engine::Callback<> seen) { ViewRewardHelper::ShowReward(prize.before, prize->rewards, {}, seen); });
-  mTour.tour += 1;
-  mTour.rewardBox = BoxOpened;
+  StepUp(mTour);
   co_await Climb({});
 }
 

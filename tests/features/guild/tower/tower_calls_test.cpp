@@ -69,10 +69,13 @@ class TowerTest : public HomeTest {
   void Win() {
     ASSERT_TRUE(Ready());
     Leave();
+    ReportVictory();
+    Open();
+  }
+  void ReportVictory() {
     const auto hero = proto::Make(wire::FightHero{.id = 100, .pos = 1});
     Send<wire::GuildTeamStartBattle>({});
     Send<wire::GuildTeamEndBattle>({.isWin = true, .fightHeroes = proto::Records<wire::FightHero>{hero}, .stars = 3});
-    Open();
   }
   void WinTourWithBox() {
     Open();
@@ -95,7 +98,9 @@ class TowerTest : public HomeTest {
   static std::shared_ptr<wire::GuildBattleInfo> Kept() {
     return GameData::GetGuildCurrentTeamData().MyselfInfo->lastBattleInfo;
   }
-  static std::string Floor() { return Shown<Tower>()->labelCurrentFloorIndex->text; }
+  static bool IsOnFloor(int floor) {
+    return Shown<Tower>()->labelCurrentFloorIndex->text == data::Loc::Str(LOC_PAN_GUILD_TOWER_LEVEL, floor);
+  }
   using Scenes = engine::Scenes;
 };
 
@@ -152,7 +157,7 @@ TEST_F(TowerTest, ARushWhoseNextTourIsNotFetchedLeavesTheDiceAsAFreeWayOn) {
   const int gems = GameData::Player.Gem;
   Tap("buttonClickDice");
   ASSERT_TRUE(Ready());
-  EXPECT_EQ(Floor(), "Floor 5");
+  EXPECT_TRUE(IsOnFloor(5));
   EXPECT_EQ(GameData::Player.Gem, gems);
   EXPECT_FALSE(Scenes::Find("buttonGotoFloorRush"));
   const auto isTower = [](const auto& troop) { return troop->type > 10000; };
@@ -185,8 +190,24 @@ TEST_F(TowerTest, TheBoxAndTheNextTourCanBeAskedForAgain) {
   OpenFromLobby();
   Tap("buttonClickDice");
   ASSERT_TRUE(Ready());
-  EXPECT_EQ(Floor(), "Floor 6");
+  EXPECT_TRUE(IsOnFloor(6));
   EXPECT_EQ(GameData::Player.Gem, gems);
+}
+
+TEST_F(TowerTest, WhoeverHasReachedTheTopStandsThereAtHisNextVisit) {
+  for (int tour = 1; tour < GuildTeamData::MaxTour(); ++tour) {
+    if (tour > 1) Send<wire::GuildTeamOpenRewardBox>({});
+    Send<wire::GetGuildTeamBattleInfo>({});
+    ReportVictory();
+  }
+  Open();
+  Tap("buttonTreasureBox");
+  DismissRewards();
+  ASSERT_TRUE(See("summit"));
+  Leave();
+  OpenFromLobby();
+  EXPECT_TRUE(Scenes::Find("summit"));
+  EXPECT_FALSE(Scenes::Find("buttonClickDice"));
 }
 
 TEST_F(TowerTest, ATourWithoutABoxPaysAtOnceAndGetsOneAfterAFailure) {
@@ -198,20 +219,20 @@ TEST_F(TowerTest, ATourWithoutABoxPaysAtOnceAndGetsOneAfterAFailure) {
   Tap("buttonTreasureBox");
   DismissRewards();
   ASSERT_TRUE(Ready());
-  EXPECT_EQ(Floor(), "Floor 3");
+  EXPECT_TRUE(IsOnFloor(3));
 }
 
 TEST_F(TowerTest, ABoxThatIsOpenAlreadyLeadsOnWithoutAWord) {
   Open();
   Rush();
-  ASSERT_TRUE(Until([] { return Floor() == "Floor 5" && Shown<Tower>()->IsDiceing(); }));
+  ASSERT_TRUE(Until([] { return IsOnFloor(5) && Shown<Tower>()->IsDiceing(); }));
   EXPECT_FALSE(Shown<Tower>()->CrusadeTowerMgr().enemyPosition->Children().empty()) << "a rush has no climb";
   Win();
   ASSERT_TRUE(See("buttonTreasureBox"));
   Send<wire::GuildTeamOpenRewardBox>({});
   Tap("buttonTreasureBox");
   ASSERT_TRUE(Ready());
-  EXPECT_EQ(Floor(), "Floor 6");
+  EXPECT_TRUE(IsOnFloor(6));
   EXPECT_FALSE(Scenes::Find("LAB_Content"));
 }
 
