@@ -19,6 +19,19 @@ add_custom_target(report
   COMMAND Python3::Interpreter -B "${CMAKE_CURRENT_LIST_DIR}/balance.py" --report $<TARGET_FILE:fight_power>
   USES_TERMINAL VERBATIM)
 
-# Fail when a sheet that follows from the curves, or a text that follows from the sheets, was edited by hand.
+# Whoever edits a sheet that follows from the curves, or a text that follows from the sheets, is told where it is made:
+# by warnings of the game's build, which nothing waits for, and by two tests.
+set(texts "${PROJECT_SOURCE_DIR}/generators/texts")
+file(GLOB edited CONFIGURE_DEPENDS "${texts}/*.py" "${texts}/*.csv" "${PROJECT_SOURCE_DIR}/resources/CSV/*.csv"
+  "${PROJECT_SOURCE_DIR}/resources/Localization/*.csv")
+set(told "${PROJECT_BINARY_DIR}/generated/makers_told")
+add_custom_command(
+  OUTPUT "${told}"
+  COMMAND Python3::Interpreter -B "${CMAKE_CURRENT_LIST_DIR}/balance.py" --check || true
+  COMMAND Python3::Interpreter -B "${texts}/texts.py" || true
+  COMMAND ${CMAKE_COMMAND} -E touch "${told}"
+  DEPENDS ${plans} ${edited}
+  COMMENT "Comparing sheets and texts with what makes them" VERBATIM)
+add_custom_target(makers_told DEPENDS "${told}")
 add_test(NAME balance COMMAND Python3::Interpreter -B "${CMAKE_CURRENT_LIST_DIR}/balance.py" --check)
-add_test(NAME texts COMMAND Python3::Interpreter -B "${PROJECT_SOURCE_DIR}/generators/texts/texts.py")
+add_test(NAME texts COMMAND Python3::Interpreter -B "${texts}/texts.py")

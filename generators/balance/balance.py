@@ -25,17 +25,18 @@ MODULES = (army, economy, campaign, challenges)  # each registers its sheets whe
 
 
 def write(check):
-    stale = []
+    stale = 0
     # First those that a table fills, so that a mistake in it is told by its row, not by whatever else follows from it.
     for name in sorted(sheet.writers, key=lambda name: (name not in sheet.sources, name)):
         path = sheet.RESOURCES / "CSV" / (name + ".csv")
         text = sheet.render(name)
-        if path.read_text(encoding="utf-8") != text:
-            stale.append(name)
+        if path.read_text(encoding="utf-8-sig") != text:
+            stale += 1
+            sheet.tell_maker(f"CSV/{name}.csv", sheet.writers[name], not check, *sheet.sources.get(name, [])[:1])
             if not check:
                 path.write_text(text, encoding="utf-8")
     sheet.forget()
-    print(f"{len(sheet.writers)} sheets, {len(stale)} changed" + (": " + ", ".join(stale) if stale else ""))
+    print(f"{len(sheet.writers)} sheets, {stale} changed")
     faults = [*supply.faults(), *variety.faults()]
     for fault in faults:
         print("Out of line:", fault)

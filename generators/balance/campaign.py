@@ -1,4 +1,5 @@
 """The story: its levels, their drops, and the quests."""
+from functools import cache
 from operator import itemgetter
 
 from army import KITS, WHETSTONES
@@ -23,6 +24,7 @@ def split_id(level_id):
     return chapter, number, elite
 
 
+@cache
 def chapter_size(chapter, elite):
     base = 10000 * elite + 100 * chapter
     return sum(base < level < base + 100 for level in keys("MapLevel").values())

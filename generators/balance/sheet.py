@@ -132,6 +132,17 @@ def by_key(name):
     return {record["_ID"]: record for record in records(name)}
 
 
+def tell_maker(made, function, is_written, table=""):
+    """Tells where a file of resources/ is made, so that nobody edits it in vain. The build shows the warnings."""
+    module = Path(function.__code__.co_filename)
+    if module.with_suffix(".csv").exists():
+        table = module.stem
+    maker = f"generators/{module.parent.name}/{module.name}:{function.__code__.co_firstlineno}"
+    maker += f" from {table}.csv" if table else ""
+    print(f"resources/{made}:", f"written by {maker}" if is_written else
+          f"warning: made by {maker}; change it there, as {Path(sys.argv[0]).name} will write it anew")
+
+
 def forget():
     """Forgets all records, so that they are read anew after sheets were written."""
     records.cache_clear()

@@ -1,19 +1,5 @@
-"""When things open and for whom: features, VIP levels, portraits, ranks of the Ring."""
-import csv
-from pathlib import Path
-
-from read import by_key, fill, level, records, times, written
-
-
-def openings():
-    """openings.csv names the feature behind each text: {n} is its player or VIP level, {level} the level to win."""
-    with open(Path(__file__).with_name("openings.csv"), encoding="utf-8", newline="") as file:
-        for row in csv.DictReader(file):
-            feature = by_key("Feature")["FEATURE_" + row["feature"]]
-            gate = feature["IdParam"]
-            values = {"n": feature["Param"], "level": gate and level(int(gate.removeprefix("LEVEL_")))}
-            yield row["key"], row["en"].format(**values), row["cn"].format(**values)
-
+"""What VIP levels allow, who may buy seals, ranks of the Ring, and how portraits are earned."""
+from read import fill, records, times, written
 
 # Column of the VIP sheet: what it allows, in English and in Chinese.
 ALLOWANCES = {

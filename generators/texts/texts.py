@@ -9,40 +9,44 @@ import csv
 import io
 import sys
 
+import openings
 import privileges
 import quests
 import scouts
 import skills
-from read import RESOURCES
+from read import RESOURCES, tell_maker
 
-FAMILIES = (skills.descriptions, quests.goals, quests.seven_days, privileges.openings, privileges.vip_levels,
+FAMILIES = (skills.descriptions, quests.goals, quests.seven_days, openings.openings, privileges.vip_levels,
             privileges.seal_offers, privileges.ring, privileges.portraits)
 
 
 def main(arguments):
-    made = {key: (english, chinese) for family in FAMILIES for key, english, chinese in family()}
-    count, stale = len(made), 0
+    made = {key: (family, english, chinese) for family in FAMILIES for key, english, chinese in family()}
+    count, stale, is_writing = len(made), 0, "--write" in arguments
     for path in sorted((RESOURCES / "Localization").glob("*.csv")):
         with open(path, encoding="utf-8", newline="") as file:
             rows = list(csv.reader(file))
-        before = stale
+        makers = set()
         for row in rows:
-            text = made.pop(row[1], None)
-            if text and text != tuple(row[2:4]):
+            maker, *text = made.pop(row[1], [None])
+            if maker and text != row[2:4]:
                 stale += 1
+                makers.add(maker)
                 row[2:] = *text, ""
                 print(f"{path.name}: {row[1]}: {text[0]} / {text[1]}")
-        if stale > before and "--write" in arguments:
+        for maker in makers:
+            tell_maker(f"Localization/{path.name}", maker, is_writing)
+        if makers and is_writing:
             out = io.StringIO()
             csv.writer(out, lineterminator="\n").writerows(rows)
             path.write_text(out.getvalue(), encoding="utf-8")
     if made:
         raise KeyError(f"no text has the key {next(iter(made))}")
-    print(f"{count} texts, {stale} " + ("changed" if "--write" in arguments else "out of date"))
+    print(f"{count} texts, {stale} " + ("changed" if is_writing else "out of date"))
     faults = list(scouts.faults())
     for fault in faults:
         print("Not true:", fault)
-    return 1 if faults or stale and "--write" not in arguments else 0
+    return 1 if faults or stale and not is_writing else 0
 
 
 if __name__ == "__main__":

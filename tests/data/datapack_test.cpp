@@ -22,14 +22,16 @@ class DataPack : public testing::Test {
   void Write(std::string_view name, std::string_view content) const {
     ASSERT_TRUE(engine::Files::WriteWhole(mFolder / name, content));
   }
-  // Puts rows in place of all rows of a sheet, below its header.
+  // Puts rows in place of all rows of a sheet, below its header. Cells that a row leaves out at its end are empty.
   void SetRows(std::string_view name, std::string_view rows) const {
     std::string sheet = *engine::Files::Read(mFolder / name);
-    Write(name, sheet.substr(0, sheet.find('\n') + 1).append(rows));
-  }
-  void Replace(std::string_view name, std::string_view first, std::string_view by) const {
-    std::string sheet = *engine::Files::Read(mFolder / name);
-    Write(name, sheet.replace(sheet.find(first), first.size(), by));
+    sheet.resize(sheet.find('\n') + 1);
+    const auto width = std::ranges::count(sheet, ',');
+    for (size_t end; (end = rows.find('\n')) != rows.npos; rows.remove_prefix(end + 1)) {
+      const std::string_view row = rows.substr(0, end);
+      sheet.append(row).append(size_t(std::max<ptrdiff_t>(width - std::ranges::count(row, ','), 0)), ',') += '\n';
+    }
+    Write(name, sheet);
   }
   // Runs the data build and returns what it prints, with paths that start at the folder of the data.
   std::string Run() const {
@@ -60,19 +62,23 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
           "9,LOC_MARQUEE,{6},{6},\n");
   SetRows("CSV/GuildHeadportrait.csv", "GUILD_1,1,icon\nGUILD_2,,icon\n");
   SetRows("CSV/Speech.csv", "SPEECH_1,1,a,1\nSPEECH_2,2x,b,1\nSPEECH_3,3,c,1\n");
-  Replace("CSV/VIP.csv", "\n1,", ",surplus\n1,");
-  Replace("CSV/Equipment.csv", ",HP,", ",hp,");
-  Replace("CSV/Spar.csv", ",HP,", ",Hitpoints,");
-  Replace("CSV/PassiveSkill.csv", ",HP,", ",Command,");
-  Replace("Dialog/chapter_01.csv", ",LowerFord,", ",Nowhere,");
-  Replace("Dialog/chapter_12.csv", "Toll League", "League of Tolls");
-  Replace("CSV/LocalizationServer.csv", "VIP gift", "Patron gift");
-  Replace("CSV/LocalizationServer.csv", "The guild {0} has", "The guild {1} has");
-  Replace("CSV/Mails.csv", "LOC_MAILS_TITLE_MAIL_1", "LOC_MAILS_TITEL_MAIL_1");
-  Replace("CSV/Mails.csv", ",20000,", ",-20000,");
-  Replace("CSV/GuildAthletic.csv", ",2000,", ",,");
-  Replace("CSV/ArmyType.csv", ",CORPS_BREAK_KNIGHT", ",BGM_BATTLE");
-  Replace("CSV/ArmyType.csv", ",ARMYTYPE_SKILLTREE_ARCHER", ",None");
+  SetRows("CSV/LevelUpPrice.csv", "0,100,100,surplus\n");
+  SetRows("CSV/Equipment.csv", "EQUIPMENT_STRENGTH_1_ARMOR,1,LOC_DEF,LOC_DEF,Armor,icon_Gold,hp\n");
+  SetRows("CSV/Spar.csv", "SPAR_RED_ATK_1,1,Red,10,80,None,None,1,LOC_DEF,Hitpoints\n");
+  SetRows("CSV/PassiveSkill.csv", "PASSIVE_SKILL_SWORDMAN_COMMAND,1,LOC_DEF,LOC_DEF,LOC_DEF,SWORDMAN,true,Command\n");
+  SetRows("Dialog/chapter_01.csv", "0,ACTOR_BALTEA,1,队长,隊長,A League of Tolls?,Normal,,Nowhere\n");
+  SetRows("CSV/LocalizationServer.csv",
+          "LOC_MAIL_GUILD,7,,公会{0},公會{0},The guild {1}\n"
+          "LOC_MAIL_VIP_REWARD_TITLE,4,,礼包,禮包,Patron gift\n");
+  SetRows("CSV/Mails.csv",
+          "MAIL_1,1,10,10,10,LOC_MAILS_TITEL_MAIL_1,LOC_DEF,LOC_DEF\n"
+          "MAIL_2,2,-20,10,10,LOC_DEF,LOC_DEF,LOC_DEF\n");
+  SetRows("CSV/GuildAthletic.csv",
+          "GUILD_ATHLETIC_VICTORY_COIN,1,VictoryCoin,5,0,0\nGUILD_ATHLETIC_FAILURE_COIN,2,FailureCoin,,0,0\n");
+  SetRows("CSV/ArmyType.csv",
+          "ARMY_TYPE_INFANTRY,1,Infantry,CORPS_BREAK_INFANTRY,ARMYTYPE_SKILLTREE_INFANTRY\n"
+          "ARMY_TYPE_KNIGHT,2,Knight,BGM_BATTLE,ARMYTYPE_SKILLTREE_KNIGHT\n"
+          "ARMY_TYPE_ARCHER,3,Archer,CORPS_BREAK_ARCHER,None\n");
   Write("src/qualified.cpp", "data::Loc::Str(\n    data::ERId::LOC_PAIR, 1);\n");
   Write("src/call.cpp", "Loc::Str(ERId::LOC_NETWORK_DISCONNECT, Max(1, 2));\n");
   Write("src/marquee.cpp", "Loc::Str(part, person, place, manner, thing, few, many);\n");
@@ -94,14 +100,14 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./Localization/system.csv:9:3: \"drill yard\" is now \"Training Yard\"\n",
            "./Localization/system.csv:9:4: \"扫荡\" is now \"速战\"\n",
            "./Localization/system.csv:10:3: LOC_MARQUEE: {6} gets no value in any call\n",
-           "./CSV/LocalizationServer.csv:7:4: LOC_MAIL_GUILD_DISSOLUTION: the placeholders are not",
+           "./CSV/LocalizationServer.csv:2:4: LOC_MAIL_GUILD: the placeholders are not",
            "./CSV/Mails.csv:2:6: no record or text is named LOC_MAILS_TITEL_MAIL_1\n",
-           "./CSV/Mails.csv:3:3: Gold: -20000 is a number below 0; write 0 or more",
+           "./CSV/Mails.csv:3:3: Gold: -20 is a number below 0; write 0 or more",
            "./CSV/GuildAthletic.csv:3:4: ConditionParam1: this is the only cell of its column without a value",
            "./CSV/ArmyType.csv:3:4: corpsBreak: BGM_BATTLE is no record of the table",
            "./CSV/ArmyType.csv:4:5: ArmyTypeSkillTree: this is the only cell of its column without a value",
-           "./Dialog/chapter_12.csv:2:6: \"league of tolls\" is now \"Toll League\"\n",
-           "./CSV/LocalizationServer.csv:5:6: \"patron gift\" is now \"VIP gift\"\n",
+           "./Dialog/chapter_01.csv:2:6: \"league of tolls\" is now \"Toll League\"\n",
+           "./CSV/LocalizationServer.csv:3:6: \"patron gift\" is now \"VIP gift\"\n",
            "./CSV/GuildHeadportrait.csv:3:2: GUILD_2 has no _VALUE\n",
            "./CSV/Speech.csv:3:2: \"2x\" is not a whole number",
            "./Dialog/chapter_01.csv:2:9: there is no resource DialogueBG/Nowhere\n",

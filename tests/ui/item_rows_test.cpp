@@ -1,6 +1,7 @@
 // The rows and tooltips that show items, made from their templates.
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
+#include "data/tables/texts_items.h"
 #include "engine/widgets/layout.h"
 #include "every_view.h"
 #include "proto/shared.sproto.h"
@@ -41,7 +42,7 @@ TEST_F(ItemRows, ASourceLeadsThereOnlyWhenItIsOpen) {
 
   row.SetInfo(2, ITEM_GOLD, CampaignLevel(false));
   EXPECT_FALSE(engine::Scenes::Find("buttonGo"));
-  EXPECT_THAT(row.ObjLock.labelDes->text, testing::HasSubstr("level 12"));
+  EXPECT_THAT(row.ObjLock.labelDes->text, testing::HasSubstr(Loc::Str(LOC_GOTO_PLAYERLEVEL_UNLOCK, 12)));
   EXPECT_THAT(row.ObjLock.labelDropDes->text, testing::HasSubstr("[858585]"));
 }
 
@@ -83,12 +84,14 @@ TEST_F(ItemRows, TheTooltipTellsTheKindOfEveryItemInThePlayersLanguage) {
     tip.SetInfo(id);
     EXPECT_FALSE(tip.labelType->text.empty()) << id;
   }
-  ChangeLanguage(data::Language::EN);
-  tip.SetInfo(ITEM_CORPS_BREAK_KNIGHT_BLUE_5);
-  EXPECT_EQ(tip.labelType->text, "Heirloom");
-  ChangeLanguage(data::Language::CN);
-  tip.SetInfo(ITEM_CORPS_BREAK_KNIGHT_BLUE_5);
-  EXPECT_EQ(tip.labelType->text, "传家宝");
+  std::set<std::string> kinds;
+  for (const auto language : {data::Language::EN, data::Language::CN}) {
+    ChangeLanguage(language);
+    tip.SetInfo(ITEM_CORPS_BREAK_KNIGHT_BLUE_5);
+    EXPECT_EQ(tip.labelType->text, Loc::Str(LOC_ITEM_TYPE_CORPSBREAKHALLOWS));
+    kinds.insert(tip.labelType->text);
+  }
+  EXPECT_EQ(kinds.size(), 2u);
 }
 
 TEST_F(ItemRows, TheTooltipTellsHowManyThePlayerHas) {

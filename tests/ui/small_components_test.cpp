@@ -88,7 +88,7 @@ TEST_F(SmallComponents, ARowExpandsToTheSameHeightHoweverFastItIsTapped) {
 TEST_F(SmallComponents, TheBonusBannerDisablesTheButtonUntilItHasGone) {
   auto& buy = engine::Object::Make("buy", &Roots::Scene()).Add<engine::Button>();
   object.Add<MsgBonus>().Play(3, buy);
-  EXPECT_EQ(object.GetBelow<engine::Label>()->text, "3x gold");
+  EXPECT_EQ(object.GetBelow<engine::Label>()->text, data::Loc::Str(data::ERId::LOC_BUY_GOLD_LEVEL, 3));
   Wait(1.1f);
   EXPECT_FALSE(buy.EnabledSelf());
   Wait(0.4f);

@@ -16,6 +16,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/run/places.h"
 #include "engine/scene/scenes.h"
+#include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
 
 namespace engine {
@@ -345,10 +346,18 @@ Script& Script::PlayText(const std::string& text, const std::string& name) {
   return script;
 }
 
+// The text of a key in quotes; other words stay as they are. Of a text with placeholders the longest part is enough.
+static std::string TextOfKey(const std::string& word) {
+  if (!word.starts_with("LOC_") || !Label::translate) return word;
+  const std::string text = Label::translate(word);
+  return fmt::format("\"{}\"", std::ranges::max(Split(text, "{}"), {}, &std::string_view::size));
+}
+
 Routine<> Script::RunSteps(std::vector<Step> steps) {
   co_await Frames(1);
-  for (const Step& step : steps) {
+  for (Step& step : steps) {
     try {
+      std::ranges::transform(step.values, step.values.begin(), TextOfKey);
       co_await step.run(step.values);
     } catch (const std::exception& error) {
       Log::Error("{}: {}", step.where, error.what());

@@ -11,6 +11,7 @@
 //   wait until gone Loading
 //   expect "Level 12"            until a shown label holds that text
 //   expect "1,200" in labelGold  the same, at or below that object
+//   expect LOC_PAN_MAIL_NO_MAIL  a text by its key, so that it may be worded anew; also for the steps above
 //   screenshot title.png         fails when the picture is blank
 //   play steps/login.txt         the steps of another file, named from this file's folder
 //   quit

@@ -17,7 +17,6 @@ namespace {
 
 constexpr int64_t DaysOfCalendarPage = 30;
 constexpr int64_t EnergyOfMeal = 60;
-constexpr int64_t PennantsOfHeart = 10;   // the pennants of all hearts together summon the innkeeper
 constexpr int64_t GemsOfMonthCard = 100;  // a day
 
 void SignIn(Caller& me, In<ReceiveLoginRewards>, Out<ReceiveLoginRewards>) {
@@ -58,7 +57,8 @@ void ThankInnkeeper(Caller& me, In<ReceiveLoveHeroReward>, Out<ReceiveLoveHeroRe
   DailyInfo& today = *me.player.dailyInfo;
   Allow(today.loveHeroRewardHeart < today.loveHeroHeart, "Visit her first.");
   today.loveHeroRewardHeart += 1;
-  me.Give({{ITEM_EMBLEM_VADIDA, PennantsOfHeart}});
+  const Amount price = SummonPrice(HERO_VADIDA);  // the pennants of all hearts together are enough
+  me.Give({{price.item, (price.count + state::terms::MostHearts - 1) / state::terms::MostHearts}});
 }
 
 void OpenVipPackage(Caller& me, In<ReceiveVIPPackage> request, Out<ReceiveVIPPackage> response) {

@@ -30,6 +30,7 @@ class Dialogs : public engine::SceneSingleton<Dialogs> {
             bool startBlack);
   bool IsFinish() const { return mIsFinish; }
   bool WaitsForTap() const { return mTouchToPlay && !mIsFinish; }
+  bool IsAtLastLine() const { return mNextLine == mLines.size(); }
 
   // Ends whatever plays, darkens the screen, hides the stage, clears the screen again, and calls back.
   void FadeAway(engine::Callback<> onClear);

@@ -1,6 +1,7 @@
 // Steps for scripts that meet the story:
 //
 //   read line      waits until the line stands, and taps
+//   read to end    reads on until the last line is spoken
 //   skip story     waits for a dialogue, skips it, and waits until it has gone
 //   tell story 5   opens that row of Dialog without the server; it goes when it is finished
 #include "engine/base/clock.h"
@@ -32,6 +33,11 @@ engine::Routine<> TapInStory(std::string place) {
 
 engine::Routine<> ReadLineStep(engine::Script::Values) { co_await TapInStory("touchCollider"); }
 
+engine::Routine<> ReadToEndStep(engine::Script::Values) {
+  co_await WaitInStory([] { return Dialogs::IsExist(); }, "there is no dialogue");
+  while (!Dialogs::Instance().IsAtLastLine()) co_await TapInStory("touchCollider");
+}
+
 engine::Routine<> SkipStoryStep(engine::Script::Values) {
   co_await TapInStory("skipButton");
   co_await WaitInStory([] { return !Dialogs::IsExist(); }, "the dialogue never went");
@@ -47,6 +53,7 @@ engine::Routine<> TellStoryStep(engine::Script::Values values) {
 
 [[maybe_unused]] const bool storyStepsTaught = [] {
   engine::Script::Teach("read line", ReadLineStep);
+  engine::Script::Teach("read to end", ReadToEndStep);
   engine::Script::Teach("skip story", SkipStoryStep);
   engine::Script::Teach("tell story NUMBER", TellStoryStep);
   return true;

@@ -99,7 +99,7 @@ TEST_F(Bars, ABossBarStaysAndNamesTheSkillThatIsWoundUp) {
   EXPECT_FALSE(IsShown(*bar.skillName));
   battle::Show(battle::cue::CastStrip{&boss, data::ERId::LOC_BOSS_CAST_ROAR, 0.5f});
   EXPECT_TRUE(IsShown(*bar.skillName));
-  EXPECT_EQ(bar.skillName->text, "Frost Roar");
+  EXPECT_EQ(bar.skillName->text, data::Loc::Str(data::ERId::LOC_BOSS_CAST_ROAR));
   EXPECT_EQ(bar.skillProgress->FirstSliderValue(), 0.5f);
   battle::Show(battle::cue::EndCastStrip{&boss});
   EXPECT_FALSE(IsShown(*bar.skillProgress));

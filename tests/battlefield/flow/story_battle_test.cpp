@@ -8,6 +8,7 @@
 #include "data/tables/BGM.h"
 #include "data/tables/CorpsBattle.h"
 #include "data/tables/MapLevel.h"
+#include "data/tables/texts_battle.h"
 #include "engine/audio/audio.h"
 #include "net/errors.h"
 #include "proto/battles.sproto.h"
@@ -88,7 +89,7 @@ TEST_F(StoryBattle, AReportWithoutAnswerIsNotDroppedWithoutAWord) {
   server->game.faults.refuseResume = true;
   Manager().DebugEndBattle(true, false);
   CloseBox();
-  EXPECT_THAT(Question(), testing::HasSubstr("Send it again?"));
+  EXPECT_EQ(Question(), Str(data::ERId::LOC_BATTLE_REPORT_LOST));
   Tap("buttonNo");
   EXPECT_TRUE(ComesHome());
 }

@@ -27,17 +27,19 @@ TEST_F(PreparationHud, EachKindOfBattleHasItsControls) {
     for (const char* name :
          {"btnStartBattle", "btnChangeHero", "btnAutoArrange", "btnReturnHome", "lineup_1", "guildArenaRoundInfo"})
       shown += Prepare().GetObject().Find(name)->Active() ? 'x' : '-';
-    return shown + " " + Prepare().labelReturn->text;
+    return shown;
   };
-  const std::pair<int, const char*> cases[] = {{LEVEL_PVP_01, "xx---- Back"},
-                                               {LEVEL_PVP_DEFENDER, "-x-x-- Save"},
-                                               {LEVEL_GUILD_ARENA, "x----x Back"},
-                                               {LEVEL_GUILD_ARENA_DEFENDER, "---xx- Save"},
-                                               {104, "xxxx-- Back"}};
-  for (const auto& [level, expected] : cases) {
+  const std::tuple<int, const char*, int> cases[] = {
+      {LEVEL_PVP_01, "xx----", LOC_PAN_PREPARATION_HUD_QUIT},
+      {LEVEL_PVP_DEFENDER, "-x-x--", LOC_PAN_PREPARATION_HUD_SAVE_QUIT},
+      {LEVEL_GUILD_ARENA, "x----x", LOC_PAN_PREPARATION_HUD_QUIT},
+      {LEVEL_GUILD_ARENA_DEFENDER, "---xx-", LOC_PAN_PREPARATION_HUD_SAVE_QUIT},
+      {104, "xxxx--", LOC_PAN_PREPARATION_HUD_QUIT}};
+  for (const auto& [level, expected, wayOut] : cases) {
     battle::startByHomeData.LevelId = level;
     Prepare().Init();
     EXPECT_EQ(controls(), expected) << level;
+    EXPECT_EQ(Prepare().labelReturn->text, Str(wayOut)) << level;
   }
 }
 
@@ -274,16 +276,19 @@ TEST_F(PreparationHud, TheGuildArenaShowsScoreAndNextRound) {
   Own(6);
   OpenGuildArena();
   WidgetBattleGuildArenaRoundInfo& info = *Prepare().guildArenaRoundInfo;
+  const std::string first = Str(LOC_PAN_GUILD_BATTLE_RESULT_FIRST_BATTLE),
+                    second = Str(LOC_PAN_GUILD_BATTLE_RESULT_SECOND_BATTLE),
+                    third = Str(LOC_PAN_GUILD_BATTLE_RESULT_THIRD_BATTLE);
   const auto shown = [&] { return info.playerScore->text + ":" + info.opponentScore->text + " " + info.title->text; };
-  EXPECT_EQ(shown(), "0:0 First round");
+  EXPECT_EQ(shown(), "0:0 " + first);
 
   using Round = state::GuildArenaData::BattlePreviewResultInfo;
   const Round won{.IsWin = true}, lost{.IsWin = false}, open{.WaitingToBattle = true};
   const Round skipped{.IsSkipBattle = true, .WaitingToBattle = true};
-  const std::pair<std::vector<Round>, const char*> cases[] = {{{skipped, open, open}, "1:0 Second round"},
-                                                              {{won, lost, open}, "1:1 Third round"},
-                                                              {{won, lost, lost}, "1:2 Third round"},
-                                                              {{open}, "0:0 First round"}};
+  const std::pair<std::vector<Round>, std::string> cases[] = {{{skipped, open, open}, "1:0 " + second},
+                                                              {{won, lost, open}, "1:1 " + third},
+                                                              {{won, lost, lost}, "1:2 " + third},
+                                                              {{open}, "0:0 " + first}};
   for (const auto& [rounds, expected] : cases) {
     info.SetInfo(rounds);
     EXPECT_EQ(shown(), expected);

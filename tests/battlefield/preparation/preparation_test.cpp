@@ -273,7 +273,7 @@ TEST_F(PreparationTest, TheRingRefusesPathsAtOnceAndItsDefendersRememberEveryMov
   const int cell = SlotOf(spears);
   const engine::Vec3 before = engine::Camera::Main()->GetObject().WorldPosition();
   Pull({Middle(cell), Middle(16)});
-  EXPECT_THAT(Seen(), testing::HasSubstr("No drawn paths in the Guild Ring"));
+  EXPECT_THAT(Seen(), testing::HasSubstr(Str(data::ERId::LOC_PAN_MSG_RED_FEEDBACK_GUILD_BATTLE)));
   Finger(FingerEvent::Release, Middle(16));
   EXPECT_EQ(engine::Camera::Main()->GetObject().WorldPosition(), before);
   EXPECT_FALSE(PathOf(spears));

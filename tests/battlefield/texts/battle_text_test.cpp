@@ -1,5 +1,6 @@
 #include "battlefield/texts/battle_text_kinds.h"
 #include "data/tables/BattleText.h"
+#include "data/tables/texts_battle.h"
 #include "engine/widgets/interface.h"
 #include "tests/battlefield/effects/effects_test.h"
 #include "tests/battlefield/screen.h"
@@ -78,7 +79,8 @@ TEST_F(BattleTextTest, ABuffDriftsOnceTheWayOfItsFirstArrow) {
     const float start = buff.position.y;
     Wait(1.5f);
     EXPECT_NEAR(buff.position.y - start, buff.toLocalMove.y * sign, 0.05f);
-    EXPECT_EQ(buff.label->text + "/" + buff.label2->text, "Armour/Damage taken");
+    EXPECT_EQ(buff.label->text + "/" + buff.label2->text,
+              data::Loc::Str(LOC_ATTRIBUTE_ARMOR) + "/" + data::Loc::Str(LOC_BATTLE_TEXT_DAMAGE_TAKEN));
     EXPECT_EQ(buff.arrow->mirrorY, sign < 0);
     EXPECT_EQ(buff.arrow2->mirrorY, sign > 0);
   }

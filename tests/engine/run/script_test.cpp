@@ -86,6 +86,13 @@ TEST_F(ScriptTest, WaitsForATextAndFailsWhereItDoesNotStand) {
   ExpectError("test:2: expect \"1,200\" in gems: no label shows that text");
 }
 
+TEST_F(ScriptTest, KnowsATextByItsKeyWhateverValuesItHas) {
+  MakeButton("gold", {0, 0}, "1,200 coins");
+  const auto usual = std::exchange(Label::translate, [](std::string_view) { return "{0} coins"; });
+  EXPECT_TRUE(Plays("expect LOC_COINS in gold"));
+  Label::translate = usual;
+}
+
 TEST_F(ScriptTest, DoesNotTapWhatIsCovered) {
   MakeButton("below", {0, 0}, "Buy");
   MakeButton("above", {0, 0}, "Wait");

@@ -1,4 +1,6 @@
 // The challenges' calls against the local server: answered, refused, lost, and answered after the view has gone.
+#include "data/tables/CorpsBattle.h"
+#include "data/tables/CorpsStar.h"
 #include "data/tables/Item.h"
 #include "features/battle/enter_battle.h"
 #include "features/challenges/corps/view_corps.h"
@@ -97,12 +99,12 @@ TEST_F(ChallengeCalls, CorpsBoxesAndMedalsAreGivenOnce) {
     Tap("box_5/ButtonBox");
     Pass(1);
   }
-  EXPECT_EQ(GameData::Player.Gem, gems + 100);
+  EXPECT_EQ(GameData::Player.Gem, gems + data::CorpsBattleCsvData::TreasureBigNum1(CORPS_BATTLE_4));
   EXPECT_EQ(view.WidgetBoxs[4]->TreasureState->name, "ui_Crusade_TreasureBox_Open");
 
   FailsBothWays("BtnReceiveAchievement");
   AnsweredAfter([&] { Tap("BtnReceiveAchievement"); }, [&] { view.Close(); });
-  EXPECT_EQ(GameData::ItemCount(ITEM_MEDAL), medals + 10);
+  EXPECT_EQ(GameData::ItemCount(ITEM_MEDAL), medals + data::CorpsStarCsvData::DailyBonusNum(0));
   EXPECT_TRUE(Open<ViewCorps>(screen::Corps{}).BtnNotReceiveAchievement->Active());
   ExpectSameAfterLogin();
 }

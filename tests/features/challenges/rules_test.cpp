@@ -1,6 +1,7 @@
 // What the challenges decide, and each of their views with something to show.
 #include "core/json.h"
 #include "data/localisation.h"
+#include "data/tables/CorpsStar.h"
 #include "data/tables/Heroes.h"
 #include "features/challenges/corps/view_corps.h"
 #include "features/challenges/corps/view_corps_detail.h"
@@ -87,13 +88,15 @@ TEST_F(ChallengeRules, ADrillBeginsAtTheRememberedDifficultyOrTheHighest) {
 
 TEST_F(ChallengeRules, OnlyWhollyWonChaptersPayMedalsAndFillTheBar) {
   const struct {
-    int level, won, medals;
+    int level, won, paid;
     float firstBar;
     int chapter;
-  } cases[] = {{1, 0, 0, 0, 1}, {20, 2, 0, 0.4f, 1}, {20, 4, 10, 1, 1}, {26, 7, 10, 1, 2}, {26, 8, 25, 1, 2}};
+  } cases[] = {{1, 0, 0, 0, 1}, {20, 2, 0, 0.4f, 1}, {20, 4, 1, 1, 1}, {26, 7, 1, 1, 2}, {26, 8, 2, 1, 2}};
   for (const auto& c : cases) {
     const auto& corps = CorpsWith(c.level, c.won);
-    EXPECT_EQ(CalculateDailyBonusNum(corps), c.medals) << c.won;
+    int medals = 0;
+    for (int chapter = 0; chapter < c.paid; ++chapter) medals += data::CorpsStarCsvData::DailyBonusNum(chapter);
+    EXPECT_EQ(CalculateDailyBonusNum(corps), medals) << c.won;
     EXPECT_FLOAT_EQ(CorpsProgress(corps, 1), c.firstBar) << c.won;
     EXPECT_EQ(CurrentCorpsChapter(corps, 0), c.chapter) << c.won;
     EXPECT_EQ(CurrentCorpsChapter(corps, 3), 1);

@@ -1,4 +1,7 @@
 #include "core/asset_bundle.h"
+#include "data/tables/Localization.h"
+#include "data/tables/ServerEvents.h"
+#include "data/tables/texts_events.h"
 #include "engine/widgets/interface.h"
 #include "features/events/lovehero/love_hero_page.h"
 #include "features/events/lovehero/vadida.h"
@@ -133,7 +136,8 @@ TEST_F(EventsTest, ASmallPurchaseReachesOnlyTheSmallGoal) {
   ViewEvents& view = Open("toggleSingleRecharge");
   const auto rows = [&] { return Scenes::FindAll<WidgetRechargeConsumeRewardItem>(); };
   ASSERT_EQ(rows().size(), 2u);
-  EXPECT_EQ(rows()[1]->labelNum->text, "3000 gems");
+  const int goal = data::ServerEventsCsvData::GoalFromArray(SERVER_EVENT_BOUGHT_AT_ONCE, 1);
+  EXPECT_EQ(rows()[1]->labelNum->text, std::to_string(goal) + Str(LOC_COUNTING_UNIT_CRYSTAL));
   EXPECT_TRUE(rows()[1]->btn_goto->Running());
   EXPECT_TRUE(view.toggleSingleRecharge->IMG_Red_Point->Active());
   Tap("btn_receive");
@@ -154,7 +158,7 @@ TEST_F(EventsTest, AnEventThatIsOverIsFetchedAnewAndItsOddEntriesCostNothing) {
   EXPECT_FALSE(first->items[0]->Running());
   EXPECT_TRUE(first->items[1]->Running());
   Tap("btn_receive");
-  EXPECT_EQ(CloseBox(), "This event is over.");
+  EXPECT_EQ(CloseBox(), Str(LOC_EVENT_EXPIRED));
   EXPECT_TRUE(Until([] { return !Scenes::Find("btn_receive"); }));
   EXPECT_FALSE(Shown<ViewRewards>());
 }

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "data/tables/Feature.h"
 #include "data/tables/Item.h"
+#include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
 #include "data/tables/Shop.h"
 #include "data/tables/ShopDropGroup.h"
@@ -40,8 +42,10 @@ struct GuideSources : ui::UiTest {
 };
 
 TEST_F(GuideSources, ALevelIsNamedByItsChapterAndItsNumber) {
-  const std::pair<int, std::string> cases[] = {
-      {305, "Level 3-05"}, {1207, "Level 12-07"}, {10305, "Level 3-05 by night"}, {11003, "Level 10-03 by night"}};
+  const std::pair<int, std::string> cases[] = {{305, data::Loc::Str(LOC_CHAPTER_NORMAL, 3, "05")},
+                                               {1207, data::Loc::Str(LOC_CHAPTER_NORMAL, 12, "07")},
+                                               {10305, data::Loc::Str(LOC_CHAPTER_ELITE, 3, "05")},
+                                               {11003, data::Loc::Str(LOC_CHAPTER_ELITE, 10, "03")}};
   for (const auto& [id, title] : cases) EXPECT_EQ(LevelTitle(id), title);
 }
 
@@ -94,14 +98,15 @@ TEST_F(GuideSources, APennantsClosedShopSaysWhatOpensIt) {
   const std::vector<Source> sources = PennantSources(ITEM_EMBLEM_NICK);
   EXPECT_THAT(Places(sources), ElementsAre(Place::Inn, Place::Inn, Place::ArenaShop)) << "the dig and the feast";
   EXPECT_FALSE(sources.back().line.Unlock);
-  EXPECT_THAT(sources.back().line.Limit, testing::HasSubstr("opens at level 17"));
+  const int level = data::FeatureCsvData::Param(FEATURE_UNLOCK_ARENA);
+  EXPECT_THAT(sources.back().line.Limit, testing::HasSubstr(data::Loc::Str(LOC_GOTO_PLAYERLEVEL_UNLOCK, level)));
   EXPECT_EQ(PennantSources(ITEM_EMBLEM_SERPENT).back().line.Limit, "");
 }
 
 TEST_F(GuideSources, FixedSourcesOpenAsThePlayerRises) {
   EXPECT_THAT(Places(BattleSoulSources(), true), ElementsAre(Place::Chapter));
   EXPECT_THAT(Places(RuneSources(true), true), ElementsAre(Place::GemShop));
-  GameData::Player.Level = 20;
+  GameData::Player.Level = data::FeatureCsvData::Param(FEATURE_UNLOCK_CORPS);  // after quests and guilds
   EXPECT_THAT(Places(RuneSources(true), true),
               ElementsAre(Place::DailyQuest, Place::Guild, Place::Corps, Place::GemShop));
   EXPECT_THAT(Places(RuneSources(false)), ElementsAre(Place::Corps, Place::GemShop));

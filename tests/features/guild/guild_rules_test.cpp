@@ -1,4 +1,5 @@
 #include "features/guild/main/guild_rules.h"
+#include "data/tables/Localization.h"
 
 #include "data/localisation.h"
 #include "data/tables/Item.h"
@@ -104,7 +105,9 @@ TEST_F(GuildRules, AnUnknownDeedOrRoleCostsOnlyItself) {
   for (const auto& [type, role] : {std::pair(1, 1), {9, 2}, {8, 77}})
     day.logs.push_back(proto::Make<wire::GuildLogTimeInfo>(
         {.time = "09:00", .role = role, .type = type, .name = "Ann", .nameOperate = "Bo"}));
-  EXPECT_EQ(guild::LogText(day), "09:00 Leader Ann founded the guild.\n\n09:00  Ann was sent away by Bo.");
+  const std::string leader = data::Loc::Str(LOC_GUILDROLE_ROLE_1);
+  EXPECT_EQ(guild::LogText(day), data::Loc::Str(LOC_GUILD_LOG_ESTABLISH, "09:00 " + leader + " Ann") + "\n\n" +
+                                     data::Loc::Str(LOC_PAN_GUILD_DETAIL_SOMEONE_BE_KICKED_OUT, "09:00  Ann", "Bo"));
 }
 
 }  // namespace

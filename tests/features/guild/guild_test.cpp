@@ -135,7 +135,7 @@ TEST_F(GuildTest, ALeaderKicksHandsOverAndLeaves) {
   EXPECT_FALSE(hall.buttonSetting->GetObject().ActiveSelf());
   OpenMember(1);
   Tap("buttonDownLeaderDisable");
-  EXPECT_THAT(Seen(), HasSubstr("after 14 days"));
+  EXPECT_THAT(Seen(), HasSubstr(data::Loc::Str(LOC_GUILD_LOG_IMPEACH_FAILURE_PROMPT, 14)));
 
   OpenMember(0);
   server->game.faults.error = net::SERVER_ERROR;  // the teams can't be fetched; the question comes all the same
@@ -176,7 +176,8 @@ TEST_F(GuildTest, SettingsChangeTheHallOnlyOnceTheyAreAccepted) {
   EXPECT_EQ(Enter().labelAnnouncement->text, "Soup at six");
   Tap("buttonGuildLog");
   Settle();
-  EXPECT_THAT(Seen(), HasSubstr("Marla closed the doors."));
+  const std::string line = data::Loc::Str(LOC_GUILD_LOG_NOTALLOW, Str(LOC_GUILDROLE_ROLE_1) + " Marla");
+  EXPECT_THAT(Seen(), HasSubstr(line));
 }
 
 TEST_F(GuildTest, ASignatureCountsAlsoWhenTheHallHasClosed) {

@@ -4,6 +4,7 @@
 #include "features/home/buildings/scene_marker.h"
 #include "features/home/camera/home_camera_handler.h"
 #include "features/home/mine/mine_building_name.h"
+#include "features/home/rules/gates.h"
 #include "features/worldmap/map/view_chapter.h"
 #include "state/arena/arena_top_rank.h"
 #include "tests/features/home/home_test.h"
@@ -70,8 +71,10 @@ TEST_F(HomeEntry, ABuildingIsCoveredUntilItsTutorialHasRevealedIt) {
     int level;
     bool taught, thicket, name, lock;
   };
-  for (const Case& c :
-       {Case{16, false, true, false, true}, {17, false, true, false, false}, {17, true, false, true, false}}) {
+  const int opening = LevelOf(Gate::Arena);
+  for (const Case& c : {Case{opening - 1, false, true, false, true},
+                        {opening, false, true, false, false},
+                        {opening, true, false, true, false}}) {
     auto& record = Become(c.level);
     if (c.taught) record.showedTutorial.push_back(111);
     ComeHome();

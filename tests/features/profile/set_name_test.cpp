@@ -1,6 +1,7 @@
 #include "features/profile/set_name.h"
 
 #include "core/forbid_words.h"
+#include "data/tables/NameBase_CN.h"
 #include "net/errors.h"
 #include "tests/app/app_test.h"
 #include "tests/ui/every_view.h"
@@ -65,10 +66,16 @@ TEST_F(SetNameTest, SaysWhatIsWrongWithAName) {
   EXPECT_EQ(ViewSetName::Fault("Tom Reed"), LOC_NAME_LIMIT_ILLEGAL);
   for (const char* name : {"Zoë_小林", "Łukasz", "Γιώργος", "Дмитрий", "Anna\U0001F600", "KINGMAX"})
     EXPECT_EQ(ViewSetName::Fault(name), 0) << name;
-  EXPECT_EQ(ViewSetName::Fault("A"), LOC_NAME_LIMIT_LOWEST);
-  EXPECT_EQ(ViewSetName::Fault("Fourteen·Units"), 0);
-  EXPECT_EQ(ViewSetName::Fault("Fifteen·Units·1"), LOC_NAME_LIMIT_EXCEED);
-  EXPECT_EQ(ViewSetName::Fault("江听潮"), 0);
+  const data::NameBase_CNRecord& rules = data::NameBase_CNCsvData::At(SURNAME_NAME_CN);
+  const auto faultAt = [](int length) {  // in UTF-16 units
+    std::string name;
+    for (int i = 0; i < length; ++i) name += "潮";
+    return ViewSetName::Fault(name);
+  };
+  EXPECT_EQ(faultAt(rules.LOWEST_LENGTH - 1), LOC_NAME_LIMIT_LOWEST);
+  EXPECT_EQ(faultAt(rules.LOWEST_LENGTH), 0);
+  EXPECT_EQ(faultAt(rules.MAX_LENGTH), 0);
+  EXPECT_EQ(faultAt(rules.MAX_LENGTH + 1), LOC_NAME_LIMIT_EXCEED);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 // The shops against the local server. The player pays once, and only for what he has seen.
+#include "data/tables/Buy.h"
 #include "data/tables/Localization.h"
+#include "data/tables/VIP.h"
 #include "data/tables/texts_shops.h"
 #include "features/home/screens.h"
 #include "features/rewards/view_rewards.h"
@@ -10,6 +12,7 @@
 #include "features/shops/premium/view_vip.h"
 #include "net/game_client.h"
 #include "proto/shops.sproto.h"
+#include "state/data_helper.h"
 #include "tests/features/feature_test.h"
 #include "tests/features/shops/stock.h"
 #include "ui/boxes/message_box.h"
@@ -94,12 +97,12 @@ TEST_F(ShopCalls, APurchaseSurvivesARefusalALossAndTheClosingOfItsScreen) {
 
 TEST_F(ShopCalls, NewGoodsArePaidOnceAndEndAtTheDailyLimit) {
   ViewShop& shop = Open<ViewShop>();
-  const int gems = GameData::Player.Gem;
+  const int gems = GameData::Player.Gem, price = shop_rules::RefreshPrice(SHOP_NORMAL, 0).amount;
   Tap("buttonRefresh");
   Refused([&] { Tap("buttonConfirm"); });
   Tap("buttonRefresh");
   DoubleTap("buttonConfirm");
-  EXPECT_EQ(GameData::Player.Gem, gems - 20);
+  EXPECT_EQ(GameData::Player.Gem, gems - price);
   GameData::ShopData.GetNormalShop()->dailyRefresh = 30;
   shop.counter->OnTapRefresh();
   EXPECT_THAT(Seen(), HasSubstr(data::Loc::Str(LOC_SHOP_TIMES_LIMIT, 30)));
@@ -246,7 +249,7 @@ TEST_F(ShopCalls, ADoubleTapOnFreeGoldDoesNotBuyTheNextPurse) {
   Refused([&] { Tap("buttonBuy"); });
   Pass(1);
   AnsweredAfter([&] { Tap("buttonBuy"); }, [&] { dialog.Close(); });
-  EXPECT_EQ(GameData::Player.Gem, gems - 20);
+  EXPECT_EQ(GameData::Player.Gem, gems - state::DataHelper::FindBuyInfoBuyData(BUY_GOLD, 2).Price);
   ExpectSameAfterLogin();
 }
 
@@ -277,7 +280,8 @@ TEST_F(ShopCalls, GoldWithoutItsMultiplierIsAnErrorAndNotCounted) {
   Tap("buttonBuy");
   EXPECT_THAT(CloseBox(), HasSubstr("Index Not Match"));
   EXPECT_EQ(Money(), money);
-  EXPECT_EQ(dialog.labelTimes->text, "63/64");
+  const int most = data::VIPCsvData::Gold(GameData::Player.VIP);
+  EXPECT_EQ(dialog.labelTimes->text, fmt::format("{}/{}", most - 1, most));
   ExpectInput();
 }
 

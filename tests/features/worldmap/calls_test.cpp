@@ -2,6 +2,7 @@
 #include "battle/setup/start_by_home_data.h"
 #include "data/tables/Feature.h"
 #include "data/tables/Item.h"
+#include "data/tables/MapLevel.h"
 #include "features/home/hud/home_hud.h"
 #include "features/rewards/view_player_levelup.h"
 #include "features/worldmap/level/level_rules.h"
@@ -35,6 +36,11 @@ struct MapCalls : FeatureTest {
   }
   void Refuse(std::string_view button) {
     Refused([&] { Tap(button); });
+  }
+  // Of the battles at level 102.
+  static std::string CounterAfter(int fought) {
+    const int most = data::MapLevelCsvData::NumOfTime(102);
+    return fmt::format("{}/{}", most - fought, most);
   }
   static size_t SweepRows() { return app::Scenes::FindAll<WidgetRushLevelReward>().size(); }
 };
@@ -99,7 +105,7 @@ TEST_F(MapCalls, SweepsGoOnAfterARefusalAndIgnoreHastyTaps) {
   Pass(2);
   EXPECT_GT(ViewManager::GetView<ViewRushLevelReward>()->list->view->Position(), 0.95f);
   EXPECT_EQ(GameData::ItemCount(ITEM_RUSH_TICKET), 94);
-  EXPECT_EQ(ViewManager::GetView<ViewLevelDetail>()->titleChallengeCount->text, "4/10");
+  EXPECT_EQ(ViewManager::GetView<ViewLevelDetail>()->titleChallengeCount->text, CounterAfter(6));
 }
 
 TEST_F(MapCalls, ASweepIsCountedBehindResultsThatCloseWhileTheirRowsLeave) {
@@ -112,7 +118,7 @@ TEST_F(MapCalls, ASweepIsCountedBehindResultsThatCloseWhileTheirRowsLeave) {
   Step();
   results->Close();
   Pass(1);
-  EXPECT_EQ(detail.titleChallengeCount->text, "8/10");
+  EXPECT_EQ(detail.titleChallengeCount->text, CounterAfter(2));
 }
 
 TEST_F(MapCalls, ALostSweepLeavesTheButtonsWorking) {

@@ -3,9 +3,11 @@
 #include "data/tables/Localization.h"
 #include "data/tables/MainQuest.h"
 #include "data/tables/MapLevel.h"
+#include "data/tables/MapLevelChest.h"
 #include "features/worldmap/level/level_rules.h"
 #include "proto/quests.sproto.h"
 #include "tests/features/worldmap/progress.h"
+#include "tests/state/tables.h"
 #include "tests/ui/fixture.h"
 
 namespace features {
@@ -48,6 +50,7 @@ TEST_F(MapRules, AQuestMarksTheLevelsThatCanStillBeFought) {
 
 TEST_F(MapRules, AChestOpensForExactlyItsStarsAndOnlyOnce) {
   using enum ChapterChest::Status;
+  state::Rows<data::MapLevelChestCsvData>()[MAP_CHEST_1].Stars = 15;
   WinLevels(1, false, 9);
   SetLevel(110, 2);
   EXPECT_EQ(ChestOf(1, false).stars, 14);

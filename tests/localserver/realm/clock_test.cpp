@@ -163,8 +163,8 @@ TEST_F(ClockTest, TheTargetsOfADayComeAtFiveAfterAChangeToSummerOrWinterTime) {
 TEST_F(ClockTest, AnAbsenceIsPaidForAMonth) {
   Another("anna", R"(, "arenaRank": 900)");
   const auto prizes = [&] {
-    return std::ranges::count(Do<MailFetchNew>().mails, "Prize of the Ring",
-                              [](const auto& mail) { return std::string_view(mail->subject); });
+    return std::ranges::count(Do<MailFetchNew>().mails, Text(LOC_ARENA_DAILYREWARD_MAIL_TITLE),
+                              [](const auto& mail) { return std::string(mail->subject); });
   };
   Pass(20 * SecondsOfDay);
   EXPECT_EQ(prizes(), 20);

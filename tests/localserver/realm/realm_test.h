@@ -3,6 +3,7 @@
 #include "localserver/player/holdings.h"
 #include "localserver/world/clock.h"
 #include "localserver/world/persons.h"
+#include "localserver/world/texts.h"
 #include "proto/guild.sproto.h"
 #include "proto/leaderboards.sproto.h"
 #include "proto/tutorial.sproto.h"
@@ -46,6 +47,9 @@ struct RealmTest : WorldTest, Visitor {
     Do<Call>(request);
     return Has(item) - before;
   }
+  // What a purchase costs and brings, as the sheet Buy has it.
+  static int64_t PriceOf(int row) { return FindPurchase(row, 1).price.count; }
+  static int64_t GoodsOf(int row) { return FindPurchase(row, 1).goods.count; }
   void OpenMail() {
     for (const auto& mail : Do<MailFetchNew>().mails) Do<MailReceiveAttachments>({.mailId = mail->id});
   }

@@ -40,7 +40,7 @@ void TeamStandsAtTheTower(RobotTest& test) {
   ASSERT_TRUE(MyTeams().Established());
   EXPECT_NE(MyTeams().TeamID(), 0);
   const auto& team = *MyTeams().MyselfInfo->team;
-  EXPECT_EQ(std::string(team.name), "Sparrows");
+  EXPECT_EQ(std::string(team.name), data::Loc::Str(LOC_TUTORIALTEXT_NAME_TUTORIAL_DIALOG_SPORTS_PROMPT));
   EXPECT_THAT(MyTeams().RobotsIdByTutorial, testing::ElementsAre(+team.playerInfo2->id, +team.playerInfo3->id));
 }
 

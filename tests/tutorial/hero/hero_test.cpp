@@ -34,12 +34,15 @@ const Lesson Gear{
     }};
 const Lesson Spars{.script = "TutorialUnlockHeroSpar",
                    .player = "mentor",
-                   .changes = R"({"items": {"ITEM_GRANILE": 57}})",
+                   .changes = R"({"items": {"ITEM_GRANILE": 1000}})",
                    .check = [](RobotTest& t) {
                      EXPECT_EQ(Pupil().GetSparIdBySlot(1), 1);
                      EXPECT_EQ(GameData::SparDatas().at(2)->Level, 2);
-                     EXPECT_EQ(t.Shown<features::ViewHeroInfo>()->labelSparDust->amount->text, "47");
-                     EXPECT_EQ(GameData::SparGranuleNum(), 47);
+                     state::SparData unraised = *GameData::SparDatas().at(2);
+                     unraised.Level = 1;
+                     const int left = 1000 - unraised.UpGradePrice();
+                     EXPECT_EQ(t.Shown<features::ViewHeroInfo>()->labelSparDust->amount->text, std::to_string(left));
+                     EXPECT_EQ(GameData::SparGranuleNum(), left);
                    }};
 const Lesson Emblem{.script = "TutorialUnlockHeroEmblem", .player = "mentor", .check = [](RobotTest&) {
                       EXPECT_EQ(Pupil().BadgeLevel, 1);

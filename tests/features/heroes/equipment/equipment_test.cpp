@@ -157,14 +157,16 @@ TEST_F(Equipment, WhatIsShownBeforehandHoldsAfterwardsAndAfterALogin) {
 TEST_F(Equipment, ThePricesAreThoseOfTheWholeWayAlthoughATapGoesOnlyAsFarAsTheGoldLasts) {
   WidgetHeroEquipment& page = OpenPage();
   for (const auto& piece : hero->GetAllEquipments()) hero->SetEquipment(*piece, 2, 0);
-  GameData::Player.Gold = 15;
+  const auto costAt = data::EquipmentUpgradeCsvData::EquipmentUpgradeCost;
+  GameData::Player.Gold = costAt(2) + 1;
   page.UpdateInfo();
-  EXPECT_EQ(Number(page.labelUpgradePrice), 36);
-  EXPECT_EQ(Number(page.labelUpgradeAllPrice), 144);
+  const int wholeWay = costAt(2) + costAt(3) + costAt(4);
+  EXPECT_EQ(Number(page.labelUpgradePrice), wholeWay);
+  EXPECT_EQ(Number(page.labelUpgradeAllPrice), 4 * wholeWay);
   Tap("buttonUpgrade");
   GoOn();
   EXPECT_EQ(hero->GetEquipment(Slot::Helmet)->Level, 3);
-  EXPECT_EQ(GameData::Player.Gold, 5);
+  EXPECT_EQ(GameData::Player.Gold, 1);
 }
 
 TEST_F(Equipment, ItSaysWhatIsMissing) {

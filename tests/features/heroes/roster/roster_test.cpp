@@ -1,4 +1,5 @@
 // The roster, its popups and the figures.
+#include "data/tables/HeroEvolve.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Item.h"
 #include "features/heroes/info/view_hero_info.h"
@@ -62,10 +63,12 @@ struct Roster : FeatureTest {
 };
 
 TEST_F(Roster, SummonableComeFirstThenTheStrongestThenTheNearest) {
-  const auto sorted = [](int top) {
+  const auto priceOf = [](int hero) { return HeroListData(hero, 0).summonEmblemsCount; };
+  const auto sorted = [&](int top) {
     std::vector entries = {
-        HeroListData(HERO_LUKE, 3),  HeroListData(SampleHero(HERO_NICK, 2, 1, 0)),  HeroListData(HERO_WOLER, 99),
-        HeroListData(HERO_CHLOE, 8), HeroListData(SampleHero(HERO_THEO, 50, 1, 0)), HeroListData(HERO_HEART, 10)};
+        HeroListData(HERO_LUKE, priceOf(HERO_LUKE) / 3),   HeroListData(SampleHero(HERO_NICK, 2, 1, 0)),
+        HeroListData(HERO_WOLER, 9 * priceOf(HERO_WOLER)), HeroListData(HERO_CHLOE, priceOf(HERO_CHLOE) - 1),
+        HeroListData(SampleHero(HERO_THEO, 50, 1, 0)),     HeroListData(HERO_HEART, priceOf(HERO_HEART))};
     SortRoster(entries, top);
     std::vector<int> ids;
     for (const HeroListData& entry : entries) ids.push_back(entry.id);
@@ -74,7 +77,9 @@ TEST_F(Roster, SummonableComeFirstThenTheStrongestThenTheNearest) {
   EXPECT_THAT(sorted(0), testing::ElementsAre(HERO_HEART, HERO_WOLER, HERO_THEO, HERO_NICK, HERO_CHLOE, HERO_LUKE));
   EXPECT_THAT(sorted(HERO_LUKE),
               testing::ElementsAre(HERO_LUKE, HERO_HEART, HERO_WOLER, HERO_THEO, HERO_NICK, HERO_CHLOE));
-  EXPECT_EQ(HeroListData(HERO_DRAGON, 0).summonEmblemsCount, 10 + 20 + 50) << "he begins with three stars";
+  const auto& stars = data::HeroEvolveCsvData::ItemNum1Array(data::HeroesCsvData::EvolveId(HERO_DRAGON));
+  ASSERT_EQ(data::HeroesCsvData::DefaultStar(HERO_DRAGON), 3);
+  EXPECT_EQ(priceOf(HERO_DRAGON), stars[0] + stars[1] + stars[2]);
 }
 
 TEST_F(Roster, AFilterCountsItsHeroesButAllThePower) {

@@ -1,3 +1,4 @@
+#include "data/tables/Feature.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Item.h"
 #include "features/explore/view_explore_treasure.h"
@@ -135,10 +136,12 @@ TEST_F(SparPage, AWornSparRisesByWhatItsDetailPromised) {
   Press("buttonUpdate");
   EXPECT_THAT(Seen(), HasSubstr(Str(LOC_SPAR_COLOR_4_NOT_ENOUGH)));
 
-  Press("buttonRemove");  // for 110 gems
+  const int gems = std::exchange(GameData::Player.Gem, 0);
+  Press("buttonRemove");
   Press("buttonYes");
   EXPECT_THAT(Seen(), HasSubstr(Str(LOC_DRAW_POPUP_NEED_MORE_CRYSTAL)));
   EXPECT_EQ(Worn(1), ITEM_SPAR_RED_ATK_4);
+  GameData::Player.Gem = gems;
   ExpectSameAfterLogin();
 }
 
@@ -244,11 +247,12 @@ TEST_F(SparPage, RefiningShowsOnThePageWhenItsPanelCloses) {
   EXPECT_EQ(Page().labelEmblemLevelNum->text, "3");
   EXPECT_EQ(Page().spriteEmblemRomanLevel->name, "Roman_Num_3");
 
-  GameData::Player.Level = 31;
+  const int opening = data::FeatureCsvData::Param(FEATURE_UNLOCK_BADGE);
+  GameData::Player.Level = opening - 1;
   Shown<ViewHeroInfo>()->OnTapScrollBarHero(GameData::Hero(HERO_HEART));
   EXPECT_FALSE(Page().buttonEmblemRefining->GetObject().Active());
   EXPECT_FALSE(Page().spriteEmblemRomanLevel->GetObject().Active());
-  EXPECT_THAT(Seen(), HasSubstr(data::Loc::Str(LOC_KNIGHTS_LEVEL_UNLOCK, 32)));
+  EXPECT_THAT(Seen(), HasSubstr(data::Loc::Str(LOC_KNIGHTS_LEVEL_UNLOCK, opening)));
 }
 
 TEST_F(SparPage, TheWayToTheDrawClosesTheHeroAndTheRoster) {

@@ -3,6 +3,7 @@
 #include "data/tables/Item.h"
 #include "data/tables/LevelRewards.h"
 #include "data/tables/MainQuest.h"
+#include "features/home/rules/gates.h"
 #include "proto/player.sproto.h"
 #include "state/quests/activity_info.h"
 #include "state/quests/quest_data.h"
@@ -115,10 +116,11 @@ TEST_F(RedDots, AFinishedQuestOutshinesAnOfferedOne) {
 
 TEST_F(RedDots, AFinishedTaskOfTheDayCountsOnlyOnceThoseAreOpen) {
   const int task = GameData::GetDailyQuests().at(0)->Id;
-  BecomeContent(4);
+  const int opening = LevelOf(Gate::DailyQuest);
+  BecomeContent(opening - 1);
   GameData::UpdateDailyQuest({.id = task, .progress = 1, .progressTotal = 1});
   EXPECT_THAT(Lit(), IsEmpty());
-  GameData::Player.Level = 5;
+  GameData::Player.Level = opening;
   EXPECT_THAT(Lit(), ElementsAre("dailyQuestHint"));
 }
 

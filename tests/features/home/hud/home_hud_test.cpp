@@ -1,8 +1,10 @@
 // Counters, the ways into the features, and the way back from a battle.
 #include "core/save_store.h"
+#include "data/tables/Feature.h"
 #include "engine/device/services.h"
 #include "engine/device/window.h"
 #include "engine/widgets/interface.h"
+#include "features/home/rules/gates.h"
 #include "features/worldmap/map/view_map.h"
 #include "state/home/mine_data.h"
 #include "state/quests/offers.h"
@@ -59,7 +61,8 @@ TEST_F(Hub, EnergyCanBeBoughtAfterARefusalAndALoss) {
 }
 
 TEST_F(Hub, AButtonJoinsTheBottomRowInItsPlace) {
-  Become(19, {107}).showedTutorial.push_back(114);
+  Become(data::FeatureCsvData::Param(data::ERId::FEATURE_UNLOCK_ARMYTYPESKILLTREE), {107})
+      .showedTutorial.push_back(114);
   Hud().CheckAvailableButtons();
   const auto slot = [](const auto& button) { return -button->GetObject().Position().x / Hud().buttonPadding; };
   EXPECT_FALSE(Hud().buttonEquipment->Running());
@@ -211,7 +214,7 @@ TEST_F(Hub, AFirstVictoryReturnsToTheNewestChapterIfThereIsOne) {
 }
 
 TEST_F(Hub, ATutorialWaitsUntilNothingCoversTheBaseAndTheHandWaitsForIt) {
-  Become(5);
+  Become(LevelOf(Gate::DailyQuest));
   ui::MessageBox& below = ui::ViewManager::ShowMsgBox("", {});
   ui::MessageBox& above = ui::ViewManager::ShowMsgBox("", {});
   Pass(1);

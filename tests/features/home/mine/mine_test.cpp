@@ -45,7 +45,7 @@ TEST_F(MineTest, WishesCountOnlyHeroesThatThePlayerOwns) {
 TEST_F(MineTest, AWishThatTheTableLacksCostsOnlyItsLine) {
   Mine().MineBuff = {Wish(100, 0), Wish(100, 2), Wish(100, 99), Wish(7, 1)};
   ViewMine& view = OpenMine();
-  EXPECT_EQ(view.conditions[0]->labelText->text, "2 or more men");
+  EXPECT_EQ(view.conditions[0]->labelText->text, data::Loc::Str(LOC_GOLD_MINE_CONDITION_1, 2));
   EXPECT_FALSE(view.conditions[1]->GetObject().Active());
 }
 
@@ -53,9 +53,9 @@ TEST_F(MineTest, TheChoiceHoldsFiveAndOutlivesTheScreen) {
   ViewMine& view = OpenMine();
   Choose({1, 2, 3, 4, 30});
   Tap("buttonStart");
-  EXPECT_THAT(Seen(), testing::HasSubstr("Choose 5 heroes"));
+  EXPECT_THAT(Seen(), testing::HasSubstr(data::Loc::Str(LOC_GOLD_MINE_1, 5)));
   Choose({5, 6});
-  EXPECT_THAT(Seen(), testing::HasSubstr("Five heroes are enough"));
+  EXPECT_THAT(Seen(), testing::HasSubstr(Str(LOC_GOLD_MINE_4)));
   Choose({1});
   view.Close();
   ASSERT_TRUE(Closes<ViewMine>());
