@@ -50,6 +50,10 @@ DateTime TimeUtility::CeilToServerTime(DateTime time) {
 
 DateTime TimeClock::Now() { return DeviceNow() + mAhead; }
 
+DateTime TimeClock::OnWall(DateTime time, DateTime now) {
+  return time + seconds(engine::Time::DeviceZone(engine::Time::DeviceTicks() - (now - time).count()));
+}
+
 void TimeClock::SyncTime(std::int64_t serverTime, std::int64_t localTimeOffset) {
   if (IsPossible(serverTime)) {
     mAhead = TimeUtility::ToClientTime(serverTime) - DeviceNow();

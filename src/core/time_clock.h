@@ -40,6 +40,9 @@ struct TimeClock {
   static DateTime Now();
   // Now() in the server's time zone.
   static DateTime LocalNow() { return Now() + mLocalTimeOffset; }
+  // What a clock on the wall beside the device shows at that time, when the server's time is `now`. Where the device's
+  // date is wrong, its summer time is too, and the player lives by it.
+  static DateTime OnWall(DateTime time, DateTime now = Now());
 
   // Both in seconds, as the server sends them. One that makes no sense is logged, and its old value stays.
   static void SyncTime(std::int64_t serverTime, std::int64_t localTimeOffset);

@@ -263,7 +263,10 @@ class GameData {
   static int GetSevenTargetMaxBoxId();
   static int GetSevenTargetMissionCompleteNum();
   static core::DateTime GetSevenTargetTime();  // when the seven days began
-  static bool IsSevenLimitExpire();
+  // Which of the seven days it is, from 1; it goes on counting behind the last. A day begins when the clock on the wall
+  // shows the hour of the start again. The game's server asks this, too.
+  static int DayOfTargets(core::DateTime start = GetSevenTargetTime(), core::DateTime now = core::TimeClock::Now());
+  static bool IsSevenLimitExpire() { return DayOfTargets() > SevenDays; }
   static int GetMaxQuestTicketCount();
   static int GetMaxQuestAvailableBuyCount();
   static int GetQuestEverBugCount();  // bought today

@@ -42,14 +42,19 @@ TEST(Purchases, NameTheNextVipLevel) {
 TEST(RecurringRewards, FollowTheDevicesClock) {
   using enum GameData::FreeEnergyState;
   GameData::Init();
+  constexpr std::int64_t Day = 24 * 3600;
   int minute = 0;
   engine::Time::deviceTicks = [&] { return engine::Time::UnixEpochTicks + minute * 60 * engine::Time::TicksPerSecond; };
-  engine::Time::deviceZone = [](std::int64_t) { return -3600; };
-  core::TimeClock::Restart();
-  for (auto [local, state] :
-       {std::pair{11 * 60 + 59, NOTTIME}, {12 * 60, AVAILABLE}, {13 * 60 + 59, AVAILABLE}, {14 * 60, MISSED}}) {
-    minute = local + 60;
-    EXPECT_EQ(GameData::GetFreeEnergyState(1), state) << local;
+  const std::int64_t summer = engine::Time::UnixEpochTicks + 100 * Day * engine::Time::TicksPerSecond;
+  engine::Time::deviceZone = [=](std::int64_t utc) { return utc < summer ? -3600 : 0; };
+  for (const int daysAhead : {200, 0}) {  // of the device: where its date is wrong, its summer time is, too
+    minute = 0;
+    core::TimeClock::SyncTime(daysAhead * Day, 0);
+    for (auto [local, state] :
+         {std::pair{11 * 60 + 59, NOTTIME}, {12 * 60, AVAILABLE}, {13 * 60 + 59, AVAILABLE}, {14 * 60, MISSED}}) {
+      minute = local + 60;
+      EXPECT_EQ(GameData::GetFreeEnergyState(1), state) << local;
+    }
   }
   minute = 13 * 60;
   GameData::Update(wire::ReceiveFreeEnergy::response{.energy = 9, .energyRegenFrom = minute * 60}, 1);
@@ -57,6 +62,7 @@ TEST(RecurringRewards, FollowTheDevicesClock) {
   EXPECT_EQ(GameData::Player.Energy(), 9);
   engine::Time::deviceTicks = nullptr;
   engine::Time::deviceZone = nullptr;
+  core::TimeClock::Restart();
 }
 
 TEST(RecurringRewards, WaitUntilClaimed) {

@@ -86,8 +86,7 @@ void ViewLoadingHeroInfo::UpdateHeroInfo(int heroId) {
 void ViewLoadingHeroInfo::ShowSpecialTexts(int heroId) {
   const std::array slots{specialText1, specialText3, specialText2};
   for (const auto& slot : slots) slot->Show(false);
-  const auto days =
-      std::chrono::floor<std::chrono::days>(core::TimeClock::Now() - GameData::GetSevenTargetTime()).count();
+  const int days = GameData::DayOfTargets() - 1;
   bool any = false;
   for (const auto& [id, row] : data::LoadingTextCsvData::Data) {
     if (row.LoadingPic != std::to_string(heroId)) continue;

@@ -102,8 +102,7 @@ Routine<> GameLoadingContext::StartLoading(std::string sceneName, LoadingWorker 
 
 // The facts that the rows of the Loading table test.
 struct Moment {
-  explicit Moment(std::string_view from) : from(from) {
-    days = int(std::chrono::floor<std::chrono::days>(core::TimeClock::Now() - GameData::GetSevenTargetTime()).count());
+  explicit Moment(std::string_view from) : from(from), days(GameData::DayOfTargets() - 1) {
     if (const auto level = GameData::GetNewestLevel(false)) newestLevel = level->Id;
   }
   std::string_view from;

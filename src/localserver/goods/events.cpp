@@ -90,9 +90,9 @@ void NotePurchase(Caller& me, int64_t gems, bool isCard) {
   largest = std::max(+largest, gems);
 }
 
-// The code is the name of the gift's row, behind GIFT_CODE_.
+// The code is the name of the gift's row, behind GIFT_CODE_. Phones write a blank behind a word that they suggest.
 void Redeem(Caller& me, In<RedeemCode> request, Out<RedeemCode>) {
-  const std::string typed = engine::LowerCase("GIFT_CODE_" + request.code);
+  const std::string typed = engine::LowerCase(fmt::format("GIFT_CODE_{}", engine::Trim(request.code)));
   const auto isTyped = [&](const Key& row) { return engine::LowerCase(row.name) == typed; };
   const auto found = std::ranges::find_if(GiftCodesCsvData::RecordIdValue, isTyped);
   Allow(found != GiftCodesCsvData::RecordIdValue.end(), "There is no such code.", net::REDEEM_CODE_ERROR);

@@ -37,7 +37,7 @@ std::string InWords(const std::string& text) {
 }
 
 void FetchMails(Caller& me, In<MailFetchNew> request, Out<MailFetchNew> response) {
-  for (const auto& mail : CurrentMails(me)) {
+  for (const auto& mail : me.account.mails) {
     if (mail->id <= request.maxMailId) continue;
     Mail& letter = *response.mails.emplace_back(Make(*mail));
     for (proto::Text* text : {&letter.subject, &letter.body, &letter.sender}) *text = InWords(*text);

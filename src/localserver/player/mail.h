@@ -17,7 +17,8 @@ struct Letter {
 void Post(Account& account, const Letter& letter);
 
 // All letters, oldest first. Clients drop one whose time is over, and never ask for its number again. So a parcel that
-// nobody has opened by then comes again under a new one.
+// nobody has opened by then comes again under a new one. Only an answer that tells the time may ask for them: without
+// it the client would keep the old one, too.
 const Records<Mail>& CurrentMails(Caller& me);
 
 }  // namespace localserver

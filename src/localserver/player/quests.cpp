@@ -41,19 +41,18 @@ Goal DailyGoal(const Quest& quest) {
 
 bool IsComplete(const Quest& quest) { return quest.progress >= quest.progressTotal; }
 
-// Which of the seven days it is, from 1. It goes on counting behind the last. The first began at 05:00 by the clocks of
-// then; its middle lies in the same day after a change to summer or winter time, too.
-int64_t DayOfTargets(const Player& player) {
-  const int64_t firstDay = DayOf(player.dailyInfo->sevenDaysCreateTime + SecondsOfDay / 2);
-  return std::max<int64_t>(0, DayOf(Now()) - firstDay) + 1;
+int DayOfTargets(const Player& player, int64_t time = Now()) {
+  using core::TimeUtility;
+  return state::GameData::DayOfTargets(TimeUtility::ToClientTime(player.dailyInfo->sevenDaysCreateTime),
+                                       TimeUtility::ToClientTime(time));
 }
 
 bool AreTargetsOver(const Player& player) { return DayOfTargets(player) > state::GameData::SevenDays; }
 
-bool IsLaterTarget(const Player& player, const Quest& quest) {
+bool IsLaterTarget(const Player& player, const Quest& quest, int64_t time = Now()) {
   const DailyQuestRecord& row = Row<DailyQuestCsvData>(quest.id);
   return row.Type == "Sevenday" && row.AccomplishCondition_Type != "SevenDayBox" &&
-         row.Type_Factor_1 > DayOfTargets(player);
+         row.Type_Factor_1 > DayOfTargets(player, time);
 }
 
 Records<Quest> DailyAndSevenDayQuests(const Player& player) {
@@ -342,7 +341,10 @@ void Count(Player& player, std::string_view condition, int64_t count, std::optio
 
 QuestNews::QuestNews(const Player& player) {
   for (const auto& quest : player.mainQuests) mMain[quest->id] = {quest->progress, quest->accepted};
-  for (const auto& quest : DailyAndSevenDayQuests(player)) mDaily[quest->id] = {quest->progress, quest->accepted};
+  // After a journey a day of targets begins at another hour than the world's, and the morning's login told none of it.
+  const int64_t morning = StartOfDay(DayOf(Now()));
+  for (const auto& quest : DailyAndSevenDayQuests(player))
+    if (!IsLaterTarget(player, *quest, morning)) mDaily[quest->id] = {quest->progress, quest->accepted};
 }
 
 Records<Quest> QuestNews::Main(const Account& account) const {

@@ -4,7 +4,6 @@
 #include "data/tables/Item.h"
 #include "data/tables/LevelRewards.h"
 #include "data/tables/RechargeProduct.h"
-#include "engine/base/clock.h"
 #include "proto/player.sproto.h"
 #include "state/each.h"
 #include "state/game_data.h"
@@ -28,10 +27,8 @@ wire::ContinuousLogin& ContinuousLoginOf(wire::DailyInfo& daily) {
 int PriceOf(const proto::Records<wire::Item>& consumed) { return consumed.empty() ? 0 : int(consumed.back()->count); }
 
 int LocalHour() {
-  constexpr std::int64_t Day = 24 * 3600;
-  std::int64_t seconds = core::TimeUtility::ToServerTime(core::TimeClock::Now());
-  seconds += engine::Time::DeviceZone(seconds * engine::Time::TicksPerSecond + engine::Time::UnixEpochTicks);
-  return static_cast<int>((seconds % Day + Day) % Day / 3600);
+  const core::DateTime now = core::TimeClock::OnWall(core::TimeClock::Now());
+  return int(std::chrono::floor<std::chrono::hours>(now - std::chrono::floor<std::chrono::days>(now)).count());
 }
 
 }  // namespace

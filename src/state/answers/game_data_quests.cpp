@@ -232,8 +232,9 @@ core::DateTime GameData::GetSevenTargetTime() {
   return core::TimeUtility::ClampToClientTime(mDailyInfo->sevenDaysCreateTime);
 }
 
-bool GameData::IsSevenLimitExpire() {
-  return core::TimeClock::Now() > GetSevenTargetTime() + std::chrono::days(SevenDays);
+int GameData::DayOfTargets(core::DateTime start, core::DateTime now) {
+  const core::TimeSpan passed = core::TimeClock::OnWall(now, now) - core::TimeClock::OnWall(start, now);
+  return std::max(0, int(std::chrono::floor<std::chrono::days>(passed).count())) + 1;
 }
 
 // --- Quest tickets: the server tells a count and since when it grows ---

@@ -117,6 +117,19 @@ TEST_F(EventsTest, EveryClaimOutlivesARefusalALostCallAndItsScreen) {
   ExpectSameAfterLogin();
 }
 
+// It is winter on the device, whose date is wrong for good, and summer at the fort.
+TEST_F(EventsTest, AWrongDateMovesNoMeal) {
+  constexpr int64_t Day = 24 * 3600 * engine::Time::TicksPerSecond;
+  ticks -= 1500 * Day;
+  engine::Time::deviceZone = [summer = ticks + 90 * Day](int64_t utc) { return utc < summer ? 3600 : 7200; };
+  localserver::MoveClockTo(13h + 20min);
+  LogIn();
+  Open("toggleGetEnergy");
+  Tap("meal_1/btnGet");
+  Pass(1);
+  EXPECT_EQ(GameData::GetFreeEnergyState(1), GameData::FreeEnergyState::RECEIVED);
+}
+
 TEST_F(EventsTest, AShortcutToAPageThatIsGoneOpensTheCalendar) {
   LogIn();
   Screens::Open(screen::Events{EventsPage::First50Recharge});

@@ -223,15 +223,38 @@ TEST_F(QuestCalls, TargetsChestsAndOffersOfTheSevenDaysAreTakenOnce) {
   ExpectSameAfterLogin();
 }
 
-TEST_F(QuestCalls, TheSecondOfTheSevenDaysComesAtFiveAfterAChangeToSummerTime) {
+TEST_F(QuestCalls, ScreenAndServerEndTheSevenDaysTogether) {
   LogIn();
-  ticks = engine::Time::UnixEpochTicks +
-          (GameData::GetSevenTargetTime() + std::chrono::minutes(23 * 60 + 30)).time_since_epoch().count();
-  const int64_t change = ticks - 3 * 3600 * engine::Time::TicksPerSecond;
-  engine::Time::deviceZone = [change](int64_t utc) { return utc < change ? 0 : 3600; };
-  LogInAgain();
-  auto& view = Open<ViewSevenDaysTargetReward>("buttonSevenTargetReward");
-  EXPECT_TRUE(view.toggleDailys[1]->todayMark->Active());
+  const int64_t start = GameData::GetSevenTargetTime().time_since_epoch().count() + engine::Time::UnixEpochTicks;
+  struct Case {
+    float hoursLater;
+    int zone, newZone;  // at the start and now, in hours
+    bool isOpen;
+  };
+  const Case cases[] = {{166.8f, 0, 1, true},     // summer time has begun
+                        {167.2f, 0, 1, false},    //
+                        {167.8f, -8, -8, true},   // a journey
+                        {168.2f, -8, -8, false},  //
+                        {168.8f, 1, 0, true},     // summer time has ended
+                        {169.2f, 1, 0, false}};
+  for (int offer = 80001; const Case& now : cases) {
+    SCOPED_TRACE(now.hoursLater);
+    engine::Time::deviceZone = [=](int64_t utc) {
+      return (utc < start + 3600 * engine::Time::TicksPerSecond ? now.zone : now.newZone) * 3600;
+    };
+    ticks = start + int64_t(now.hoursLater * 3600) * engine::Time::TicksPerSecond;
+    LogInAgain();
+    auto& view = Open<ViewSevenDaysTargetReward>("buttonSevenTargetReward");
+    EXPECT_EQ(view.toggleDailys[6]->todayMark->Active(), now.isOpen);
+    const auto rows = engine::Scenes::FindAll<WidgetMissionProgressInfo>();
+    EXPECT_EQ(std::ranges::any_of(rows, [](auto* row) { return row->buttonGoto->Running(); }), now.isOpen);
+    view.toggleTargetTypes[2]->SetOn(true);
+    EXPECT_EQ(view.halfPriceContent->buttonPurchase->Running(), now.isOpen);
+    engine::Engine::Run(state::Ask<state::wire::SevenDayQuestReward>({.questId = offer}).Start());
+    Pass(1);
+    if (!now.isOpen) CloseBox();
+    EXPECT_EQ(HeldMission(offer++)->Accepted, now.isOpen);
+  }
 }
 
 TEST_F(QuestCalls, TheBaseIsAwakeWhenADailyGoToFailsOnTheWay) {

@@ -118,11 +118,5 @@ TEST_F(QuestRules, MissionsStandClaimableFirstAndClaimedLast) {
   for (int day = 1; day <= 7; ++day) EXPECT_EQ(SevenDayPlan::Of(day).offer, 80000 + day);
 }
 
-TEST_F(QuestRules, DaysCountFromTheHourOfTheStart) {
-  const core::DateTime start(1000h);
-  for (const auto& [later, day] : {std::pair{-50h, 1}, {0h, 1}, {23h, 1}, {24h, 2}, {167h, 7}, {168h, 8}})
-    EXPECT_EQ(DayOfTargets(start, start + later), day);
-}
-
 }  // namespace
 }  // namespace features

@@ -142,22 +142,66 @@ TEST_F(ClockTest, ANewcomerMayBeginInTheYear2000) {
   }
 }
 
-TEST_F(ClockTest, TheTargetsOfADayComeAtFiveAfterAChangeToSummerOrWinterTime) {
-  for (const int64_t change : {1, -1}) {
-    engine::Time::deviceZone = [](int64_t) { return 0; };
-    SetClock(0, 8, 0);
-    realm.store.Change([](World& world) { world = {.version = world.version}; });
-    Another("anna");
-    engine::Time::deviceZone = [change](int64_t) { return int(change * SecondsOfHour); };
-    for (int64_t day = 1; day < 7; ++day) {
-      SetClock(day, 5 - change, 0);
-      const Player player = Look();
-      int64_t latest = 0;
-      for (const auto& target : player.dailyQuestInfo->sevenDayQuests)
-        latest = std::max<int64_t>(latest, Row<DailyQuestCsvData>(target->id).Type_Factor_1);
-      EXPECT_EQ(latest, day + 1) << change;
+// Each of the seven days begins when the clock on the wall shows the hour of the first again.
+TEST_F(ClockTest, TheSevenDaysGoByTheClockOnTheWall) {
+  struct Case {
+    std::string_view change;
+    int64_t before, after;  // zones, in hours
+    bool isJourney = false;
+  };
+  const Case cases[] = {{"summer time begins", 0, 1},
+                        {"summer time ends", 1, 0},
+                        {"from Shanghai to Los Angeles", 8, -8, true},
+                        {"from Los Angeles to Shanghai", -8, 8, true}};
+  for (const Case& one : cases) {
+    for (const int64_t hoursAhead : {int64_t{0}, YearsBehind}) {
+      SCOPED_TRACE(fmt::format("{}, {} hours ahead", one.change, hoursAhead));
+      engine::Time::deviceZone = [=](int64_t) { return int(one.before * SecondsOfHour); };
+      SetClock(0, 8 - one.before, hoursAhead);
+      realm.store.Change([](World& world) { world = {.version = world.version}; });
+      Another("anna");
+      const int64_t change = ticks + SecondsOfDay / 2 * engine::Time::TicksPerSecond;
+      engine::Time::deviceZone = [=](int64_t utc) {
+        return int((utc < change && !one.isJourney ? one.before : one.after) * SecondsOfHour);
+      };
+      const auto latest = [&] {
+        const Player player = Look();
+        int day = 0;
+        for (const auto& target : player.dailyQuestInfo->sevenDayQuests)
+          day = std::max(day, Row<DailyQuestCsvData>(target->id).Type_Factor_1);
+        return day;
+      };
+      for (int day = 1; day <= 7; ++day) {
+        SetClock(day, 5 - (one.isJourney ? one.before : one.after), hoursAhead);
+        Pass(-60);
+        EXPECT_EQ(latest(), day);
+        if (day == 7) Do<SevenDayQuestReward>({.questId = 80001});
+        Pass(60);
+        if (day < 7) EXPECT_EQ(latest(), day + 1);
+      }
+      Look();
+      Refuse<SevenDayQuestReward>({.questId = 80002});
     }
   }
+}
+
+// His login in the morning could not tell them.
+TEST_F(ClockTest, ATravellerHearsOfTheDaysTargetsWhenTheyBegin) {
+  engine::Time::deviceZone = [](int64_t) { return int(8 * SecondsOfHour); };
+  Veteran();
+  engine::Time::deviceZone = [](int64_t) { return int(-8 * SecondsOfHour); };
+  const auto told = [this] {
+    int day = 0;
+    for (const auto& quest : Do<BuyGold>().updatedDailyQuests)
+      if (DailyQuestCsvData::Type(quest->id) == "Sevenday")
+        day = std::max(day, DailyQuestCsvData::Type_Factor_1(quest->id));
+    return day;
+  };
+  SetClock(1, 20, 0);
+  Look();
+  EXPECT_EQ(told(), 2);
+  SetClock(1, 21, 0);
+  EXPECT_EQ(told(), 3);
 }
 
 TEST_F(ClockTest, AnAbsenceIsPaidForAMonth) {

@@ -40,6 +40,19 @@ TEST_F(MailAndQuestsTest, AFullMailboxLosesPlainLettersBeforeParcels) {
   EXPECT_EQ(mails.back()->subject, "Latest");
 }
 
+// Only an answer that tells the time lets clients drop the old letter.
+TEST_F(MailAndQuestsTest, AParcelComesAgainWhenClientsHaveDroppedIt) {
+  Another("anna");
+  const auto letters = Do<MailFetchNew>().mails;
+  const int64_t last = letters.back()->id;
+  Pass(30 * SecondsOfDay + 60);
+  Send({"Guild", "News", "You have a new master."});
+  for (const auto& mail : Do<MailFetchNew>({.maxMailId = last}).mails) EXPECT_GT(mail->sendTime, letters[0]->sendTime);
+  Do<MailReceiveAttachments>({.mailId = letters[0]->id});
+  Do<Synchronize>({.maxMailId = last});
+  Refuse<MailReceiveAttachments>({.mailId = last}, net::MAIL_NOT_EXISTS);
+}
+
 TEST_F(MailAndQuestsTest, AFullPurseCostsNothingButTheGold) {
   constexpr int64_t Full = 2'000'000'000;
   Another("anna", R"(, "items": {"ITEM_GOLD": 1999999990, "ITEM_SPAR_RED_ATK_1": 599})");

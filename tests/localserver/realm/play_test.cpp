@@ -368,7 +368,7 @@ TEST_F(PlayTest, CountsGiftCodesAsPurchases) {
   Refuse<RedeemCode>({.code = "nonsense"}, net::REDEEM_CODE_ERROR);
   Refuse<ReceiveFirst50RechargeReward>();
   Refuse<ReceiveActivitiesReward>({.id = 101});
-  EXPECT_EQ(Gain<RedeemCode>(ITEM_CRYSTAL, {.code = "purse"}), purse);
+  EXPECT_EQ(Gain<RedeemCode>(ITEM_CRYSTAL, {.code = " purse "}), purse);
   Refuse<RedeemCode>({.code = "PURSE"}, net::REDEEM_CODE_RECEIVED);
   EXPECT_TRUE(Do<Synchronize>().hasCompleteActivity);
   const auto events = Do<GetActivities>({.type = {1, 2, 3, 4, 5}}).list;

@@ -154,10 +154,32 @@ TEST_F(Quests, OfTheFirstSevenDays) {
   GameData::Update(res);
   EXPECT_FALSE(GameData::HasGetRewardFromSevenTarget());
 
-  elapsed = 7 * 24 * 3600;
+  elapsed = 7 * 24 * 3600 - 1;
   EXPECT_FALSE(GameData::IsSevenLimitExpire());
   ++elapsed;
   EXPECT_TRUE(GameData::IsSevenLimitExpire());
+}
+
+TEST_F(Quests, OfEachOfTheSevenDaysComeAtTheHourOfTheFirst) {
+  constexpr int Hour = 3600, Day = 24 * Hour;
+  for (const int daysAhead : {0, 200}) {  // of the device, whose date is wrong
+    for (const auto& [before, after] : {std::pair{0, 1}, {1, 0}, {-8, -8}}) {
+      SCOPED_TRACE(fmt::format("{} days ahead, from zone {} to {}", daysAhead, before, after));
+      elapsed = 0;
+      core::TimeClock::SyncTime(Start + daysAhead * Day, 0);
+      const core::DateTime start = core::TimeClock::Now();
+      const std::int64_t change = engine::Time::DeviceTicks() + Day * engine::Time::TicksPerSecond / 2;
+      engine::Time::deviceZone = [=](std::int64_t utc) { return (utc < change ? before : after) * Hour; };
+      EXPECT_EQ(GameData::DayOfTargets(start, start - std::chrono::days(3)), 1);
+      for (int day = 1; day <= 8; ++day) {
+        elapsed = day * Day + (before - after) * Hour - 1;
+        EXPECT_EQ(GameData::DayOfTargets(start), day);
+        ++elapsed;
+        EXPECT_EQ(GameData::DayOfTargets(start), day + 1);
+      }
+    }
+  }
+  engine::Time::deviceZone = nullptr;
 }
 
 TEST_F(Quests, CostTicketsThatGrow) {

@@ -124,8 +124,10 @@ engine::Routine<> PatrolHero::Cheer() {
 }
 
 engine::Routine<> PatrolHero::Thank() {
-  co_await engine::Until([this] { return MaySpeak() || !IsWalking(); });
-  if (IsWalking()) UpdateChat(true);
+  constexpr double Patience = 5;  // seconds; later nobody would know what he means
+  const double latest = engine::Time::now + Patience;
+  co_await engine::Until([this, latest] { return MaySpeak() || !IsWalking() || engine::Time::now > latest; });
+  if (MaySpeak()) UpdateChat(true);
 }
 
 }  // namespace features

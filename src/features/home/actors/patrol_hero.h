@@ -35,7 +35,7 @@ class PatrolHero : public HomeTappable {
  private:
   engine::Routine<> Claim();
   engine::Routine<> Cheer();
-  engine::Routine<> Thank();  // as soon as there is room for a remark
+  engine::Routine<> Thank();  // when there soon is room for a remark
   engine::Routine<> ShowPlayer();
 
   Player mPlayerData;

@@ -106,10 +106,6 @@ SevenDayPlan SevenDayPlan::Of(int day) {
   return plan;
 }
 
-int DayOfTargets(core::DateTime start, core::DateTime now) {
-  return std::max(1, int(std::chrono::floor<std::chrono::days>(now - start).count()) + 1);
-}
-
 std::vector<int> SevenDayBoxes() {
   std::vector<int> boxes;
   for (const auto& [id, row] : DailyQuestCsvData::Data)

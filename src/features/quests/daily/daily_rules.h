@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "core/time_clock.h"
 #include "state/quests/quest_data.h"
 
 namespace features {
@@ -39,8 +38,7 @@ struct SevenDayPlan {
   static SevenDayPlan Of(int day);
 };
 
-int DayOfTargets(core::DateTime start, core::DateTime now);  // from 1, also before the start; goes on beyond 7
-std::vector<int> SevenDayBoxes();                            // rows of DailyQuest
+std::vector<int> SevenDayBoxes();  // rows of DailyQuest
 std::shared_ptr<state::MissionProgressData> HeldMission(int id);
 
 }  // namespace features

@@ -1,6 +1,5 @@
 #include "features/quests/daily/view_seven_days.h"
 
-#include "app/services/device_time.h"
 #include "data/tables/DailyQuest.h"
 #include "features/home/hud/home_hud.h"
 #include "features/rewards/view_reward_helper.h"
@@ -52,9 +51,8 @@ void ViewSevenDaysTargetReward::OnStart() {
 }
 
 void ViewSevenDaysTargetReward::ShowDates() {
-  using app::DeviceTime;  // its days begin at 05:00 by the clock on the wall, also after a change to summer time
-  const core::DateTime start = DeviceTime::ToLocal(GameData::GetSevenTargetTime());
-  const int today = DayOfTargets(start, DeviceTime::ToLocal(core::TimeClock::Now()));
+  const core::DateTime start = core::TimeClock::OnWall(GameData::GetSevenTargetTime());
+  const int today = GameData::DayOfTargets();
   mCurrentDay = today > GameData::SevenDays ? 1 : today;
   mCurrentLimitDay = today;
   for (int day = 1; const auto& widget : toggleDailys) widget->todayMark->SetActive(day++ == today);

@@ -218,6 +218,23 @@ TEST_F(HomeActors, ThanksAreHeardWholeAndHideNoWayToTheCampaign) {
   EXPECT_TRUE(std::ranges::any_of(thanks, [&](int text) { return heard.contains(Str(text)); }));
 }
 
+// While a lesson points at something, nobody speaks.
+TEST_F(HomeActors, ThanksComeSoonOrNotAtAll) {
+  const auto& thanks = data::HomePatrolHeroDialogCsvData::TextArray(data::ERId::PATROL_HERO_REWARD);
+  for (const auto& [lesson, isThanked] : {std::pair{3.0f, true}, {7.0f, false}}) {
+    ComeHome();
+    PatrolHero& hero = Visitor(true);
+    guide->showing = true;
+    hero.OnTap();
+    ASSERT_TRUE(Until([&] { return !hero.HasReward && hero.IsWalking(); }));
+    Pass(lesson);
+    guide->showing = false;
+    Pass(1);
+    const std::string& said = hero.Bubble().labelChat->text;
+    EXPECT_EQ(std::ranges::any_of(thanks, [&](int text) { return said == Str(text); }), isThanked) << lesson;
+  }
+}
+
 TEST_F(HomeActors, ThePedlarIsHeardBesideTheShopThatIsStillLocked) {
   Become(3, {104});
   for (const auto& [width, height] : {std::pair(1024, 768), {1600, 720}, {1136, 640}}) {
