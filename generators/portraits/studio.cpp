@@ -1,7 +1,6 @@
 #include "studio.h"
 
 #include "engine/device/window.h"
-#include "engine/draw/gl.h"
 #include "engine/draw/light.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/engine.h"
@@ -107,15 +106,8 @@ void Studio::Aim(View view) {
 Picture Studio::Paint(View view) {
   Aim(view);
   Renderer::DrawFrame();
-  unsigned reader;
-  glGenFramebuffers(1, &reader);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
-  glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, mCamera.target->Id(), 0, 0);
   Picture picture(Size);
-  glReadPixels(0, 0, Size, Size, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-  glDeleteFramebuffers(1, &reader);
-  for (int y = 0; y < Size / 2; ++y)
-    std::swap_ranges(picture.Pixel(0, y), picture.Pixel(0, y + 1), picture.Pixel(0, Size - 1 - y));
+  picture.pixels = Renderer::PixelsOf(*mCamera.target);
   return picture;
 }
 

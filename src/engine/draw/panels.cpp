@@ -13,6 +13,7 @@
 #include <map>
 
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/device/input.h"
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
@@ -23,6 +24,7 @@ namespace engine {
 Panels::Hand Panels::hand;
 
 static bool hasBackends = false;  // which need the window
+static bool lacksOpenGl = false;  // without which nobody sees the panels
 static bool isLaidOut = false;    // in this frame
 
 // Returns true for an event that a panel uses. The game doesn't see it then: a click on a panel never reaches the map.
@@ -75,9 +77,10 @@ static void StartPanels() {
     if (IMGUI_VERSION_NUM < 18700) io.KeyMap[ImGuiKey_Enter] = SDL_SCANCODE_RETURN;
     StylePanels();
   }
-  if (hasBackends || !Window::IsOpen()) return;
+  if (hasBackends || lacksOpenGl || !Window::IsOpen()) return;
+  lacksOpenGl = !ImGui_ImplOpenGL3_Init("#version 300 es");
+  if (lacksOpenGl) return Log::Error("There are no developer panels: Dear ImGui needs libGL.so.1");
   ImGui_ImplSDL2_InitForOpenGL(Window::Handle(), Window::Context());
-  ImGui_ImplOpenGL3_Init("#version 300 es");
   Input::filter = TakeEvent;
   hasBackends = true;
 }

@@ -1,5 +1,6 @@
 #include "engine/draw/renderer.h"
 
+#include <SDL.h>
 #include <SDL_image.h>
 
 #include "engine/device/window.h"
@@ -23,7 +24,7 @@ struct FrameScratch {
   std::vector<Camera*> cameras;
 };
 
-// Where cameras draw that have a target of their own: smooth edges need a buffer with several samples a pixel.
+// Where pictures are drawn that are kept: smooth edges need a buffer with several samples a pixel.
 struct TargetBuffer {
   unsigned samples = 0, colour = 0, depth = 0, result = 0;
   int width = 0, height = 0;
@@ -52,6 +53,9 @@ void Renderer::Start() {
   gl::ready = true;
   ++gl::context;
   Shaders::Build();
+  // All colours are meant for the screen as they are. A window whose driver brightens them would look bleached.
+  constexpr GLenum FramebufferSrgb = 0x8DB9;
+  if (SDL_GL_ExtensionSupported("GL_EXT_sRGB_write_control")) glDisable(FramebufferSrgb);
   Engine::draw.Add(drawFrame);
 }
 
@@ -97,12 +101,16 @@ static void BindTarget(Vec2 size) {
   }
 }
 
+// Only the smoothed picture is needed afterwards. Graphics cards that draw in tiles never write the rest to memory.
 static void KeepTarget(Texture& target) {
   const GLint width = GLint(target.Size().x), height = GLint(target.Size().y);
+  constexpr GLenum depth = GL_DEPTH_STENCIL_ATTACHMENT, colour = GL_COLOR_ATTACHMENT0;
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, buffer.result);
   glFramebufferTextureLayer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, target.Id(), 0, 0);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, buffer.samples);
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &depth);
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &colour);
 }
 
 static void ClearPicture(const Camera& camera) {
@@ -122,7 +130,8 @@ static Vec3 TowardsSun(Vec3 forward) {
   return glm::normalize(glm::cross(Vec3(0, 1, 0), ahead) * sun.x + Vec3(0, sun.y, 0) + ahead * sun.z);
 }
 
-static void DrawCamera(const Camera& camera, float pixelHeight) {
+static void DrawCamera(const Camera& camera, Vec2 size) {
+  glViewport(0, 0, GLsizei(size.x), GLsizei(size.y));
   FrameScratch& scratch = Scratch();
   const Object& object = camera.GetObject();
   const Vec3 eye = object.WorldPosition(), forward = object.WorldRotation() * Vec3(0, 0, 1);
@@ -131,7 +140,7 @@ static void DrawCamera(const Camera& camera, float pixelHeight) {
                  .forward = forward,
                  .towardsSun = TowardsSun(forward),
                  .halfView = camera.HalfView(),
-                 .pixelsPerUnit = pixelHeight / (2 * camera.HalfView().y),
+                 .pixelsPerUnit = size.y / (2 * camera.HalfView().y),
                  .figures = scratch.figures,
                  .flat = scratch.flat,
                  .above = scratch.above,
@@ -175,8 +184,8 @@ static void WaitForLastFrame() {
   glDeleteSync(before);
 }
 
-void Renderer::DrawFrame() {
-  if (!gl::ready) return;
+// Draws what the screen shows, into `picture` if there is one.
+static void DrawScreen(Texture* picture) {
   gl::drawCalls = gl::triangles = 0;
   Atlas::Tidy();
   glBindVertexArray(0);
@@ -187,39 +196,65 @@ void Renderer::DrawFrame() {
     if (camera->Running()) cameras.push_back(camera);
   std::ranges::sort(cameras, {},
                     [](const Camera* camera) { return std::tuple(!camera->target, camera->order, camera); });
+  const auto firstOfScreen = std::ranges::find(cameras, nullptr, &Camera::target);
 
-  GLint screen;
-  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
-  for (Camera* camera : cameras) {
-    const Vec2 size = camera->target ? camera->target->Size() : Size();
-    if (camera->target) BindTarget(size);
-    glViewport(0, 0, GLsizei(size.x), GLsizei(size.y));
-    DrawCamera(*camera, size.y);
-    if (camera->target) KeepTarget(*camera->target);
-    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
+  GLint window;
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &window);
+  for (const Camera* camera : std::span(cameras.begin(), firstOfScreen)) {
+    BindTarget(camera->target->Size());
+    DrawCamera(*camera, camera->target->Size());
+    KeepTarget(*camera->target);
   }
+  if (picture)
+    BindTarget(picture->Size());
+  else
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(window));
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  for (const Camera* camera : std::span(firstOfScreen, cameras.end())) DrawCamera(*camera, Renderer::Size());
+  Panels::Draw();
+  if (picture) KeepTarget(*picture);
+  glBindFramebuffer(GL_FRAMEBUFFER, GLuint(window));
+
   // It has the size of the widest picture and four samples a pixel: up to 400 MB on a large screen.
   constexpr int IdleFrames = 60;
   if (buffer.samples && ++buffer.idleFrames > IdleFrames) buffer.Free();
-  Panels::Draw();
-  drawCalls = gl::drawCalls;
-  triangles = gl::triangles;
+  Renderer::drawCalls = gl::drawCalls;
+  Renderer::triangles = gl::triangles;
   WaitForLastFrame();
+}
+
+void Renderer::DrawFrame() {
+  if (gl::ready) DrawScreen(nullptr);
 }
 
 std::vector<uint8_t> Renderer::Pixels() {
   const Vec2 size = Size();
-  const size_t width = size_t(size.x), height = size_t(size.y);
-  std::vector<uint8_t> pixels(width * height * 4);
-  if (!gl::ready) return pixels;
-  DrawFrame();
-  glPixelStorei(GL_PACK_ALIGNMENT, 1);
-  glReadPixels(0, 0, GLsizei(width), GLsizei(height), GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-  for (size_t y = 0; y < height / 2; ++y)
-    std::swap_ranges(pixels.begin() + ptrdiff_t(y * width * 4), pixels.begin() + ptrdiff_t((y + 1) * width * 4),
-                     pixels.begin() + ptrdiff_t((height - 1 - y) * width * 4));
+  if (!gl::ready) return std::vector<uint8_t>(size_t(size.x) * size_t(size.y) * 4);
+  // Read from the window itself, edges would have steps where it is drawn by software.
+  const std::shared_ptr<Texture> picture = Texture::Target(int(size.x), int(size.y));
+  DrawScreen(picture.get());
+  std::vector<uint8_t> pixels = PixelsOf(*picture);
   // Whatever lies behind the window is no part of the picture.
   for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+  return pixels;
+}
+
+std::vector<uint8_t> Renderer::PixelsOf(Texture& target) {
+  const int width = int(target.Size().x), height = int(target.Size().y);
+  const ptrdiff_t row = ptrdiff_t(width) * 4;
+  std::vector<uint8_t> pixels(size_t(row * height));
+  GLint before;
+  glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
+  unsigned reader;
+  glGenFramebuffers(1, &reader);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+  glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, target.Id(), 0, 0);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, GLuint(before));
+  glDeleteFramebuffers(1, &reader);
+  for (int y = 0; y < height / 2; ++y)
+    std::swap_ranges(pixels.begin() + y * row, pixels.begin() + (y + 1) * row, pixels.begin() + (height - 1 - y) * row);
   return pixels;
 }
 

@@ -34,6 +34,8 @@ struct Renderer {
   // Draws the picture anew and reads it: rows of red, green, blue, alpha, the top row first.
   static std::vector<uint8_t> Pixels();
   static Vec2 Size();  // of the picture, in pixels
+  // What a camera has drawn into its target, in the same order.
+  static std::vector<uint8_t> PixelsOf(Texture& target);
   // As a PNG. False when it cannot be written.
   static bool Screenshot(const std::string& file);
 

@@ -88,7 +88,7 @@ uniform vec4 uColour;
 uniform float uGrey;
 out vec3 vWorld;
 out vec2 vUv;
-out vec4 vColour;
+centroid out vec4 vColour;
 void main() {
 #ifdef SKY
   vWorld = aAt + uEye;
@@ -112,7 +112,7 @@ void main() {
 )";
 
 static constexpr std::string_view PaintedFragment = R"(
-in vec4 vColour;
+centroid in vec4 vColour;
 out vec4 oColour;
 void main() { oColour = vColour; }
 )";
@@ -123,7 +123,7 @@ uniform vec4 uColour;
 uniform float uGrey, uAdditive, uTextured;
 in vec3 vWorld;
 in vec2 vUv;
-in vec4 vColour;
+centroid in vec4 vColour;
 out vec4 oColour;
 void main() {
   vec4 tint = vColour * uColour;
@@ -151,7 +151,7 @@ layout(location = 5) in vec4 aSize;    // half its size, and the radius of its e
 layout(location = 6) in vec4 aForm;    // width at the top, bend in radians, grown by, shine
 layout(location = 7) in vec4 aColour;
 layout(location = 8) in vec4 aGlow;    // covers the colour by its alpha
-out vec4 vColour;
+centroid out vec4 vColour;
 void main() {
   vec3 size = aSize.xyz + aForm.z;
   float radius = aSize.w + aForm.z;
@@ -190,7 +190,7 @@ void main() {
 )";
 
 static constexpr std::string_view FigureFragment = R"(
-in vec4 vColour;
+centroid in vec4 vColour;
 out vec4 oColour;
 void main() {
 #ifdef FADING

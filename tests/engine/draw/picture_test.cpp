@@ -239,6 +239,25 @@ TEST_F(PictureTest, KeepsItsPicturesWhenTheScaleOrTheWindowChanges) {
   EXPECT_EQ(At(0, 40) + At(0, 1), "#FF0000#0000FF");
 }
 
+TEST_F(PictureTest, HasSmoothEdges) {
+  FlatCamera("MainCamera");
+  Mesh& mesh = Object::Make("ends within a pixel").Add<Mesh>();
+  mesh.vertices = {{-50, -50, 0}, {0.5f, -50, 0}, {0.5f, 50, 0}, {-50, 50, 0}};
+  mesh.triangles = {0, 1, 2, 0, 2, 3};
+  mesh.material.SetColour(Red);
+  EXPECT_EQ(At(-1, 0) + At(1, 0), "#FF0000#000000");
+  const std::string edge = At(0, 0);
+  EXPECT_TRUE(edge > "#400000" && edge < "#C00000") << edge;
+}
+
+TEST_F(PictureTest, IsBlackWhereNoCameraDraws) {
+  Camera& camera = FlatCamera();
+  camera.clear = Red;
+  EXPECT_EQ(At(0, 0), "#FF0000");
+  camera.GetObject().SetActive(false);
+  EXPECT_EQ(At(0, 0), "#000000");
+}
+
 TEST_F(PictureTest, DrawsAFigureTheSameEachTime) {
   FlatCamera("MainCamera");
   Model& model = Object::Make("model").Add<Model>();
