@@ -28,3 +28,4 @@
 #include <vector>
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>

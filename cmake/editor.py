@@ -11,7 +11,7 @@ import sys
 commands, where = map(pathlib.Path, sys.argv[1:])
 entries = []
 for entry in json.loads(commands.read_text()):
-    command = re.sub(r"-include-pch -Xclang (\S+)\.pch", r"-include -Xclang \1", entry["command"])
+    command = entry["command"].replace("-include-pch", "-include").replace(".hxx.pch", ".hxx")
     batch = pathlib.Path(entry["file"])
     sources = re.findall('^#include "(.*)"$', batch.read_text(), re.M) if batch.parent.name == "Unity" else [entry["file"]]
     entries += [entry | {"file": source, "command": command.replace(str(batch), source)} for source in sources]

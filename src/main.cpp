@@ -1,4 +1,5 @@
 // Opens the window, starts a scene and runs frames until the player leaves.
+#include <csignal>
 #include <cstdio>
 #include <future>
 
@@ -90,6 +91,7 @@ const Script* StartScript(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  std::signal(SIGPIPE, SIG_IGN);  // the game outlives whoever reads its log
   std::string wrong;
   const std::optional<Options> options = Options::Read({arguments + 1, arguments + count}, wrong);
   if (!options || options->help) {

@@ -88,7 +88,7 @@ TEST_F(Patch, ADamagedFileIsNoBundle) {
 TEST_F(Patch, ThePackerMirrorsAFolder) {
   Files::WriteWhole(mFolder / "patch/IMG_AD/Summer.png", "picture");
   std::string command =
-      fmt::format("{} 1.2 {} {}", PACK_BUNDLE, (mFolder / "patch").string(), (mFolder / "file").string());
+      fmt::format("'{}' 1.2 '{}' '{}'", PACK_BUNDLE, (mFolder / "patch").string(), (mFolder / "file").string());
   FILE* output = popen(command.c_str(), "r");
   char line[200] = "";
   EXPECT_TRUE(fgets(line, sizeof line, output));

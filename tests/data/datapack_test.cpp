@@ -35,7 +35,7 @@ class DataPack : public testing::Test {
   }
   // Runs the data build and returns what it prints, with paths that start at the folder of the data.
   std::string Run() const {
-    std::string command = fmt::format("cd {} && {} . src out 2>&1", mFolder.string(), DATAPACK), output;
+    std::string command = fmt::format("cd '{}' && '{}' . src out 2>&1", mFolder.string(), DATAPACK), output;
     FILE* pipe = popen(command.c_str(), "r");
     for (char buffer[4096]; std::size_t count = fread(buffer, 1, sizeof buffer, pipe);) output.append(buffer, count);
     EXPECT_EQ(pclose(pipe) == 0, fs::exists(mFolder / "out/CsvBin/VIP.bytes"));

@@ -21,7 +21,7 @@ for path in sorted(pathlib.Path().glob("*.sproto")):
     except SystemExit as end:
         print(end)
 )";
-  const std::string command = fmt::format("cd {} && PYTHONDONTWRITEBYTECODE=1 PYTHONPATH={} {} verdicts.py 2>&1",
+  const std::string command = fmt::format("cd '{}' && PYTHONDONTWRITEBYTECODE=1 PYTHONPATH='{}' '{}' verdicts.py 2>&1",
                                           folder.string(), PROTOGEN, PYTHON);
   FILE* run = popen(command.c_str(), "r");
   std::string said;

@@ -10,7 +10,8 @@ namespace engine {
 void Log::Write(LogLevel level, std::string text, std::string stack) {
   static constexpr const char* names[] = {"debug", "info", "warning", "error", "exception"};
   if (level >= printedFrom)
-    fmt::print(stderr, "{}: {}{}{}\n", names[int(level)], text, stack.empty() ? "" : " | ", stack);
+    // Unlike fmt::print this throws nothing when nobody reads, or when the disk is full.
+    std::fputs(fmt::format("{}: {}{}{}\n", names[int(level)], text, stack.empty() ? "" : " | ", stack).c_str(), stderr);
   static bool inside = false;  // a listener that logs does not hear itself
   if (inside) return;
   inside = true;

@@ -44,7 +44,7 @@ class RuleCheck : public testing::Test {
   }
 
   void ExpectRefusals(const std::vector<std::string>& lines) const {
-    std::string command = RULECHECK, output;
+    std::string command = "'" RULECHECK "'", output;
     for (const auto& root : Resources::Roots()) command += fmt::format(" '{}'", root.string());
     FILE* pipe = popen((command + " 2>&1").c_str(), "r");
     for (char buffer[4096]; std::size_t count = fread(buffer, 1, sizeof buffer, pipe);) output.append(buffer, count);
