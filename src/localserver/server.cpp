@@ -25,7 +25,7 @@ struct Host : engine::Singleton<Host> {
 
 Server::Server(const std::filesystem::path& folder) : mRealm(std::make_unique<Realm>(folder / "world.bin")) {
   gateway.worldWasDamaged = mRealm->store.WasDamaged();
-  gateway.hasOtherWorld = mRealm->store.HasOtherWorld();
+  gateway.hasOtherWorld = [this] { return mRealm->store.HasOtherWorld(); };
 }
 
 Server::~Server() = default;

@@ -54,7 +54,6 @@ TEST_F(ServicesTest, TellsThePlayerOfWorldsThatWereKeptAside) {
   errors.entries.clear();
   EXPECT_THAT(Get("/getgroupannouncement"), testing::HasSubstr("world.damaged"));
   engine::Files::WriteWhole(folder / "world.other-2026-12-29", "a world");
-  server = std::make_unique<Server>(folder);
   EXPECT_THAT(Get("/getgroupannouncement"), testing::HasSubstr("world.other"));
 }
 

@@ -48,7 +48,7 @@ HttpGet::HttpGet(const std::string& url, size_t limit) : mTransfer(std::make_uni
   curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // else dropping a request waits until its name is looked up
-  // The user's proxy can't reach this machine. CURLOPT_NOPROXY would replace what he excludes for other addresses.
+  // A proxy elsewhere can't reach this machine. CURLOPT_NOPROXY would replace the user's own list of exceptions.
   if (url.starts_with("http://127.0.0.1:")) curl_easy_setopt(easy, CURLOPT_PROXY, "");
   curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Transfer::Write);
   curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer);

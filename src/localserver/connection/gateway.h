@@ -1,5 +1,6 @@
 // What the client asks over HTTP before it logs in: whether its version may run, patches, announcements, servers.
 #pragma once
+#include <functional>
 #include <list>
 #include <map>
 #include <string>
@@ -16,7 +17,9 @@ class Gateway {
   void Step();
   int Port() const { return mListener.Port(); }
 
-  bool worldWasDamaged = false, hasOtherWorld = false;      // the first announcement then tells the player
+  // When either is true, the first announcement tells the player.
+  bool worldWasDamaged = false;
+  std::function<bool()> hasOtherWorld = [] { return false; };
   std::map<std::string, std::string, std::less<>> answers;  // by path, "/getversion"; tests put others in place of ours
 
  private:

@@ -3,6 +3,8 @@
 #include <fmt/chrono.h>
 #include <nettle/sha2.h>
 
+#include <fstream>
+
 #include "data/tables/texts_system.h"
 #include "engine/base/bytes.h"
 #include "engine/base/files.h"
@@ -34,6 +36,16 @@ std::string SumOf(std::string_view bytes) {
   std::string sum(SHA256_DIGEST_SIZE, '\0');
   sha256_digest(&context, sum.size(), reinterpret_cast<uint8_t*>(sum.data()));
   return sum;
+}
+
+// How often the world in a file had been written, as the file's end says. Only Parse() knows whether that holds.
+uint64_t CountIn(const fs::path& file) {
+  std::error_code ignored;
+  if (!fs::is_regular_file(file, ignored)) return 0;  // reading a pipe would wait
+  std::string end(sizeof(uint64_t) + SHA256_DIGEST_SIZE, '\0');
+  std::ifstream stream(file, std::ios::binary);
+  stream.seekg(-std::streamoff(end.size()), std::ios::end).read(end.data(), std::streamsize(end.size()));
+  return engine::ByteReader(end).Number<uint64_t>();
 }
 
 std::optional<SavedFile> Parse(std::string_view file) try {
@@ -75,12 +87,13 @@ bool Store::Load() {
       return false;
     }
     std::optional<SavedFile> saved = Parse(bytes.value_or(""));
+    if (saved && file != mFiles[saved->written % 2]) ++saved->written;  // renamed by hand: the next save spares it
     if (!saved)
       (bytes ? senseless : unreadable).push_back(file);
     else if (!newest || saved->written > newest->written)
       newest = std::move(saved);
   }
-  if (unreadable.size() > 1) {  // no two bad sectors, but a disk that is away
+  if (unreadable.size() > 1) {  // not two bad sectors but a disk that is away
     Log::Error("{} and its twin cannot be read.", mFiles[0].string());
     return false;
   }
@@ -119,7 +132,7 @@ void Store::Save(std::function<void(int)> saved, bool besideFrames) {
     if (const std::error_code error = KeepOtherWorld()) return error;
     engine::PutNumber(bytes, mWritten + 1);
     const std::error_code error = Files::Overwrite(NextFile(), bytes + SumOf(bytes));
-    // A refused change may stand in the file. The next one takes the same file, and a count above it.
+    // What was refused may stand in the file. A step of two passes its count, and comes to the same file again.
     mWritten += error ? 2 : 1;
     return error;
   };
@@ -131,8 +144,8 @@ void Store::Save(std::function<void(int)> saved, bool besideFrames) {
 // A higher count than ours was written elsewhere.
 std::error_code Store::KeepOtherWorld() {
   for (const fs::path& file : mFiles) {
-    std::error_code ignored;
-    const std::string bytes = fs::is_regular_file(file, ignored) ? Files::Read(file).value_or("") : "";
+    if (CountIn(file) <= mWritten) continue;  // reading the whole file would take longer than the write
+    const std::string bytes = Files::Read(file).value_or("");
     const std::optional<SavedFile> saved = Parse(bytes);
     if (!saved || saved->written <= mWritten) continue;
     const std::string extension = fmt::format("{}{:%F}", OtherWorld, std::chrono::system_clock::now());

@@ -59,7 +59,7 @@ class Store {
   World mWorld;
   std::string mBytes;       // mWorld, encoded
   std::string mSavedBytes;  // the same as last written
-  uint64_t mWritten = 0;    // counts the writes; odd ones go to the second file
+  uint64_t mWritten = 0;    // counts the writes, on the thread that writes; odd ones go to the second file
   bool mIsLoaded = false, mWasDamaged = false, mIsChanged = false, mIsFailing = false;
   std::future<std::error_code> mOutcome;  // of the write that is under way
   std::function<void(int)> mSaved;        // who waits for it

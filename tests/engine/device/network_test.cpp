@@ -70,7 +70,7 @@ void TellEveryEnding() {
   }
 }
 
-// What this machine serves is asked directly, since no proxy can reach it.
+// What this machine serves is asked directly, since a proxy elsewhere can't reach it.
 TEST(HttpGet, TellsEveryEnding) {
   for (const char* address : {"", "http://127.0.0.1:1"}) {
     SCOPED_TRACE(address);

@@ -211,9 +211,14 @@ TEST_F(StoreTest, KeepsAsideWhatAnotherMachineWrote) {
     Count(open);
     EXPECT_EQ(Counted(), open.Read().lastId);
     ASSERT_THAT(others(), testing::Not(IsEmpty()));
-    std::filesystem::copy_file(folder / others().back(), there / "restored.bin",
-                               std::filesystem::copy_options::overwrite_existing);
-    EXPECT_EQ(Store(there / "restored.bin").Read().ladder[0], counted);
+    const std::filesystem::path restored = there / "restored.bin";
+    std::filesystem::copy_file(folder / others().back(), restored);
+    Store again(restored);
+    EXPECT_EQ(again.Read().ladder[0], counted);
+    Count(again);
+    EXPECT_EQ(Store(restored).Read().lastId, again.Read().lastId);
+    EXPECT_TRUE(Files::Read(restored) == Files::Read(folder / others().back())) << "a kill would have left nothing";
+    std::filesystem::remove_all(there);
   }
 
   Store second(file);  // both write in the same folder
