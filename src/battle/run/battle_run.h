@@ -30,7 +30,7 @@ enum class EBattleOutcome {
   None,  // not yet
   Won,
   Lost,
-  LostByRule,  // though not beaten: a rule asks for more than the enemy's end
+  LostByRule,  // not beaten, but too late or with too little life left for the battle's rules
   Undecided,   // an error kept coming back; there is no result to report
 };
 

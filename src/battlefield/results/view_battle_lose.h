@@ -17,6 +17,7 @@ class ViewBattleLose : public ui::View {
   void OnStart() override;
 
  private:
+  void ShowAdvice();
   void OnTapBattleAgain();
   int mLevelId = 0;
 };

@@ -87,13 +87,8 @@ void StepUp(wire::GuildBattleInfo& tour) {
   tour.rewardBox = BoxOpened;
 }
 
-void TakeBox(const wire::GuildTeamOpenRewardBox::response& response, int opened) {
-  if (const auto kept = MyClimb().lastBattleInfo; kept && kept->tour == opened) StepUp(*kept);
-  GameData::Update(response);
-}
-
-state::Asking<wire::GuildTeamOpenRewardBox> AskForPrize(int tour) {
-  return guild::Ask<wire::GuildTeamOpenRewardBox>({}, &TakeBox, tour).Expect(net::GUILD_TEAM_NO_BOX);
+state::Asking<wire::GuildTeamOpenRewardBox> AskForPrize() {
+  return guild::Ask<wire::GuildTeamOpenRewardBox>({}).Expect(net::GUILD_TEAM_NO_BOX);
 }
 // True also if an earlier call, whose answer was lost, has opened the box.
 bool IsBoxOpen(const state::Answer<wire::GuildTeamOpenRewardBox>& prize) {
@@ -326,7 +321,7 @@ engine::Routine<> ViewGuildCrusadeTower::OfferBox() {
 
 engine::Routine<> ViewGuildCrusadeTower::OpenBox() {
   ui::SFXManager::Instance().Play(SFX_GUILD_CRUSADE_TAP_BOX);
-  const auto prize = co_await AskForPrize(int(mTour.tour));
+  const auto prize = co_await AskForPrize();
   if (!IsBoxOpen(prize)) co_return;
   buttonTreasureBox->Show(false);
   {
@@ -340,12 +335,13 @@ engine::Routine<> ViewGuildCrusadeTower::OpenBox() {
 // try again.
 engine::Routine<> ViewGuildCrusadeTower::TakePrize() {
   if (guild::IsBeingForcedOut()) co_return;
-  const auto prize = co_await AskForPrize(int(mTour.tour));
+  const auto prize = co_await AskForPrize();
   co_await (IsBoxOpen(prize) ? GoOn(prize) : OfferBox());
 }
 
 engine::Routine<> ViewGuildCrusadeTower::GoOn(state::Answer<wire::GuildTeamOpenRewardBox> prize) {
   if (guild::IsBeingForcedOut()) co_return;
+  if (const auto kept = MyClimb().lastBattleInfo; kept && kept->tour == mTour.tour) StepUp(*kept);
   if (prize)
     co_await engine::Await<>(
         [&](engine::Callback<> seen) { ViewRewardHelper::ShowReward(prize.before, prize->rewards, {}, seen); });
