@@ -49,10 +49,9 @@ int DayOfTargets(const Player& player, int64_t time = Now()) {
 
 bool AreTargetsOver(const Player& player) { return DayOfTargets(player) > state::GameData::SevenDays; }
 
-bool IsLaterTarget(const Player& player, const Quest& quest, int64_t time = Now()) {
+bool IsLaterTarget(const Quest& quest, int day) {
   const DailyQuestRecord& row = Row<DailyQuestCsvData>(quest.id);
-  return row.Type == "Sevenday" && row.AccomplishCondition_Type != "SevenDayBox" &&
-         row.Type_Factor_1 > DayOfTargets(player, time);
+  return row.Type == "Sevenday" && row.AccomplishCondition_Type != "SevenDayBox" && row.Type_Factor_1 > day;
 }
 
 Records<Quest> DailyAndSevenDayQuests(const Player& player) {
@@ -103,10 +102,10 @@ int64_t HardestTroopsLevel(const Player& player, const Goal&) {
 }
 
 int64_t SevenDayQuestsDone(const Player& player, const Goal&) {
-  return std::ranges::count_if(player.dailyQuestInfo->sevenDayQuests, [&](const auto& quest) {
+  const int today = DayOfTargets(player);
+  return std::ranges::count_if(player.dailyQuestInfo->sevenDayQuests, [=](const auto& quest) {
     const std::string_view condition = DailyGoal(*quest).condition;
-    return IsComplete(*quest) && !IsLaterTarget(player, *quest) && condition != "SevenDayBox" &&
-           condition != "Discount";
+    return IsComplete(*quest) && !IsLaterTarget(*quest, today) && condition != "SevenDayBox" && condition != "Discount";
   });
 }
 
@@ -307,7 +306,7 @@ void RewardSevenDayQuest(Caller& me, In<SevenDayQuestReward> request, Out<SevenD
   const DailyQuestRecord& row = Row<DailyQuestCsvData>(quest.id);
   const bool isSold = row.AccomplishCondition_Type == "Discount";
   Allow(!quest.accepted, LOC_REFUSED_TAKEN);
-  Allow(!IsLaterTarget(me.player, quest) && (isSold || IsComplete(quest)), LOC_REFUSED_NOT_YET);
+  Allow(!IsLaterTarget(quest, DayOfTargets(me.player)) && (isSold || IsComplete(quest)), LOC_REFUSED_NOT_YET);
   Allow(!isSold || !AreTargetsOver(me.player), LOC_REFUSED_OFFER_CLOSED);
   if (isSold) me.Pay({{ITEM_CRYSTAL, row.Condition_Factor_2}});
   me.Give(DailyReward(me.player, quest));
@@ -342,9 +341,9 @@ void Count(Player& player, std::string_view condition, int64_t count, std::optio
 QuestNews::QuestNews(const Player& player) {
   for (const auto& quest : player.mainQuests) mMain[quest->id] = {quest->progress, quest->accepted};
   // After a journey a day of targets begins at another hour than the world's, and the morning's login told none of it.
-  const int64_t morning = StartOfDay(DayOf(Now()));
+  const int toldAtLogin = DayOfTargets(player, StartOfDay(DayOf(Now())));
   for (const auto& quest : DailyAndSevenDayQuests(player))
-    if (!IsLaterTarget(player, *quest, morning)) mDaily[quest->id] = {quest->progress, quest->accepted};
+    if (!IsLaterTarget(*quest, toldAtLogin)) mDaily[quest->id] = {quest->progress, quest->accepted};
 }
 
 Records<Quest> QuestNews::Main(const Account& account) const {
@@ -394,7 +393,7 @@ void DealOpenedQuests(Account& account) {
 }
 
 void HideLaterTargets(const Player& player, Records<Quest>& quests) {
-  std::erase_if(quests, [&](const auto& quest) { return IsLaterTarget(player, *quest); });
+  std::erase_if(quests, [today = DayOfTargets(player)](const auto& quest) { return IsLaterTarget(*quest, today); });
 }
 
 bool SkipStoryQuest(Player& player) {
