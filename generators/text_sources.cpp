@@ -29,8 +29,10 @@ TextSource ReadRow(const std::string& file, int row, const std::vector<std::stri
 // reader would drop it, or read on to the next one, over any number of rows.
 void CheckCharacters(const std::string& file, std::string_view sheet) {
   constexpr char32_t ByteOrderMark = 0xFEFF, Damaged = 0xFFFD;
-  constexpr std::string_view Lone = "a quotation mark is alone; a text with some is written \"Your \"\"own\"\" men\"";
-  Need(sheet.substr(0, sheet.find('\n')).find(',') != sheet.npos, file, 1, "the cells are not parted by commas");
+  constexpr std::string_view Lone = "a quotation mark is alone, or isn't doubled; write \"Your \"\"own\"\" men\"";
+  const std::string_view header = sheet.substr(0, sheet.find_first_of("\r\n"));
+  Need(header.find(',') != header.npos, file, 1, "save the sheet with commas between its cells");
+  Need(!header.ends_with(','), file, 1, "the last column has no name; delete it");
   int row = 1;
   bool isQuoted = false;
   char32_t last = '\n';
@@ -44,11 +46,14 @@ void CheckCharacters(const std::string& file, std::string_view sheet) {
       Need(outside == ',' || outside == '\n' || outside == '\r', file, row, Lone);
       isQuoted = !isQuoted;
     }
-    row += character == '\n' && !isQuoted;
+    if (!isQuoted && (character == '\r' || (character == '\n' && last != '\r'))) {
+      Need(last != '\n' && last != '\r', file, row, "the row is empty; delete it");
+      ++row;
+    }
     if (character != ByteOrderMark) last = character;
   }
   Need(!isQuoted, file, row, Lone);
-  Need(last != '"', file, row, "a line break must follow the last row");
+  Need(last != '"', file, row, "the last row needs a line break behind it");
 }
 
 }  // namespace

@@ -42,7 +42,9 @@ def table(name):
 
     with open(Path(__file__).with_name(name + ".csv"), encoding="utf-8-sig", newline="") as file:
         reader = csv.DictReader(file)
-        found = list(reader)
+        found = [row for row in reader if any(row.values())]
+    if len(reader.fieldnames) == 1:
+        sys.exit(f"{name}.csv: save the sheet with commas between its cells")
     for row in found:
         if None in row or None in row.values():
             refuse(row, "the row has not as many cells as the header; a text with a comma needs quotes")

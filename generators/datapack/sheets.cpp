@@ -64,7 +64,8 @@ class SheetCheck {
       if (mTable == "LocalizationServer")
         CheckText(record.KeyName, {Cell(record, "EN"), Cell(record, "CN"), Cell(record, "CNT")}, mReport);
       if (mTable == DialogLines)
-        CheckText("this line", {Cell(record, "Text_EN"), Cell(record, "Text"), Cell(record, "Text_CNT")}, mReport);
+        for (const Item& text : {Cell(record, "Text_EN"), Cell(record, "Text"), Cell(record, "Text_CNT")})
+          if (text.text.empty()) mReport.Error(text.place, "the text is missing in this language");
       for (const AttributeColumns& rule : AttributeNames) {
         if (rule.table == mTable) CheckAttributes(record, rule);
       }
@@ -101,6 +102,7 @@ class SheetCheck {
         mReport.Error(value.place, fmt::format("no record or text is named {}", value.text));
       return;
     }
+    if (mTable == DialogLines) CheckNames(value.place, value.text, mReport);
     if (engine::ParseNumber<double>(value.text).value_or(0) < 0) Doubt(column, value, BelowZero);
     try {
       Parsers::Try(*column.Type, value.text);
@@ -142,10 +144,12 @@ class SheetCheck {
     for (const ListColumns& rule : ListsOfOwnLength)
       if (rule.table == mTable && IsAmong(list.Name, rule.columns))
         due = Items(record, mSheet.GetHeaderRecord(engine::Split(rule.columns, " ")[0])).size();
-    if (length != due)
-      Doubt(
-          Cell(record, list.Name).place,
-          fmt::format("{} has {} items in place of {}; write one in each row, be it None or 0", list.Name, length, due),
+    if (length == due) return;
+    const char* none = list.Type->word.starts_with("id")    ? ", be it None"
+                       : list.Type->word.starts_with("int") ? ", be it 0"
+                                                            : "";
+    Doubt(Cell(record, list.Name).place,
+          fmt::format("{} has {} items in place of {}; write one in each row{}", list.Name, length, due, none),
           "ListsOfOwnLength");
   }
 

@@ -18,16 +18,64 @@ struct Language {
 };
 constexpr Language Languages[] = {{"EN", &TextSource::en, 3}, {"CN", &TextSource::cn, 4}, {"CNT", &TextSource::cnt, 5}};
 
-// Where the converter takes the wrong one of two traditional forms, or keeps a word or sign of the mainland:
-// wrong=right.
-constexpr std::string_view Corrections =
-    "鍾=鐘 揹=背 補籤=補簽 補不了籤=補不了簽 籤條約=簽條約 籤的是=簽的是 紮腳=扎腳 卷地毯=捲地毯 面包=麵包 "
-    "喂胖=餵胖 沒有迴音=沒有回音 回旋=迴旋 爹孃=爹娘 伕=夫 唸=念 溼=濕 紙折=紙摺 圖一折=圖一摺 幸運扣=幸運釦 "
-    "賬=帳 巖=岩 纖道=縴道 璃衝上=璃沖上 江裡衝上=江裡沖上 水衝出=水沖出 制繩=製繩 公會里=公會裡 "
-    "關卡里=關卡裡 帳本里=帳本裡 站著只=站著隻 多半隻=多半只 菸囪=煙囪 犯困=犯睏 數據文件夾=資料夾 "
-    "手克步=手剋步 兵克騎=兵剋騎 兵克射=兵剋射 網絡=網路 重新連接=重新連線 實時=即時 退出登錄=登出 登錄=登入 "
-    "設置=設定 充值=儲值 首充=首儲 再充=再儲 信息=資訊 保存=儲存 文件=檔案 文本=文字 設備=裝置 區服=伺服器 "
-    "土豆=馬鈴薯 奶酪=乳酪 黃油=奶油 “=「 ”=」";
+// Where the converter takes the wrong one of two traditional forms, or keeps a word or sign of the mainland.
+constexpr std::pair<const char*, const char*> Corrections[] = {{"鍾", "鐘"},
+                                                               {"揹", "背"},
+                                                               {"補籤", "補簽"},
+                                                               {"補不了籤", "補不了簽"},
+                                                               {"籤條約", "簽條約"},
+                                                               {"籤的是", "簽的是"},
+                                                               {"紮腳", "扎腳"},
+                                                               {"卷地毯", "捲地毯"},
+                                                               {"面包", "麵包"},
+                                                               {"喂胖", "餵胖"},
+                                                               {"沒有迴音", "沒有回音"},
+                                                               {"回旋", "迴旋"},
+                                                               {"爹孃", "爹娘"},
+                                                               {"伕", "夫"},
+                                                               {"唸", "念"},
+                                                               {"溼", "濕"},
+                                                               {"紙折", "紙摺"},
+                                                               {"圖一折", "圖一摺"},
+                                                               {"幸運扣", "幸運釦"},
+                                                               {"賬", "帳"},
+                                                               {"巖", "岩"},
+                                                               {"纖道", "縴道"},
+                                                               {"璃衝上", "璃沖上"},
+                                                               {"江裡衝上", "江裡沖上"},
+                                                               {"水衝出", "水沖出"},
+                                                               {"制繩", "製繩"},
+                                                               {"公會里", "公會裡"},
+                                                               {"關卡里", "關卡裡"},
+                                                               {"帳本里", "帳本裡"},
+                                                               {"站著只", "站著隻"},
+                                                               {"多半隻", "多半只"},
+                                                               {"菸囪", "煙囪"},
+                                                               {"犯困", "犯睏"},
+                                                               {"數據文件夾", "資料夾"},
+                                                               {"手克步", "手剋步"},
+                                                               {"兵克騎", "兵剋騎"},
+                                                               {"兵克射", "兵剋射"},
+                                                               {"網絡", "網路"},
+                                                               {"重新連接", "重新連線"},
+                                                               {"實時", "即時"},
+                                                               {"退出登錄", "登出"},
+                                                               {"登錄", "登入"},
+                                                               {"設置", "設定"},
+                                                               {"充值", "儲值"},
+                                                               {"首充", "首儲"},
+                                                               {"再充", "再儲"},
+                                                               {"信息", "資訊"},
+                                                               {"保存", "儲存"},
+                                                               {"文件", "檔案"},
+                                                               {"文本", "文字"},
+                                                               {"設備", "裝置"},
+                                                               {"區服", "伺服器"},
+                                                               {"土豆", "馬鈴薯"},
+                                                               {"奶酪", "乳酪"},
+                                                               {"黃油", "奶油"},
+                                                               {"“", "「"},
+                                                               {"”", "」"}};
 
 // The numbers that stand in braces: {0}, {1}. Doubled braces are text. None when a brace has no partner or number.
 std::optional<std::set<int>> Placeholders(std::string_view text) {
@@ -105,10 +153,7 @@ void CompleteTexts(std::vector<TextSource>& texts, Report& report) {
   for (TextSource& text : texts) {
     if (text.cnt.empty()) {
       text.cnt = toTraditional.Convert(text.cn);
-      for (const std::string_view correction : engine::Split(Corrections, " ")) {
-        const auto forms = engine::Split(correction, "=");
-        boost::replace_all(text.cnt, forms[0], forms[1]);
-      }
+      for (auto [wrong, right] : Corrections) boost::replace_all(text.cnt, wrong, right);
     }
     std::vector<Item> languages;
     for (const Language& language : Languages)

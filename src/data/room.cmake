@@ -21,6 +21,7 @@ add_custom_command(
   COMMAND tablegen "${PROJECT_SOURCE_DIR}/resources" "${TABLES}"
   DEPENDS tablegen ${sheets} ${texts}
   COMMENT "Making the classes of the data tables" VERBATIM)
+add_custom_target(readable_sheets DEPENDS "${TABLES}/load_list.cpp")
 target_sources(data PRIVATE ${generated})
 list(FILTER generated INCLUDE REGEX "[.]cpp$")
 compile_in_batches(data 30 ${generated})
@@ -53,7 +54,9 @@ add_custom_command(
 add_custom_target(packed_data ALL DEPENDS "${PROJECT_BINARY_DIR}/resources/packed")
 
 # What sheets name must be there, so whoever makes resources adds himself: the target, and the file that it touches.
+# He waits until the sheets have been read once: a damaged one is then told once.
 function(makes_resources target made)
+  add_dependencies(${target} readable_sheets)
   add_dependencies(packed_data ${target})
   set_property(TARGET packed_data APPEND PROPERTY MADE "${made}")
 endfunction()

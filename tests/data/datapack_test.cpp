@@ -130,6 +130,7 @@ TEST_F(DataPack, TellsWhereATextCannotBeRead) {
       {"1,LOC_A,Yours, mine,我,", "the row has not five cells; a text with a comma"},
       {"1,LOC_A,Yours,\xCE\xD2,", "this is not UTF-8, or damaged"},
       {"58O,LOC_A,Yours,我,", "the id \"58O\" is not a whole number"},
+      {"", "the row is empty; delete it"},
       {"1,LOC_A ,Yours,我,", "the key \"LOC_A \" may only have"},
   };
   for (const auto& c : cases) {
@@ -159,7 +160,7 @@ TEST_F(DataPack, TellsWhatToWriteInPlaceOfASlip) {
            "./CSV/GiftCodes.csv:5:3: \"ITEM_GOLD \" begins or ends with a space\n",
            "./CSV/GiftCodes.csv:8:3: Item: HERO_BAREN is no record of the table",
            "./CSV/DialogActor.csv:2:3: the cell has a line break",
-           "./Dialog/chapter_01.csv:2:5: this line: the text is missing in this language\n",
+           "./Dialog/chapter_01.csv:2:5: the text is missing in this language\n",
            "./Dialog/chapter_02.csv:1:1: no column Text_EN",
        }) {
     EXPECT_THAT(output, HasSubstr(line));

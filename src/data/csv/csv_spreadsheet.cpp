@@ -188,7 +188,7 @@ void CsvSpreadSheet::CountFilledCells(Record& record) const {
       if (filled++ < row) {
         throw CsvError(fmt::format("Contains empty cell at row {}, column {} in the file: {}", record.StartRow + row,
                                    column, CsvFileName),
-                       record.StartRow + row + 1, column + 1);
+                       record.StartRow + filled, column + 1);
       }
     }
     record.HeaderContentLength.push_back(filled);

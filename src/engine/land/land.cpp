@@ -2,11 +2,9 @@
 
 #include <fmt/format.h>
 
-#include <map>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/resources.h"
-#include "engine/base/strings.h"
 
 namespace engine {
 
@@ -124,8 +122,13 @@ const Land::Way* Land::FindRoad(std::string_view name) const {
   return found == roads.end() ? nullptr : &*found;
 }
 
-// Reading.
+// Reading. Each field is taken out of the file's text, so that in the end only those are left that nobody knows.
 
+static Json Take(Json& json, const char* name) {
+  Json field = std::move(json.at(name));
+  json.erase(name);
+  return field;
+}
 static std::vector<float> Numbers(const Json& json, size_t count) {
   auto numbers = json.get<std::vector<float>>();
   if (numbers.size() != count) throw std::runtime_error(fmt::format("{} are not {} numbers", json.dump(), count));
@@ -135,17 +138,17 @@ static Vec2 ReadPoint(const Json& json) {
   const std::vector<float> n = Numbers(json, 2);
   return {n[0], n[1]};
 }
-static void Read(const Json& json, const char* name, Vec2& value) {
-  if (json.contains(name)) value = ReadPoint(json[name]);
+static void Read(Json& json, const char* name, Vec2& value) {
+  if (json.contains(name)) value = ReadPoint(Take(json, name));
 }
-static void Read(const Json& json, const char* name, Rect& value) {
+static void Read(Json& json, const char* name, Rect& value) {
   if (!json.contains(name)) return;
-  const std::vector<float> n = Numbers(json[name], 4);
+  const std::vector<float> n = Numbers(Take(json, name), 4);
   value = {n[0], n[1], n[2], n[3]};
 }
 template <class T>
-static void Read(const Json& json, const char* name, T& value) {
-  if (json.contains(name)) value = json[name].get<T>();
+static void Read(Json& json, const char* name, T& value) {
+  if (json.contains(name)) value = Take(json, name).get<T>();
 }
 static Colour ReadColour(const Json& json) {
   const std::string text = json.get<std::string>();
@@ -177,18 +180,17 @@ static Rect BoundsOf(std::span<const Vec2> points) {
   return bounds;
 }
 
-static std::vector<Land::Way> ReadWays(const Json& list) {
+static std::vector<Land::Way> ReadWays(Json& list, bool rivers) {
   std::vector<Land::Way> ways;
-  for (const Json& json : list) {
+  for (Json& json : list) {
     Land::Way way;
     Read(json, "name", way.name);
     Read(json, "width", way.width);
-    Read(json, "bank", way.bank);
-    Read(json, "wobble", way.wobble);
     Read(json, "taper", way.taper);
-    if (json.contains("colour")) way.colour = ReadColour(json["colour"]);
+    Read(json, rivers ? "bank" : "wobble", rivers ? way.bank : way.wobble);
+    if (!rivers && json.contains("colour")) way.colour = ReadColour(Take(json, "colour"));
     std::vector<Vec2> points;
-    for (const Json& point : json.at("points")) points.push_back(ReadPoint(point));
+    for (const Json& point : Take(json, "points")) points.push_back(ReadPoint(point));
     way.points = Smooth(points, std::max(1.5f, way.width / 5));
     way.bounds = BoundsOf(way.points);
     for (size_t i = 0; i + 1 < way.points.size(); i += way.Stretch)
@@ -199,8 +201,8 @@ static std::vector<Land::Way> ReadWays(const Json& list) {
   return ways;
 }
 
-static void ReadHills(const Json& list, bool pits, std::vector<Land::Hill>& hills) {
-  for (const Json& json : list) {
+static void ReadHills(Json& list, bool pits, std::vector<Land::Hill>& hills) {
+  for (Json& json : list) {
     Land::Hill hill{.pit = pits};
     Read(json, "at", hill.at);
     Read(json, "size", hill.size);
@@ -216,20 +218,22 @@ static void ReadHills(const Json& list, bool pits, std::vector<Land::Hill>& hill
   }
 }
 
-static Land::Prop ReadProp(const Json& json) {
-  Land::Prop prop{.model = json.at("model")};
+static Land::Prop ReadProp(Json& json) {
+  Land::Prop prop{.model = Take(json, "model")};
   Read(json, "gap", prop.gap);
   Read(json, "turn", prop.turn);
   Read(json, "scale", prop.scale);
   Read(json, "lift", prop.lift);
-  if (json.contains("at")) prop.places.push_back(ReadPoint(json["at"]));
-  for (const Json& point : json.value("along", Json::array())) prop.places.push_back(ReadPoint(point));
+  if (json.contains("at")) prop.places.push_back(ReadPoint(Take(json, "at")));
+  Json corners;
+  Read(json, "along", corners);
+  for (const Json& corner : corners) prop.places.push_back(ReadPoint(corner));
   if (prop.places.empty() || prop.gap < 0.1f)
     throw std::runtime_error("a prop needs a place, and a row a gap from 0.1");
   return prop;
 }
 
-static Land::Scatter ReadScatter(const Json& json) {
+static Land::Scatter ReadScatter(Json& json) {
   Land::Scatter rule;
   Read(json, "models", rule.models);
   Read(json, "gap", rule.gap);
@@ -245,32 +249,7 @@ static Land::Scatter ReadScatter(const Json& json) {
   return rule;
 }
 
-// The fields of a land and of what is in it, as land.h tells them.
-static void CheckFields(const Json& json, const std::string& owner = "land") {
-  static const std::map<std::string, std::string_view> Fields = {
-      {"land", "use area reach cell step view wobble seed layers hills pits water roads props scatter"},
-      {"layers", "top edge side"},
-      {"hills", "at size turn top slope square"},
-      {"pits", "at size turn floor slope square"},
-      {"water", "colours edge ways ripples"},
-      {"ways", "name points width bank"},
-      {"roads", "name points width wobble taper colour"},
-      {"props", "model at along gap turn scale lift"},
-      {"scatter", "models gap share scale layers shore road edge area seed"}};
-  if (json.is_array())
-    for (const Json& one : json) CheckFields(one, owner);
-  if (!json.is_object()) return;
-  const auto known = Fields.find(owner);
-  const std::vector<std::string_view> names = Split(known == Fields.end() ? "" : known->second, " ");
-  for (const auto& [key, value] : json.items()) {
-    if (std::ranges::count(names, key) == 0)
-      throw std::runtime_error(fmt::format("there is no field {} in {}, only {}", key, owner, fmt::join(names, ", ")));
-    CheckFields(value, key);
-  }
-}
-
-static void ReadLand(const Json& json, Land& land) {
-  CheckFields(json);
+static void ReadLand(Json json, Land& land) {
   Read(json, "area", land.area);
   Read(json, "reach", land.reach);
   Read(json, "cell", land.cell);
@@ -281,25 +260,31 @@ static void ReadLand(const Json& json, Land& land) {
   if (land.cell < 0.25f || land.area.Width() <= 0 || land.area.Height() <= 0 ||
       land.area.Width() * land.area.Height() > land.cell * land.cell * 250000)
     throw std::runtime_error("its area has no size, or too many cells");
-  for (const Json& layer : json.at("layers")) {
-    const Json& top = layer.at("top");
-    land.layers.push_back(
-        {{ReadColour(top.at(0)), ReadColour(top.at(1))}, ReadColour(layer.at("edge")), ReadColour(layer.at("side"))});
+  for (Json& layer : json.at("layers")) {
+    const Json top = Take(layer, "top");
+    land.layers.push_back({{ReadColour(top.at(0)), ReadColour(top.at(1))},
+                           ReadColour(Take(layer, "edge")),
+                           ReadColour(Take(layer, "side"))});
   }
   if (land.layers.empty()) throw std::runtime_error("it has no layers");
-  ReadHills(json.value("hills", Json::array()), false, land.hills);
-  ReadHills(json.value("pits", Json::array()), true, land.hills);
+  ReadHills(json["hills"], false, land.hills);
+  ReadHills(json["pits"], true, land.hills);
   if (json.contains("water")) {
-    const Json& water = json["water"];
-    land.water = {ReadColour(water.at("colours").at(0)), ReadColour(water.at("colours").at(1))};
-    land.shore = ReadColour(water.at("edge"));
-    land.rivers = ReadWays(water.at("ways"));
+    Json& water = json["water"];
+    const Json colours = Take(water, "colours");
+    land.water = {ReadColour(colours.at(0)), ReadColour(colours.at(1))};
+    land.shore = ReadColour(Take(water, "edge"));
+    land.rivers = ReadWays(water.at("ways"), true);
     land.ripples = land.area;
     Read(water, "ripples", land.ripples);
   }
-  land.roads = ReadWays(json.value("roads", Json::array()));
-  for (const Json& prop : json.value("props", Json::array())) land.props.push_back(ReadProp(prop));
-  for (const Json& rule : json.value("scatter", Json::array())) land.scatter.push_back(ReadScatter(rule));
+  land.roads = ReadWays(json["roads"], false);
+  for (Json& prop : json["props"]) land.props.push_back(ReadProp(prop));
+  for (Json& rule : json["scatter"]) land.scatter.push_back(ReadScatter(rule));
+  const Json unread = json.flatten();
+  for (const auto& [place, value] : unread.items())
+    if (!value.is_null())
+      throw std::runtime_error(fmt::format("there is no field {}; src/engine/land/land.h has all", place));
 }
 
 // Reads a land. If it names another one in "use", it takes that one's content and replaces what it has itself.
@@ -312,6 +297,7 @@ static Json ReadFile(const std::string& name, int depth) {
   if (!json.contains("use")) return json;
   Json whole = ReadFile(json["use"], depth + 1);
   whole.merge_patch(json);
+  whole.erase("use");
   return whole;
 }
 

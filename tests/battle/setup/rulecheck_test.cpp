@@ -121,13 +121,13 @@ TEST_F(RuleCheck, RefusesMapsOnWhichNoBattleWouldWork) {
     for (json& troop : map["enemy_army"]) troop["hero_break"] = troop["chara_break"] = 50;
   });
   Write("Map/JammingRule/corps_1.json", R"([{"rule": "GroupMaxNumberRule"}])");
-  Write("Lands/Home.json", R"({"widht": 3})");
+  Write("Lands/Home.json", R"({"use": "Title", "widht": 3})");
   ExpectRefusals({"/104.json: avaliable_grids: 5 heroes may fight, but only 4 cells are open",
                   "/201.json: avaliable_grids[0]: ", "/202.json: width: must be a multiple of 8",
                   "nobody stands on this map", "/204.json: troop 1 doesn't stand in front of cell 22",
                   "/205.json: troop 1 has no life", "/206.json: waves: only the first",
                   "/207.json: troop 2 is of a kind that vanishes",
-                  "/320.json: ", "/corps_1.json: ", "/Home.json: land Home: there is no field widht in land"});
+                  "/320.json: ", "/corps_1.json: ", "/Home.json: land Home: there is no field /widht"});
 }
 
 TEST_F(RuleCheck, RefusesAStoryThatCannotBeFinished) {

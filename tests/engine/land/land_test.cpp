@@ -181,8 +181,6 @@ TEST(Land, NamesWhatIsWrong) {
       {R"({ "layers": [{ "top": ["red", "#FFFFFF"], "edge": "#FFFFFF", "side": "#FFFFFF" }] })",
        "\"red\" is no colour"},
       {R"({ "area": [0, 0, 9000, 9000], "cell": 1 })", "too many cells"},
-      {R"({ "roads": [{ "points": [[0, 0], [9, 1]], "color": "#D9BE8E" }] })", "no field color in roads, only "},
-      {R"({ "water": { "ways": [{ "widht": 14 }] } })", "no field widht in ways, only "},
   };
   for (const auto& c : cases) {
     std::string fault;
@@ -194,6 +192,14 @@ TEST(Land, NamesWhatIsWrong) {
     EXPECT_TRUE(fault.starts_with("land test: ")) << fault;
     EXPECT_THAT(fault, testing::HasSubstr(c.fault));
   }
+}
+
+TEST(Land, RefusesFieldsThatNobodyReads) {
+  const auto read = [] {
+    Make(
+        R"("roads": [{ "points": [[0, 0], [9, 1]], "width": 2 }, { "points": [[0, 0], [9, 1]], "color": "#D9BE8E" }])");
+  };
+  EXPECT_THAT(read, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("there is no field /roads/1/color")));
 }
 
 class WorldTest : public testing::Test {
