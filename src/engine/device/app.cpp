@@ -40,8 +40,8 @@ bool App::Run() {
       continue;
     }
     if (realTime) {
-      // Small delays are made up for. A frame that is later than that moves the next ones, or they would queue up.
-      due = std::clamp(due, last - std::chrono::milliseconds(5), last) + Window::FrameTime(frameRate);
+      // A delay of up to 5 ms is made up for. After a longer one all frames come later, or they would queue up.
+      due = std::max(due, last - std::chrono::milliseconds(5)) + Window::FrameTime(frameRate);
       std::this_thread::sleep_until(due);
     }
     const Clock::time_point now = Clock::now();

@@ -21,8 +21,8 @@ struct Flick {
   void Measure(float seconds, float strength = 20) {
     if (seconds > 0) speed = Lerp(std::exchange(mWay, Vec2(0)) / seconds, speed, Left(strength, seconds));
   }
-  // When the finger is lifted. That is in the middle of a frame, so what it moved there counts only if it is fast for a
-  // whole one.
+  // When the finger is lifted, which is in the middle of a frame. What it has moved there counts only if that makes the
+  // flick faster.
   void LetGo(float strength = 20) {
     if (glm::length(mWay) > glm::length(speed) * Time::realDelta) Measure(Time::realDelta, strength);
   }

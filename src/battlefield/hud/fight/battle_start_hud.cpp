@@ -13,6 +13,7 @@
 #include "data/tables/Localization.h"
 #include "data/tables/MapLevel.h"
 #include "engine/device/app.h"
+#include "engine/run/places.h"
 #include "engine/widgets/interface.h"
 #include "state/game_data.h"
 #include "ui/view_manager.h"
@@ -31,12 +32,21 @@ core::VellSaveObject& GameSave() { return core::VellSave::GetSaveObj(core::VellS
 
 }  // namespace
 
-// A fight waits while its player is elsewhere, unless it does without him or teaches him.
 void BattleStartHud::Created() {
   engine::App::focused.Add(this, [this](bool gained) {
-    const BattleManager& manager = BattleManager::Instance();
-    if (!gained && !manager.IsAutomaticBattle() && !manager.tutorial && !manager.replay) ButtonPause->Click();
+    mPlayerHasLeft = !gained;
+    WaitForPlayer();
   });
+}
+
+// A fight that needs its player opens its pause when he turns to another window. While he could not pause it himself,
+// as before it begins or below a lesson, it waits for the moment when he could.
+void BattleStartHud::WaitForPlayer() {
+  const BattleManager& manager = BattleManager::Instance();
+  if (!mPlayerHasLeft || manager.IsAutomaticBattle() || manager.replay) return;
+  if (!engine::Places::Touchable(ButtonPause->GetObject())) return;
+  mPlayerHasLeft = false;
+  ButtonPause->Click();
 }
 
 void BattleStartHud::Init() {
@@ -133,6 +143,7 @@ engine::Rect BattleStartHud::FreeField() const {
 
 void BattleStartHud::Update() {
   if (!mIsInit) return;
+  WaitForPlayer();
   const battle::TeamData& team = BattleData::GetTeamData(battle::Side::Player);
   skillPointList->UpdateSkillPoint(team.SkillPoint);
   const int period = BattleData::SkillPointPeriod(battle::Side::Player);

@@ -44,6 +44,7 @@ class BattleStartHud : public engine::Component {
   void LateUpdate() override;
 
  private:
+  void WaitForPlayer();
   void InitAutoBattle();
   void OnAutoBattleTap(bool on);
   void OnChangeSpeedTap();
@@ -54,6 +55,7 @@ class BattleStartHud : public engine::Component {
   std::vector<std::string> mCutinsToLoad;
   std::vector<std::shared_ptr<engine::Texture>> mCutinPictures;  // preloaded for the casts of this fight
   bool mIsInit = false;
+  bool mPlayerHasLeft = false;  // for another window, and the fight has not paused yet
 };
 
 }  // namespace battlefield
