@@ -22,7 +22,6 @@ using namespace engine;
 namespace fs = std::filesystem;
 
 constexpr int Width = 1600, Height = 900, JpegQuality = 90;
-constexpr int Samples = 2;         // to the side of each pixel: edges come out smooth
 constexpr int SecondsOfSmoke = 6;  // chimneys need them to raise their plumes
 
 struct Place {
@@ -67,22 +66,8 @@ void Stage(const Place& place) {
   for (int step = 0; step < SecondsOfSmoke * 4; ++step) Engine::Step(0.25f);
 }
 
-// The window's picture, each pixel the mean of its samples.
-std::vector<uint8_t> Smoothed(const std::vector<uint8_t>& samples) {
-  std::vector<uint8_t> pixels(samples.size() / Samples / Samples);
-  for (size_t i = 0; i < pixels.size(); ++i) {
-    const size_t part = i % 4, x = i / 4 % Width * Samples, y = i / 4 / Width * Samples;
-    int sum = 0;
-    for (size_t down = 0; down < Samples; ++down)
-      for (size_t right = 0; right < Samples; ++right)
-        sum += samples[((y + down) * Width * Samples + x + right) * 4 + part];
-    pixels[i] = uint8_t(sum / (Samples * Samples));
-  }
-  return pixels;
-}
-
 void Save(const fs::path& file) {
-  std::vector<uint8_t> pixels = Smoothed(Renderer::Pixels());
+  std::vector<uint8_t> pixels = Renderer::Pixels();
   const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> picture(
       SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), Width, Height, 32, Width * 4, SDL_PIXELFORMAT_RGBA32),
       SDL_FreeSurface);
@@ -100,7 +85,7 @@ int main(int count, char** arguments) try {
   sheet.ReadFromString(Files::Read(arguments[3]).value());
   fs::create_directories(out / "DialogueBG");
 
-  if (!Window::Open({.width = Width * Samples, .height = Height * Samples, .headless = true}))
+  if (!Window::Open({.width = Width, .height = Height, .headless = true}))
     throw std::runtime_error("there is no OpenGL");
   Renderer::Start();
   Renderer::everyFrame = false;

@@ -86,12 +86,14 @@ void Sky::AddClouds(Mesh& mesh) const {
                 up = Lerp(cloudsFrom, cloudsUpTo, chance(1)), width = Lerp(2.2f, 5.0f, chance(2));
     if (sunSize > 0 && std::abs(right - 360 * std::round(right / 360) - sunAt.x) < width + sunSize * 1.5f) continue;
     const int heads = 3 + int(chance(3) * 2.99f);
+    // Neighbours overlap: at the same distance, rounding would decide which of them is seen.
+    const float distance = 0.974f + 0.003f * float(number % 3);
     for (int head = 0; head < heads; ++head) {
       const float along = (float(head) + 0.5f) / float(heads) * 2 - 1,
                   size = width * 0.42f * (1 - along * along * 0.6f) * Lerp(0.75f, 1.25f, chance(4 + head));
       const int middle = int(mesh.vertices.size());
       const auto add = [&](float x, float y) {
-        mesh.vertices.push_back(At(right + x, up + y) * 0.98f);
+        mesh.vertices.push_back(At(right + x, up + y) * distance);
         mesh.colours.push_back(
             Lerp(ColourAt(right, up), cloud.WithAlpha(1), std::min(0.45f + y / width * 1.4f, 1.0f) * cloud.a));
       };

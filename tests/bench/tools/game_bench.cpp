@@ -67,6 +67,7 @@ Routine<> Measure(Script::Values name) {
   const double standing = std::reduce(frames.begin(), frames.end()) / double(frames.size());
   BareFrame::leaveOut = false;  // one whole picture, so that the rasteriser takes its memory too
   Renderer::DrawFrame();
+  glFinish();
   BareFrame::leaveOut = true;
   fmt::print("{:<28}{:>12.1f}{:>12.2f}{:>8}{:>8}\n", fmt::format("{}", fmt::join(name, " ")), longest, standing,
              Megabytes("VmRSS:"), Megabytes("VmHWM:"));
