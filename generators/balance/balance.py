@@ -32,7 +32,8 @@ def write(check):
         text = sheet.render(name)
         if path.read_text(encoding="utf-8-sig") != text:
             stale += 1
-            sheet.tell_maker(f"CSV/{name}.csv", sheet.writers[name], not check, *sheet.sources.get(name, [])[:1])
+            table, _ = sheet.sources.get(name, ("", {}))
+            sheet.tell_maker(f"CSV/{name}.csv", sheet.writers[name], "balance.py" if check else "", table)
             if not check:
                 path.write_text(text, encoding="utf-8")
     sheet.forget()

@@ -134,15 +134,18 @@ def by_key(name):
     return {record["_ID"]: record for record in records(name)}
 
 
-def tell_maker(made, function, is_written, table=""):
-    """Tells where a file of resources/ is made, so that nobody edits it in vain. The build shows the warnings."""
+def tell_maker(made, function, remedy, table=""):
+    """Tells where a file of resources/ is made, so that nobody edits it in vain. The build shows the warnings.
+
+    The remedy is the command that writes the file anew, or empty when it has just done so.
+    """
     module = Path(function.__code__.co_filename)
     if module.with_suffix(".csv").exists():
         table = module.stem
-    maker = f"generators/{module.parent.name}/{module.name}:{function.__code__.co_firstlineno}"
-    maker += f" from {table}.csv" if table else ""
-    print(f"resources/{made}:", f"written by {maker}" if is_written else
-          f"warning: made by {maker}; change it there, as {Path(sys.argv[0]).name} will write it anew")
+    folder = f"generators/{module.parent.name}"
+    maker = f"{folder}/{module.name}:{function.__code__.co_firstlineno}" + (f" (from {table}.csv)" if table else "")
+    print(f"resources/{made}:", f"warning: {maker} makes it otherwise. Edits belong there; then run {folder}/{remedy}"
+          if remedy else f"written by {maker}")
 
 
 def forget():

@@ -35,7 +35,7 @@ def main(arguments):
                 row[2:] = *text, ""
                 print(f"{path.name}: {row[1]}: {text[0]} / {text[1]}")
         for maker in makers:
-            tell_maker(f"Localization/{path.name}", maker, is_writing)
+            tell_maker(f"Localization/{path.name}", maker, "" if is_writing else "texts.py --write")
         if makers and is_writing:
             out = io.StringIO()
             csv.writer(out, lineterminator="\n").writerows(rows)

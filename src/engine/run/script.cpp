@@ -34,6 +34,13 @@ constexpr int FramesPerLeg = 8;  // of a drag, from one place to the next
 std::string Unquoted(const std::string& word) { return word.starts_with('"') ? word.substr(1, word.size() - 2) : word; }
 float NumberIn(const std::string& word) { return ParseNumber<float>(word).value(); }
 
+// The text of a key in quotes; other words stay as they are. Of a text with placeholders the longest part is enough.
+std::string TextOfKey(const std::string& word) {
+  if (!word.starts_with("LOC_") || !Label::translate) return word;
+  const std::string text = Label::translate(word);
+  return fmt::format("\"{}\"", std::ranges::max(Split(text, "{}"), {}, &std::string_view::size));
+}
+
 Routine<> WaitFor(std::function<bool()> test, const char* otherwise) {
   co_await Until([&, end = Time::now + Patience] { return test() || Time::now > end; });
   if (!test()) throw std::runtime_error(otherwise);
@@ -346,18 +353,11 @@ Script& Script::PlayText(const std::string& text, const std::string& name) {
   return script;
 }
 
-// The text of a key in quotes; other words stay as they are. Of a text with placeholders the longest part is enough.
-static std::string TextOfKey(const std::string& word) {
-  if (!word.starts_with("LOC_") || !Label::translate) return word;
-  const std::string text = Label::translate(word);
-  return fmt::format("\"{}\"", std::ranges::max(Split(text, "{}"), {}, &std::string_view::size));
-}
-
 Routine<> Script::RunSteps(std::vector<Step> steps) {
   co_await Frames(1);
   for (Step& step : steps) {
     try {
-      std::ranges::transform(step.values, step.values.begin(), TextOfKey);
+      for (std::string& word : step.values) word = TextOfKey(word);
       co_await step.run(step.values);
     } catch (const std::exception& error) {
       Log::Error("{}: {}", step.where, error.what());

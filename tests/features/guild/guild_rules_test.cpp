@@ -1,8 +1,8 @@
 #include "features/guild/main/guild_rules.h"
-#include "data/tables/Localization.h"
 
 #include "data/localisation.h"
 #include "data/tables/Item.h"
+#include "data/tables/Localization.h"
 #include "features/guild/main/guild_emblem.h"
 #include "features/guild/main/view_guild.h"
 #include "features/guild/main/view_guild_none.h"

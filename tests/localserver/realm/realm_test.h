@@ -7,6 +7,7 @@
 #include "proto/guild.sproto.h"
 #include "proto/leaderboards.sproto.h"
 #include "proto/tutorial.sproto.h"
+#include "state/data_helper.h"
 #include "tests/localserver/realm/visitor.h"
 #include "tests/localserver/server_test.h"
 
@@ -47,9 +48,9 @@ struct RealmTest : WorldTest, Visitor {
     Do<Call>(request);
     return Has(item) - before;
   }
-  // What a purchase costs and brings, as the sheet Buy has it.
-  static int64_t PriceOf(int row) { return FindPurchase(row, 1).price.count; }
-  static int64_t GoodsOf(int row) { return FindPurchase(row, 1).goods.count; }
+  // What a purchase costs and brings, as the client reads it from the sheet Buy.
+  static int64_t PriceOf(int row) { return state::DataHelper::FindBuyInfoBuyData(row, 1).Price; }
+  static int64_t GoodsOf(int row) { return state::DataHelper::FindBuyInfoBuyData(row, 1).Count; }
   void OpenMail() {
     for (const auto& mail : Do<MailFetchNew>().mails) Do<MailReceiveAttachments>({.mailId = mail->id});
   }

@@ -1,4 +1,6 @@
 // The roster, its popups and the figures.
+#include <numeric>
+
 #include "data/tables/HeroEvolve.h"
 #include "data/tables/Heroes.h"
 #include "data/tables/Item.h"
@@ -78,8 +80,9 @@ TEST_F(Roster, SummonableComeFirstThenTheStrongestThenTheNearest) {
   EXPECT_THAT(sorted(HERO_LUKE),
               testing::ElementsAre(HERO_LUKE, HERO_HEART, HERO_WOLER, HERO_THEO, HERO_NICK, HERO_CHLOE));
   const auto& stars = data::HeroEvolveCsvData::ItemNum1Array(data::HeroesCsvData::EvolveId(HERO_DRAGON));
-  ASSERT_EQ(data::HeroesCsvData::DefaultStar(HERO_DRAGON), 3);
-  EXPECT_EQ(priceOf(HERO_DRAGON), stars[0] + stars[1] + stars[2]);
+  const int first = data::HeroesCsvData::DefaultStar(HERO_DRAGON);
+  ASSERT_GT(first, 1);
+  EXPECT_EQ(priceOf(HERO_DRAGON), std::accumulate(stars.begin(), stars.begin() + first, 0)) << "for all of them";
 }
 
 TEST_F(Roster, AFilterCountsItsHeroesButAllThePower) {
