@@ -161,7 +161,7 @@ TEST_F(FightHud, AFightThatNeedsItsPlayerPausesWhenHeLooksElsewhere) {
   AwaitField();
   engine::App::focused.Raise(false);
   Manager().StartBattle();
-  EXPECT_TRUE(Until([this] { return Manager().IsPauseGame(); })) << "when he looked elsewhere as it began";
+  EXPECT_TRUE(Until([] { return Manager().IsPauseGame(); })) << "when he looked elsewhere as it began";
   EXPECT_LE(State(), EBattleState::PreBattle);
 }
 
