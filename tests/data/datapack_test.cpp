@@ -134,7 +134,7 @@ TEST_F(DataPack, TellsWhereATextCannotBeRead) {
       {"1,LOC_A ,Yours,我,", "the key \"LOC_A \" may only have"},
   };
   for (const auto& c : cases) {
-    SetRows("Localization/system.csv", fmt::format("{}\n2,LOC_B,\"Ours, then\",我,\n,,,,\n", c.row));
+    Write("Localization/system.csv", fmt::format("id,key,en,cn,cnt\n{}\n2,LOC_B,\"Ours, then\",我,\n,,,,\n", c.row));
     EXPECT_THAT(Run(), HasSubstr(fmt::format("./Localization/system.csv:2: {}", c.fault)));
   }
 }
