@@ -105,9 +105,10 @@ static bool FillsScreen() {
 }
 
 // A view that fills the screen does so to the last column and row, also where a unit is no whole number of pixels. The
-// other screen is a smaller one, as the picture that is drawn into keeps its size.
+// other screen is a smaller one, as the picture that is drawn into keeps its size. With the rasteriser off there is
+// nothing to see.
 static void CheckFillsOtherScreens() {
-  if (!FillsScreen()) return;
+  if (std::getenv("TIME_STANDING") || !FillsScreen()) return;
   const auto resize = [](engine::Vec2 size) {
     engine::Window::Resize(int(size.x), int(size.y));
     for (int frame = 0; frame < 2; ++frame) engine::Engine::Step(0.001f);
