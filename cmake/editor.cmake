@@ -11,4 +11,4 @@ set(made generated/test_tables/Everything.h generated/test_proto/proto/address_b
 list(TRANSFORM made PREPEND "${PROJECT_BINARY_DIR}/")
 # The link is made by every build, as the one that it leads to may have been deleted since.
 add_custom_target(editor ALL DEPENDS "${commands}" ${made}
-  COMMAND ${CMAKE_COMMAND} -E create_symlink "${commands}" "${PROJECT_SOURCE_DIR}/compile_commands.json")
+  COMMAND ${CMAKE_COMMAND} -E create_symlink "${commands}" "${PROJECT_SOURCE_DIR}/compile_commands.json" VERBATIM)

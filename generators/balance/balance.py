@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Writes the generated sheets of resources/CSV from the curves and the tables in this folder.
 
   balance.py           write every sheet whose content has changed

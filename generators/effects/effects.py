@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Makes the templates of effects and projectiles and the models of their props: effects.py <resources> <output folder>
 
 families.txt explains the form of the three tables beside this file. Files are written only when they change.

@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Draws the sprites that sheets and code name, from icons.txt: icons.py <icons.json> <output folder>
 
 Each section of icons.txt is a way of drawing, a function of the same name below; each line is one thing to draw. The

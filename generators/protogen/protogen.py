@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Writes the wire records and the call table from schema files in the sproto language.
 
     protogen.py OUT a.sproto b.sproto ...

@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Texts that repeat numbers and names of the sheets, one function a family. All others are written by hand.
 
   texts.py           tell which rows of resources/Localization are out of date; fails when there are any
