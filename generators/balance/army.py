@@ -235,8 +235,9 @@ def skill_row(key, _):
     skill = skills[key]
     name = key.removeprefix("SKILL_")
     physical = skill["damage"] == "Physical"
-    factor = 0.7 * skill["power"] / (BLOW_SHARE if physical else MAGIC_SHARE)
-    base = [nice(0.3 * skill["power"] * soldier_hp(min(level, LEVELS))) for level in BREAK_LEVELS]
+    power = skill["power"] / 100
+    factor = 0.7 * power / (BLOW_SHARE if physical else MAGIC_SHARE)
+    base = [nice(0.3 * power * soldier_hp(min(level, LEVELS))) for level in BREAK_LEVELS]
     first, second = steps(skill["from1"], skill["to1"]), steps(skill["from2"], skill["to2"])
     one = text("LOC_SKILL_DES_" + key)
     shown = {}

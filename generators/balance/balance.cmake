@@ -20,7 +20,7 @@ add_custom_target(report
   USES_TERMINAL VERBATIM)
 
 # Whoever edits a sheet that follows from the curves, or a text that follows from the sheets, is told where it is made:
-# by warnings of the game's build, which nothing waits for, and by two tests.
+# by warnings of the game's build, which no compiling waits for, and by two tests.
 set(texts "${PROJECT_SOURCE_DIR}/generators/texts")
 file(GLOB edited CONFIGURE_DEPENDS "${texts}/*.py" "${texts}/*.csv" "${PROJECT_SOURCE_DIR}/resources/CSV/*.csv"
   "${PROJECT_SOURCE_DIR}/resources/Localization/*.csv")
@@ -33,5 +33,6 @@ add_custom_command(
   DEPENDS ${plans} ${edited}
   COMMENT "Comparing sheets and texts with what makes them" VERBATIM)
 add_custom_target(makers_told DEPENDS "${told}")
+add_dependencies(makers_told maps)  # which reads the same sheets and tables: a damaged one is then told once
 add_test(NAME balance COMMAND Python3::Interpreter -B "${CMAKE_CURRENT_LIST_DIR}/balance.py" --check)
 add_test(NAME texts COMMAND Python3::Interpreter -B "${texts}/texts.py")

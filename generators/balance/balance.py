@@ -37,7 +37,8 @@ def write(check):
             if not check:
                 path.write_text(text, encoding="utf-8")
     sheet.forget()
-    print(f"{len(sheet.writers)} sheets, {stale} changed")
+    if not check:
+        print(f"{len(sheet.writers)} sheets, {stale} changed")
     faults = [*supply.faults(), *variety.faults()]
     for fault in faults:
         print("Out of line:", fault)

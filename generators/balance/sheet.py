@@ -32,19 +32,22 @@ def sheet(*names):
     return register
 
 
-def table(name):
-    """A small input table beside this file, as a list of dictionaries; numbers are converted.
+def table(name, folder=Path(__file__).parent):
+    """A small input table, beside this file or in another folder, as a list of dictionaries; numbers are converted.
 
-    Refuses a row with more or fewer cells than the header, and the only text in a column of numbers.
+    Refuses a row with more or fewer cells than the header, and the only text in a column of numbers. The build shows
+    that as a warning where it goes on without the table.
     """
-    def refuse(row, fault):
-        sys.exit(f"{name}.csv, {next(iter(row.values()))}: {fault}")
+    source = f"{folder.name}/{name}.csv"
 
-    with open(Path(__file__).with_name(name + ".csv"), encoding="utf-8-sig", newline="") as file:
+    def refuse(row, fault):
+        sys.exit(f"{source}, {next(iter(row.values()))}: warning: {fault}")
+
+    with open(folder.parent / source, encoding="utf-8-sig", newline="") as file:
         reader = csv.DictReader(file)
         found = [row for row in reader if any(row.values())]
     if len(reader.fieldnames) == 1:
-        sys.exit(f"{name}.csv: save the sheet with commas between its cells")
+        sys.exit(f"{source}: warning: save the sheet with commas between its cells")
     for row in found:
         if None in row or None in row.values():
             refuse(row, "the row has not as many cells as the header; a text with a comma needs quotes")

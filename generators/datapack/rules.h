@@ -71,17 +71,19 @@ inline constexpr AttributeColumns AttributeNames[] = {
     {"Spar", "Attribute1_Type Attribute2_Type", HeroAttributes},
 };
 
-// Lists that don't fill the rows of their record, as all others do. Those in one row of this table are equally long.
+// Lists that don't fill the rows of their record, as all others do. Those in one row of this table are equally long,
+// unless each stands by itself.
 struct ListColumns {
   std::string_view table, columns;
+  bool eachByItself = false;
 };
 inline constexpr ListColumns ListsOfOwnLength[] = {
+    {"ArenaRobotNameBase", "Name_10 Name_11 Name_11_CNT Name_20 Name_21 Name_21_CNT", true},
     {"ArmyTypeSkillTree", "Stage Level EvolveRuneNum EvolveNormalRuneNum EvolveKnightLvRequirement"},
     {"Banquet", "BanquetHero BanquetHeroCount BanquetHeroProb"},
     {"Banquet", "EmblemNum EmblemProb"},
     {"Banquet", "SeniorHero"},
-    {"BattleHint", "Content"},
-    {"BattleHint", "HeroToSpeech"},
+    {"BattleHint", "Content HeroToSpeech", true},
     {"BossType", "AttackFrame TotalAttackFrame"},
     {"CharacterSkillTree", "HP Damage Armor MagicDef"},
     {"Characters", "AttackFrame TotalAttackFrame"},
@@ -97,11 +99,9 @@ inline constexpr ListColumns ListsOfOwnLength[] = {
     {"GiftPackages", "Hero HeroNum"},
     {"GoldMine", "Player_Level_From Player_Level_To BuyCount"},
     {"Heroes", "EffectNormalAttack"},
-    {"RunHorseLightData", "Param0"},
-    {"RunHorseLightData", "Param1"},
-    {"RunHorseLightData", "Param2"},
-    {"RunHorseLightData", "Param4"},
-    {"RunHorseLightData", "Param5"},
+    {"NameBase_CN", "EASurname EAMaleName EAFemaleName CHMaleSurname CHMaleName CHFemaleSurname CHFemaleName", true},
+    {"NameBase_CNT", "EASurname EAMaleName EAFemaleName CHMaleSurname CHMaleName CHFemaleSurname CHFemaleName", true},
+    {"RunHorseLightData", "Param0 Param1 Param2 Param4 Param5", true},
     {"Skill", "DesKey"},
     {"Spar", "Des2 Attribute2_Num"},
     {"TeamTournamenParam", "ConditionParam2 ConditionParam3"},

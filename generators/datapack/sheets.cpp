@@ -143,13 +143,11 @@ class SheetCheck {
         length > 0 && list.Type->word.ends_with("[]") ? std::ranges::max(record.HeaderContentLength) : length;
     for (const ListColumns& rule : ListsOfOwnLength)
       if (rule.table == mTable && IsAmong(list.Name, rule.columns))
-        due = Items(record, mSheet.GetHeaderRecord(engine::Split(rule.columns, " ")[0])).size();
+        due = rule.eachByItself ? length
+                                : Items(record, mSheet.GetHeaderRecord(engine::Split(rule.columns, " ")[0])).size();
     if (length == due) return;
-    const char* none = list.Type->word.starts_with("id")    ? ", be it None"
-                       : list.Type->word.starts_with("int") ? ", be it 0"
-                                                            : "";
     Doubt(Cell(record, list.Name).place,
-          fmt::format("{} has {} items in place of {}; write one in each row{}", list.Name, length, due, none),
+          fmt::format("{} has {} items in place of {}; {}", list.Name, length, due, HowToFill(*list.Type)),
           "ListsOfOwnLength");
   }
 
@@ -198,8 +196,7 @@ class SheetCheck {
 
 static void CheckSheet(std::string_view table, const std::string& file, Report& report) {
   try {
-    data::CsvSpreadSheet sheet(ReadSourceFile(file), file);
-    sheet.CheckNothingIsLost();
+    const data::CsvSpreadSheet sheet(ReadSourceFile(file), file, data::CsvSpreadSheet::ELoss::Refused);
     data::SheetCheck(table, sheet, report).Run();
   } catch (const data::CsvError& error) {
     report.Error({file, std::max(error.row, 1), std::max(error.column, 1)}, error.what());

@@ -34,5 +34,6 @@ std::vector<Item> ItemsOf(std::string_view table, std::string_view record, std::
 }
 
 bool Filter::Takes(std::string_view table, const Record& record) const {
-  return column.empty() || IsAmong(CellOf(table, record, column).text, values) != isExcept;
+  return column.empty() ||
+         IsAmong(engine::LowerCase(CellOf(table, record, column).text), engine::LowerCase(values)) != isExcept;
 }

@@ -15,7 +15,8 @@ Item CellOf(std::string_view table, int key, std::string_view column);
 // The items of a column in the record of that name; none when there is no such record.
 std::vector<Item> ItemsOf(std::string_view table, std::string_view record, std::string_view column);
 
-// Chooses the records whose cell in `column` is one of the `values`, or with `isExcept` none of them.
+// Chooses the records whose cell in `column` is one of the `values`, or with `isExcept` none of them. Letter case
+// doesn't count: spreadsheet programs write TRUE for true.
 struct Filter {
   std::string_view column, values;  // without a column it chooses all; values are parted by spaces
   bool isExcept = false;

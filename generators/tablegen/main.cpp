@@ -37,8 +37,7 @@ struct Table {
 };
 
 Table ReadSheet(const fs::path& file) try {
-  data::CsvSpreadSheet sheet(ReadSourceFile(file), file.string());
-  sheet.CheckNothingIsLost();
+  const data::CsvSpreadSheet sheet(ReadSourceFile(file), file.string(), data::CsvSpreadSheet::ELoss::Refused);
   Table table{file.stem(), "CSV/" + file.filename().string(), sheet.Kind() == data::CsvSpreadSheet::EKind::DicRecord};
   table.loadedAtStart = table.namesIds = !Unused.contains(table.name);
   for (const auto& header : sheet.Header()) table.columns.push_back({header.Name, header.Type});

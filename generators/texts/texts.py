@@ -42,7 +42,8 @@ def main(arguments):
             path.write_text(out.getvalue(), encoding="utf-8")
     if made:
         raise KeyError(f"no text has the key {next(iter(made))}")
-    print(f"{count} texts, {stale} " + ("changed" if is_writing else "out of date"))
+    if is_writing:
+        print(f"{count} texts, {stale} changed")
     faults = list(scouts.faults())
     for fault in faults:
         print("Not true:", fault)

@@ -108,7 +108,7 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./CSV/ArmyType.csv:4:5: ArmyTypeSkillTree: this is the only cell of its column without a value",
            "./Dialog/chapter_01.csv:2:6: \"league of tolls\" is now \"Toll League\"\n",
            "./CSV/LocalizationServer.csv:3:6: \"patron gift\" is now \"VIP gift\"\n",
-           "./CSV/GuildHeadportrait.csv:3:2: GUILD_2 has no _VALUE\n",
+           "./CSV/GuildHeadportrait.csv:3:2: write the row's _ID and _VALUE",
            "./CSV/Speech.csv:3:2: \"2x\" is not a whole number",
            "./Dialog/chapter_01.csv:2:9: there is no resource DialogueBG/Nowhere\n",
            ": the row has more cells than the header",
@@ -151,6 +151,9 @@ TEST_F(DataPack, TellsWhatToWriteInPlaceOfASlip) {
           ",,,,,,\n");
   SetRows("CSV/DialogActor.csv", "ACTOR_PLAYER,1,\"LOC_NONE,,\nACTOR_BALTEA,2,LOC_NONE\",,\n");
   SetRows("Dialog/chapter_01.csv", "0,ACTOR_PLAYER,0,好。,,Good.,,,,,,,\n1,ACTOR_PLAYER,0,好。,,Good.,,,,,,,\n");
+  SetRows("Dialog/chapter_03.csv", "0,ACTOR_PLAYER,0,好。,好。,Good.\n,ACTOR_PLAYER,0,好。,好。,Good.\n");
+  SetRows("CSV/ServerEvents.csv",
+          "SERVER_EVENT_BOUGHT,2,LOC_NONE,LOC_NONE,false,600,ITEM_GOLD,1,,\n,,,,,6000,ITEM_GOLD,5,ITEM_RUNE,20\n");
   Write("Dialog/chapter_02.csv",
         "_INDEX,Actor:id,Text:string,Text_CNT:string,Text_En:string\n0,ACTOR_PLAYER,好。,好。,Good.\n");
   const std::string output = Run();
@@ -162,6 +165,8 @@ TEST_F(DataPack, TellsWhatToWriteInPlaceOfASlip) {
            "./CSV/DialogActor.csv:2:3: the cell has a line break",
            "./Dialog/chapter_01.csv:2:5: the text is missing in this language\n",
            "./Dialog/chapter_02.csv:1:1: no column Text_EN",
+           "./Dialog/chapter_03.csv:3:1: write the row's _INDEX",
+           "./CSV/ServerEvents.csv:2:9: Item2 has no item here, but one below; write one in each row, be it None\n",
        }) {
     EXPECT_THAT(output, HasSubstr(line));
   }

@@ -17,7 +17,7 @@ namespace data {
 namespace {
 
 // Name, number of columns and number of keys of every table. More may come, but none may get lost: the server and
-// stored saves know the keys.
+// stored saves know the keys. Only gift codes and letters end.
 constexpr struct {
   std::string_view name;
   size_t columns, keys;
@@ -73,7 +73,7 @@ constexpr struct {
               {"FeatureTips", 9, 18},
               {"FightPower", 34, 1},
               {"Formation", 16, 5},
-              {"GiftCodes", 7, 6},
+              {"GiftCodes", 7, 0},
               {"GiftPackages", 6, 2},
               {"GoldMine", 11, 26},
               {"GuildAthletic", 6, 31},
@@ -91,7 +91,7 @@ constexpr struct {
               {"Loading", 6, 60},
               {"LoadingText", 6, 5},
               {"LocalizationServer", 6, 94},
-              {"Mails", 8, 3},
+              {"Mails", 8, 0},
               {"MainQuest", 35, 337},
               {"MapLevel", 36, 430},
               {"MapLevelChest", 11, 26},
@@ -158,7 +158,9 @@ TEST(GameTables, RowsKeepTheirIds) {
   std::set<std::string, std::less<>> guarded;
   int id = 0;
   for (std::string name; lines >> name >> id; guarded.insert(name))
-    EXPECT_EQ(FindRecordId(name), id) << "Saved worlds may hold " << name;
+    EXPECT_EQ(FindRecordId(name), id) << "Saved worlds may hold " << name
+                                      << ": keep its row. If it is a gift code or a "
+                                      << "letter that has ended, delete its line in " << file;
 
   CsvManager::Init();
   std::set<std::string_view> names;

@@ -5,15 +5,22 @@
 
 namespace data {
 
-CsvSpreadSheet::CsvSpreadSheet(std::string_view content, std::string fileName) : CsvFileName(std::move(fileName)) {
+std::string_view HowToFill(const ColumnType& list) {
+  return list.word.starts_with("id")    ? "write one in each row, be it None"
+         : list.word.starts_with("int") ? "write one in each row, be it 0"
+                                        : "write one in each row";
+}
+
+CsvSpreadSheet::CsvSpreadSheet(std::string_view content, std::string fileName, ELoss loss)
+    : CsvFileName(std::move(fileName)) {
   mReader.ReadFromString(content);
   ParseHeader();
+  if (loss == ELoss::Refused) CheckNothingIsLost();
   ParseBody();
 }
 
 void CsvSpreadSheet::CheckNothingIsLost() const {
-  const HeaderRecord* name = FindHeader("_ID");
-  const int keyColumn = GetHeaderRecord(name ? "_VALUE" : "_INDEX").Index;
+  const int keyColumn = GetHeaderRecord(mKind == EKind::ListRecord ? "_INDEX" : "_VALUE").Index;
   for (int row = 1; row < mReader.Height(); ++row) {
     if (std::ssize(mReader.ReadLine(row)) > mReader.Width()) {
       throw CsvError("the row has more cells than the header; a text with a comma stands in quotation marks", row + 1,
@@ -25,13 +32,27 @@ void CsvSpreadSheet::CheckNothingIsLost() const {
         throw CsvError("the cell has a line break; is a quotation mark missing?", row + 1, column);
     }
     const std::string& key = GetValue(row, keyColumn);
-    if (key.empty() && name && !GetValue(row, name->Index).empty()) {
-      throw CsvError(GetValue(row, name->Index) + " has no _VALUE", row + 1, keyColumn + 1);
-    }
+    if (key.empty()) CheckRowWithoutKey(row, keyColumn);
     try {
       ParseInt(key);
     } catch (const FormatError& error) {
       throw CsvError(error.what(), row + 1, keyColumn + 1);
+    }
+  }
+}
+
+// Such a row goes on with the lists of the record above it, and has nothing else.
+void CsvSpreadSheet::CheckRowWithoutKey(int row, int keyColumn) const {
+  for (const HeaderRecord& column : mHeader) {
+    if (GetValue(row, column.Index).empty()) continue;
+    if (!column.Type->word.ends_with("[]")) {
+      throw CsvError(fmt::format("write the row's {}, or clear its {}: without a key a row only continues lists",
+                                 mKind == EKind::ListRecord ? "_INDEX" : "_ID and _VALUE", column.Name),
+                     row + 1, keyColumn + 1);
+    }
+    if (GetValue(row - 1, column.Index).empty()) {
+      throw CsvError(fmt::format("{} has no item here, but one below; {}", column.Name, HowToFill(*column.Type)), row,
+                     column.Index + 1);
     }
   }
 }

@@ -9,6 +9,9 @@
 
 namespace data {
 
+// What to do about a list that doesn't fill the rows of its record.
+std::string_view HowToFill(const ColumnType& list);
+
 // One CSV text as a table: a row of typed headers, then records.
 //
 //   _ID,_VALUE,Name:string,Cost:int[],#Remark:string
@@ -37,13 +40,12 @@ class CsvSpreadSheet {
     std::vector<int> HeaderContentLength;  // filled cells of each column of the text
   };
 
-  // Reads and checks everything, or throws CsvError. `fileName` stands in messages only.
-  explicit CsvSpreadSheet(std::string_view content, std::string fileName = {});
+  // The game lets rows pass of which data is lost: values that need a key of their own, a key that is no number, more
+  // cells than the header has, a line break, behind which other rows may be hidden. The data build refuses them.
+  enum class ELoss { Allowed, Refused };
 
-  // Throws CsvError for the rows that reading lets pass although data is lost: a name without a key, a key that is no
-  // number, more cells than the header has, a line break, behind which other rows may be hidden. The data build calls
-  // it.
-  void CheckNothingIsLost() const;
+  // Reads and checks everything, or throws CsvError. `fileName` stands in messages only.
+  explicit CsvSpreadSheet(std::string_view content, std::string fileName = {}, ELoss loss = ELoss::Allowed);
 
   const std::string CsvFileName;
   EKind Kind() const { return mKind; }
@@ -62,6 +64,8 @@ class CsvSpreadSheet {
   void ParseHeaderCell(const std::string& cell, int column);
   void CheckDuplicateColumns() const;
   void DecideKind();
+  void CheckNothingIsLost() const;
+  void CheckRowWithoutKey(int row, int keyColumn) const;
   void ParseBody();
   // Nothing for a key that is no number: it is logged, and the record left out.
   std::optional<int> ParseKey(const std::string& key, int row, int column, bool lastRecord) const;

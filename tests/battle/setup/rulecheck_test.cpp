@@ -91,6 +91,7 @@ TEST_F(RuleCheck, RefusesValuesThatTheCodeCannotWorkWith) {
       {"ServerEvents", "SERVER_EVENT_BOUGHT_AT_ONCE", "Goal", "2500", 1, "is 2500, but must be one of 300 3000 20000"},
       {"DailyQuest", "DAILY_QUEST_ARENA_WIN", "AccomplishCondition_Type", "Sing", 0, "is Sing, but must be one of"},
   };
+  SetCell("Heroes", "HERO_BAREN", "IsForPlayer", "TRUE");  // as spreadsheet programs write it: his rank still counts
   std::vector<std::string> lines;
   for (const auto& fault : faults) {
     const std::string place = SetCell(fault.table, fault.record, fault.column, fault.value, fault.down);

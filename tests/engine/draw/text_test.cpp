@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/files.h"
+#include "engine/base/strings.h"
 #include "engine/draw/fonts.h"
 
 namespace engine {
@@ -132,6 +134,27 @@ TEST(Text, HasEveryEuropeanLetterAndASignForTheRest) {
       for (int letter = first; letter <= last; ++letter)
         if (letter != 0x3A2 && letter != 0x38B && letter != 0x38D)  // these codes stand for no letter
           EXPECT_NE(Fonts::Advance(font, Pixels, uint32_t(letter)), substitute) << std::hex << letter;
+  }
+}
+
+// Whoever writes a text sees it in the fonts of his own editor, which may have more signs.
+TEST(Text, HasEverySignOfTheGamesSheets) {
+  constexpr int Pixels = 100;
+  const int substitute = Fonts::Advance(Font::Text, Pixels, 0xFFFD);
+  for (const std::string folder : {"resources/Localization/", "resources/Dialog/", "resources/CSV/"}) {
+    for (const std::string& name : Files::List(folder)) {
+      const std::string sheet = Files::Read(folder + name).value();
+      int row = 1;
+      for (std::string_view rest = sheet; !rest.empty();) {
+        const char32_t code = TakeCharacter(rest);
+        row += code == '\n';
+        if (code < ' ' || Fonts::Advance(Font::Text, Pixels, code) != substitute) continue;
+        std::string sign;
+        AppendCharacter(sign, code);
+        ADD_FAILURE() << folder << name << ":" << row << ": no font of the game has " << sign
+                      << "; write something else";
+      }
+    }
   }
 }
 
