@@ -47,6 +47,9 @@ bool App::Run() {
     const Clock::time_point now = Clock::now();
     Engine::Step(realTime ? Seconds(now - last) : 1.0f / float(frameRate));
     last = now;
+    // Drawing takes 2 to 6 ms. Handed over at even distances, frames stay equally long on the display. Those of a
+    // script don't wait: `due` has long passed.
+    std::this_thread::sleep_until(due + std::chrono::milliseconds(8));
     Window::Present();
   }
   const int failedBefore = Files::failedWrites;

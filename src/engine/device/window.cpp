@@ -138,17 +138,11 @@ void Window::Present() {
 }
 
 std::chrono::nanoseconds Window::FrameTime(int frameRate) {
-  constexpr std::chrono::nanoseconds Second = std::chrono::seconds(1);
   SDL_DisplayMode mode{};
   if (window) SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode);
-  if (mode.refresh_rate == 0) return Second / frameRate;
-  const int refreshes = std::max(1, (mode.refresh_rate + frameRate / 2 - 1) / frameRate);  // rounds a half down
-  static int asked = 0;
-  static bool isHeld = false;
-  if (std::exchange(asked, refreshes) != refreshes)
-    isHeld = SDL_GL_SetSwapInterval(refreshes) == 0 && SDL_GL_GetSwapInterval() == refreshes;
-  if (!isHeld) return Second / frameRate;
-  return Second * refreshes / mode.refresh_rate * 1002 / 1000;  // a little longer, so that no frames queue up
+  const int rate = mode.refresh_rate < 24 ? frameRate : mode.refresh_rate;  // not known, or untrue
+  const int refreshes = (rate + frameRate / 2 - 1) / frameRate;             // rounds a half down
+  return std::chrono::nanoseconds(1'002'000'000) * refreshes / rate;
 }
 
 // Whether this is a new press of the key, and no repeat of one that is held. An input method may keep the release of a

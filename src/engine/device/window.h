@@ -33,8 +33,8 @@ struct Window {
 
   // Shows what was drawn.
   static void Present();
-  // The time from one frame to the next: as many refreshes of the display as come nearest to the wanted rate. Present()
-  // then keeps each frame on the screen for that many, or what moves would judder.
+  // The time from one frame to the next: as many refreshes of the display as come nearest to the wanted rate, and a
+  // little longer, so that no frames queue up.
   static std::chrono::nanoseconds FrameTime(int frameRate);
 
   static SDL_Window* Handle();  // for libraries that need it; null without a window

@@ -180,7 +180,8 @@ static void DrawCamera(const Camera& camera, Vec2 size) {
 static void WaitForLastFrame() {
   constexpr GLuint64 Longest = 10'000'000'000;  // nanoseconds
   const GLsync before = std::exchange(lastFrame, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
-  if (before) glClientWaitSync(before, GL_SYNC_FLUSH_COMMANDS_BIT, Longest);
+  glFlush();  // a graphics card draws while App::Run() waits to hand the frame over
+  if (before) glClientWaitSync(before, 0, Longest);
   glDeleteSync(before);
 }
 

@@ -96,8 +96,8 @@ TEST(App, GoesOnAtOnceWhenAScriptHandsItOver) {
   struct : Referable {
   } owner;
   Engine::draw.Add(&owner, [] {
-    if (Time::frame == 300) App::realTime = true;  // ten seconds of game time, in no time at all
-    if (Time::frame == 302) App::Quit();
+    if (Time::frame == 3000) App::realTime = true;  // a hundred seconds of game time, in no time at all
+    if (Time::frame == 3002) App::Quit();
   });
   const auto start = std::chrono::steady_clock::now();
   App::Run();
