@@ -53,8 +53,14 @@ TEST_F(ServicesTest, TellsThePlayerOfWorldsThatWereKeptAside) {
   server = std::make_unique<Server>(folder);
   errors.entries.clear();
   EXPECT_THAT(Get("/getgroupannouncement"), testing::HasSubstr("world.damaged"));
-  engine::Files::WriteWhole(folder / "world.other-2026-12-29", "a world");
-  EXPECT_THAT(Get("/getgroupannouncement"), testing::HasSubstr("world.other"));
+  const auto notices = [&] { return json::parse(Get("/getgroupannouncement")).size(); };
+  for (const size_t before = notices();
+       const char* name : {"world.other-2026-12-29-18", "world.sync-conflict-20261229-180412-ABCDEFG.twin"}) {
+    engine::Files::WriteWhole(folder / name, "a world");
+    EXPECT_EQ(notices(), before + 1) << name;
+    engine::Files::Remove(folder / name);
+    EXPECT_EQ(notices(), before) << name;
+  }
 }
 
 TEST_F(ServicesTest, MovesTheClockForDevelopers) {

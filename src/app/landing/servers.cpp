@@ -72,11 +72,11 @@ GameServerData::Announcements GameServerData::GetActiveAllAnnounments() {
 
 bool GameServerData::HasShowedChannelAnnouncementToday() {
   const core::DateTime seen = core::DateTime(std::chrono::seconds(Settings::Number(NewsSeenKey)));
-  return DeviceTime::GameDay(seen) == DeviceTime::GameDay(DeviceTime::ToLocal(TimeClock::Now()));
+  return DeviceTime::GameDay(seen) == DeviceTime::GameDay(TimeClock::OnWall(TimeClock::Now()));
 }
 
 void GameServerData::SetShowedChannelAnnouncementToday() {
-  Settings::Set(NewsSeenKey, core::TimeUtility::ToServerTime(DeviceTime::ToLocal(TimeClock::Now())));
+  Settings::Set(NewsSeenKey, core::TimeUtility::ToServerTime(TimeClock::OnWall(TimeClock::Now())));
   Settings::Flush();
 }
 

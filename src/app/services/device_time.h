@@ -6,13 +6,9 @@
 namespace app {
 
 struct DeviceTime {
-  // UTC as a wall clock beside the device shows it.
-  static core::DateTime ToLocal(core::DateTime time) {
-    const int64_t ticks = time.time_since_epoch().count() + engine::Time::UnixEpochTicks;
-    return time + std::chrono::seconds(engine::Time::DeviceZone(ticks));
-  }
   static core::DateTime Now() {
-    return ToLocal(core::DateTime(core::TimeSpan(engine::Time::DeviceTicks() - engine::Time::UnixEpochTicks)));
+    const core::DateTime utc(core::TimeSpan(engine::Time::DeviceTicks() - engine::Time::UnixEpochTicks));
+    return core::TimeClock::OnWall(utc, utc);
   }
   // The number of the game's day: it begins at 05:00.
   static int64_t GameDay(core::DateTime local) {

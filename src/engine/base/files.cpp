@@ -97,10 +97,10 @@ static std::error_code Rename(const fs::path& from, const fs::path& to) {
   return error;
 }
 
-// Renaming would also replace a file that belongs to another user, and nobody would ever have read what it holds.
+// Renaming would also replace a file of another user, and nobody would ever have read what it holds.
 static std::error_code CheckReplaceable(const fs::path& file) {
   const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC);
-  if (descriptor < 0) return Files::IsForbidden(LastError()) ? LastError() : std::error_code();
+  if (descriptor < 0) return Files::IsOutOfReach(LastError()) ? LastError() : std::error_code();
   close(descriptor);
   return {};
 }
@@ -141,8 +141,8 @@ bool Files::IsMissing(std::error_code error) {
   return error == std::errc::no_such_file_or_directory || error == std::errc::not_a_directory;
 }
 
-bool Files::IsForbidden(std::error_code error) {
-  return error == std::errc::permission_denied || error == std::errc::operation_not_permitted;
+bool Files::IsOutOfReach(std::error_code error) {
+  return error && !IsMissing(error) && error != std::errc::is_a_directory && error != std::errc::io_error;
 }
 
 bool Files::IsDiskFull(std::error_code error) {

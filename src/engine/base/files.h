@@ -1,6 +1,6 @@
 // The program's own files on disk. A file is replaced whole or left as it was: a crash or a full disk never leaves half
-// of it (except with Overwrite). One that belongs to another user and can't be read stays as it is. Failures are return
-// values; the reason is in the log.
+// of it (except with Overwrite). One that may be readable later stays as it is. Failures are return values; the reason
+// is in the log.
 #pragma once
 #include <filesystem>
 #include <optional>
@@ -20,11 +20,13 @@ struct Files {
 
   // None when there is no such file or it cannot be read.
   static std::optional<std::string> Read(const std::filesystem::path& file);
-  // The same, and `why` then tells which: the file IsMissing(), or it IsForbidden() as it belongs to another user, or
-  // else it is damaged. It is not touched when the file can be read.
+  // The same, and `why` then tells which: the file IsMissing(), or it IsOutOfReach(), or else it is damaged. It is not
+  // touched when the file can be read.
   static std::optional<std::string> Read(const std::filesystem::path& file, std::error_code& why);
   static bool IsMissing(std::error_code error);
-  static bool IsForbidden(std::error_code error);
+  // The file may be readable later: it belongs to another user, or to a share that is away. Not so a folder in its
+  // place, nor a bad sector.
+  static bool IsOutOfReach(std::error_code error);
   // The bytes of a large file, of which the system reads those that are used. They stay until the program ends; empty
   // when there is no such file.
   static std::string_view Map(const std::filesystem::path& file);

@@ -14,6 +14,7 @@ namespace {
 struct Store {
   Json values = Json::object();
   bool loaded = false, changed = false;
+  bool isUnread = false;  // nobody knows what the file holds, so nothing may take its place
 };
 Store store;
 
@@ -24,8 +25,11 @@ void Load() {
   std::error_code error;
   const std::optional<std::string> text = Files::Read(File(), error);
   if (Files::IsMissing(error)) return;
-  if (Files::IsForbidden(error))
-    return Log::Error("{} cannot be read. Does it belong to another user?", File().string());
+  if (Files::IsOutOfReach(error)) {
+    store.isUnread = true;
+    Files::writeError = error;  // the title tells the player that nothing is kept
+    return Log::Error("{} cannot be read: {}", File().string(), error.message());
+  }
   Json json = Json::parse(text.value_or(""), nullptr, false);
   if (json.is_object())
     store.values = std::move(json);
@@ -63,6 +67,7 @@ void Settings::Remove(std::string_view key) { store.changed |= Values().erase(st
 
 bool Settings::Flush() {
   if (!store.changed) return true;
+  if (store.isUnread) return false;
   const std::string text = store.values.dump(2, ' ', false, Json::error_handler_t::replace) + "\n";
   store.changed = !Files::WriteWhole(File(), text);
   return !store.changed;

@@ -1,6 +1,6 @@
 // Small values that outlive a run: texts and whole numbers by key. Kept in "settings.json" of the data folder,
 // which is written on Flush(), when the program pauses and when it ends. A damaged file is kept aside and reported; one
-// that belongs to another user stays as it is, and no Flush() succeeds.
+// that may be readable later, such as another user's, stays as it is, and no Flush() succeeds in this run.
 #pragma once
 #include <string>
 #include <string_view>

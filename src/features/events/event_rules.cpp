@@ -1,6 +1,6 @@
 #include "features/events/event_rules.h"
 
-#include "app/services/device_time.h"
+#include "core/time_clock.h"
 #include "data/tables/RechargeProduct.h"
 #include "proto/quests.sproto.h"
 #include "state/terms.h"
@@ -51,7 +51,7 @@ int FirstRechargeGems() {
 }
 
 static core::DateTime InDeviceZone(int64_t serverTime) {
-  return app::DeviceTime::ToLocal(TimeUtility::ClampToClientTime(serverTime));
+  return core::TimeClock::OnWall(TimeUtility::ClampToClientTime(serverTime));
 }
 
 std::string GetTimeInfo(int64_t serverTime) {

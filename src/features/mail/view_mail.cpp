@@ -1,6 +1,6 @@
 #include "features/mail/view_mail.h"
 
-#include "app/services/device_time.h"
+#include "core/time_clock.h"
 #include "data/tables/Item.h"
 #include "engine/base/log.h"
 #include "features/home/screens.h"
@@ -25,7 +25,7 @@ VIEW(features::MailboxView, ui::View, "View/Mail/MailboxView")
 
 static std::string SentAt(const wire::Mail& mail, std::string_view pattern) {
   using core::TimeUtility;
-  return TimeUtility::Format(app::DeviceTime::ToLocal(TimeUtility::ClampToClientTime(mail.sendTime)), pattern);
+  return TimeUtility::Format(core::TimeClock::OnWall(TimeUtility::ClampToClientTime(mail.sendTime)), pattern);
 }
 
 void WidgetMailItem::SetInfo(const wire::Mail& mail) {

@@ -21,7 +21,6 @@ namespace {
 constexpr int64_t WorldVersion = 1;
 // Bytes. The worlds of a hundred players are a few million long; a longer file isn't one and would fill the memory.
 constexpr uintmax_t LargestFile = 200'000'000;
-constexpr std::string_view OtherWorld = "other-";  // what the extension of a world from another machine begins with
 
 // What a file holds: the encoded world, how often it had been written, and the sum of both.
 struct SavedFile {
@@ -81,8 +80,7 @@ bool Store::Load() {
     error.clear();
     const std::optional<std::string> bytes = isTooLarge ? "" : Files::Read(file, error);
     if (Files::IsMissing(error)) continue;
-    // A folder or a bad sector stays what it is. Any other error may pass: the file is another user's, or a share's.
-    if (error && error != std::errc::is_a_directory && error != std::errc::io_error) {
+    if (Files::IsOutOfReach(error)) {
       Log::Error("{} cannot be read: {}", file.string(), error.message());
       return false;
     }
@@ -148,7 +146,7 @@ std::error_code Store::KeepOtherWorld() {
     const std::string bytes = Files::Read(file).value_or("");
     const std::optional<SavedFile> saved = Parse(bytes);
     if (!saved || saved->written <= mWritten) continue;
-    const std::string extension = fmt::format("{}{:%F}", OtherWorld, std::chrono::system_clock::now());
+    const std::string extension = fmt::format("other-{:%F-%H}", std::chrono::system_clock::now());
     if (const auto error = Files::Overwrite(fs::path(file).replace_extension(extension), bytes)) return error;
     mWritten = saved->written;
   }
@@ -156,9 +154,11 @@ std::error_code Store::KeepOtherWorld() {
 }
 
 bool Store::HasOtherWorld() const {
-  const std::string beginning = fs::path(mFiles[0]).replace_extension(OtherWorld).filename().string();
-  return std::ranges::any_of(Files::List(mFiles[0].parent_path()),
-                             [&](const std::string& name) { return name.starts_with(beginning); });
+  const std::string name = mFiles[0].stem().string();
+  return std::ranges::any_of(Files::List(mFiles[0].parent_path()), [&](const std::string& other) {
+    return other.starts_with(name) && !other.starts_with(name + ".damaged-") && other != mFiles[0].filename() &&
+           other != mFiles[1].filename();
+  });
 }
 
 bool Store::Poll() {

@@ -9,7 +9,7 @@
 // a crash in the middle of writing or a damaged byte, costs one save at most.
 //
 // Another machine may write the same folder while this game stands open, as when a tool synchronises it. Its world is
-// then kept beside ours as "world.other-2026-12-29", the last one of each day, and ours goes on from its count.
+// then kept beside ours as "world.other-2026-12-29-18", the last one of each hour, and ours goes on from its count.
 #pragma once
 #include <filesystem>
 #include <functional>
@@ -47,7 +47,9 @@ class Store {
   // call tries to read them again. Until that succeeds, Read() gives an empty world.
   void CheckReadable();
   bool WasDamaged() const { return mWasDamaged; }
-  bool HasOtherWorld() const;  // kept aside, by this start of the game or an earlier one
+  // Beside ours lies one that was kept aside, by this start of the game or an earlier one, or that a tool has put there
+  // under a name of its own, such as "world.sync-conflict-20261229-180412-ABCDEFG.bin".
+  bool HasOtherWorld() const;
 
  private:
   bool Load();

@@ -67,6 +67,22 @@ TEST_F(SettingsTest, AnotherUsersFileStaysAsItIs) {
   EXPECT_EQ(Files::List(dir).size(), 1u);
 }
 
+// A link to itself can't be opened.
+TEST_F(SettingsTest, AShareThatIsAwayForAMomentCostsNothing) {
+  LogCapture log;
+  const std::filesystem::path file = dir / "settings.json", away = dir / "away";
+  const std::string before = "{\"LANGUAGE\": \"en\"}";
+  Files::WriteWhole(away, before);
+  std::filesystem::create_symlink(file, file);
+  Settings::Reload();
+  EXPECT_EQ(Settings::Text("LANGUAGE", "none"), "none");
+  std::filesystem::rename(away, file);
+  Settings::Set("LANGUAGE", "cn");
+  EXPECT_FALSE(Settings::Flush());
+  EXPECT_EQ(Files::Read(file), before);
+  EXPECT_EQ(Files::List(dir).size(), 1u);
+}
+
 TEST_F(SettingsTest, WhatCannotBeWrittenIsTriedAgain) {
   LogCapture log;
   Settings::Set("LANGUAGE", "en");

@@ -34,9 +34,12 @@ struct WebServer {
   std::unique_ptr<TcpSocket> peer;
 };
 
-// The proxy that the environment names, while this lives. Empty: none.
+// The proxy that the environment names, while this lives. Empty: none. The developer's own exceptions are forgotten.
 struct WebProxy {
-  explicit WebProxy(const std::string& address) { setenv("http_proxy", address.c_str(), 1); }
+  explicit WebProxy(const std::string& address) {
+    setenv("http_proxy", address.c_str(), 1);
+    for (const char* exceptions : {"no_proxy", "NO_PROXY"}) unsetenv(exceptions);
+  }
   ~WebProxy() { unsetenv("http_proxy"); }
   WebProxy(const WebProxy&) = delete;
 };

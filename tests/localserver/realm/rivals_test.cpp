@@ -266,15 +266,18 @@ TEST_F(RivalsTest, WritesToEachInHisLanguage) {
     for (const auto& mail : Do<MailFetchNew>().mails) last.push_back(mail->subject);
     return last;
   };
-  const auto expectLetters = [&] {
+  // In the words of one column of the sheet.
+  const auto expectLetters = [&](std::string LocalizationServerRecord::* column) {
+    const auto words = [&](int text) { return LocalizationServerCsvData::At(text).*column; };
     EXPECT_THAT(subjects(anna), testing::IsSupersetOf({std::string(Loc::Str(LOC_MAILS_TITLE_MAIL_1)),
-                                                       Text(LOC_ARENA_DAILYREWARD_MAIL_TITLE)}));
-    EXPECT_EQ(Do<GetGuildTeamsInfo>().board->list.at(0), Text({LOC_SERVER_GUILD_TEAM_JOIN_TEAM, "anna"}));
+                                                       words(LOC_ARENA_DAILYREWARD_MAIL_TITLE)}));
+    EXPECT_EQ(Do<GetGuildTeamsInfo>().board->list.at(0),
+              fmt::format(fmt::runtime(words(LOC_SERVER_GUILD_TEAM_JOIN_TEAM)), "anna"));
   };
-  expectLetters();
+  expectLetters(&LocalizationServerRecord::CN);
   speak(Language::EN);
-  EXPECT_THAT(subjects(bert), Contains(Text(LOC_MAIL_GUILD)));
-  expectLetters();
+  EXPECT_THAT(subjects(bert), Contains(LocalizationServerCsvData::At(LOC_MAIL_GUILD).EN));
+  expectLetters(&LocalizationServerRecord::EN);
 }
 
 TEST_F(RivalsTest, YesterdaysArenaBoardKeepsYesterdaysPoints) {

@@ -226,7 +226,7 @@ TEST_F(StoreTest, KeepsAsideWhatAnotherMachineWrote) {
     Count(i % 2 ? open : second);
     EXPECT_EQ(Counted(), (i % 2 ? open : second).Read().lastId);
   }
-  EXPECT_LE(others().size(), 2u) << "one a day, and midnight may have passed";
+  EXPECT_LE(others().size(), 2u) << "one an hour, and the hour may have turned";
   EXPECT_TRUE(Store(file).HasOtherWorld());
 }
 
