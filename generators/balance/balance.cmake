@@ -20,7 +20,7 @@ add_custom_target(report
   USES_TERMINAL VERBATIM)
 
 # Whoever edits a sheet that follows from the curves, or a text that follows from the sheets, is told where it is made:
-# by warnings of the game's build, which no compiling waits for, and by two tests.
+# by warnings of the game's build, which no room waits for, and by two tests.
 set(texts "${PROJECT_SOURCE_DIR}/generators/texts")
 file(GLOB edited CONFIGURE_DEPENDS "${texts}/*.py" "${texts}/*.csv" "${PROJECT_SOURCE_DIR}/resources/CSV/*.csv"
   "${PROJECT_SOURCE_DIR}/resources/Localization/*.csv")

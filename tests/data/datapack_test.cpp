@@ -108,7 +108,7 @@ TEST_F(DataPack, RefusesWhatTheGameWouldMeetInPlay) {
            "./CSV/ArmyType.csv:4:5: ArmyTypeSkillTree: this is the only cell of its column without a value",
            "./Dialog/chapter_01.csv:2:6: \"league of tolls\" is now \"Toll League\"\n",
            "./CSV/LocalizationServer.csv:3:6: \"patron gift\" is now \"VIP gift\"\n",
-           "./CSV/GuildHeadportrait.csv:3:2: write the row's _ID and _VALUE",
+           "./CSV/GuildHeadportrait.csv:3:2: write the row's _VALUE, or clear its _ID",
            "./CSV/Speech.csv:3:2: \"2x\" is not a whole number",
            "./Dialog/chapter_01.csv:2:9: there is no resource DialogueBG/Nowhere\n",
            ": the row has more cells than the header",

@@ -159,8 +159,9 @@ TEST(GameTables, RowsKeepTheirIds) {
   int id = 0;
   for (std::string name; lines >> name >> id; guarded.insert(name))
     EXPECT_EQ(FindRecordId(name), id) << "Saved worlds may hold " << name
-                                      << ": keep its row. If it is a gift code or a "
-                                      << "letter that has ended, delete its line in " << file;
+                                      << ": keep its row. If it is a gift code or a letter that has ended, delete its "
+                                      << "line in " << file
+                                      << ", give its number to no other, and see where else it is named";
 
   CsvManager::Init();
   std::set<std::string_view> names;

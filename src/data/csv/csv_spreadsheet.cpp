@@ -47,7 +47,10 @@ void CsvSpreadSheet::CheckRowWithoutKey(int row, int keyColumn) const {
     if (GetValue(row, column.Index).empty()) continue;
     if (!column.Type->word.ends_with("[]")) {
       throw CsvError(fmt::format("write the row's {}, or clear its {}: without a key a row only continues lists",
-                                 mKind == EKind::ListRecord ? "_INDEX" : "_ID and _VALUE", column.Name),
+                                 mKind == EKind::ListRecord ? "_INDEX"
+                                 : column.Name == "_ID"     ? "_VALUE"
+                                                            : "_ID and _VALUE",
+                                 column.Name),
                      row + 1, keyColumn + 1);
     }
     if (GetValue(row - 1, column.Index).empty()) {

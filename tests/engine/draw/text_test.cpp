@@ -139,7 +139,7 @@ TEST(Text, HasEveryEuropeanLetterAndASignForTheRest) {
 
 // Whoever writes a text sees it in the fonts of his own editor, which may have more signs.
 TEST(Text, HasEverySignOfTheGamesSheets) {
-  constexpr int Pixels = 100;
+  constexpr int Pixels = 1000;  // in small letters № is as wide as the sign for missing ones
   const int substitute = Fonts::Advance(Font::Text, Pixels, 0xFFFD);
   for (const std::string folder : {"resources/Localization/", "resources/Dialog/", "resources/CSV/"}) {
     for (const std::string& name : Files::List(folder)) {

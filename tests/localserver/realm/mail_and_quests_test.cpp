@@ -71,7 +71,7 @@ TEST_F(MailAndQuestsTest, AFullPurseCostsNothingButTheGold) {
 
   Do<RedeemCode>({.code = "WELCOME"});
   realm.store.Change([&](World& world) { Find(world.accounts, me)->player->gem = Full; });
-  Refuse<RedeemCode>({.code = "HOARD"});
+  Refuse<RedeemCode>({.code = "PURSE"});
   Refuse<BuyGold>();
   Refuse<SellItem>({.items = AsItems({{ITEM_GOLD_PACKAGE_2, 1}})});
   Do<SparDecompose>({.sparIds = {1}});

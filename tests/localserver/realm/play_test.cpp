@@ -340,7 +340,7 @@ TEST_F(PlayTest, WhatIsCountedPerDayOrWeekBeginsAnew) {
         {"signature", times(GuildSign())},
         {"box for signatures", times(GuildSignReward(), {.index = 1})},
         {"bonus of the corps", times(CorpsChallengeClaimDailyBonus())},
-        {"gift code", times(RedeemCode(), {.code = "HOARD"})},
+        {"gift code", times(RedeemCode(), {.code = "PURSE"})},
         {"event of the day", times(ReceiveActivitiesReward(), {.id = 301})},
         {"daily quests", int(Do<DailyQuestRewardAll>().completedQuests.size())},
     };
@@ -386,7 +386,7 @@ TEST_F(PlayTest, CountsGiftCodesAsPurchases) {
   Do<RedeemCode>({.code = "PURSE"});
   EXPECT_EQ(Do<MailFetchNew>().mails.back()->body, Loc::Str(LOC_SERVER_POINTS_BODY));
   Refuse<RedeemCode>({.code = "MONTH"}, net::REDEEM_CODE_RECEIVED);
-  Do<RedeemCode>({.code = "HOARD"});
+  Do<RedeemCode>({.code = "CHEST"});
   EXPECT_EQ(Do<MailFetchNew>().mails.back()->body, Loc::Str(LOC_SERVER_POINTS_AND_GIFT_BODY));
   EXPECT_THAT(Do<ReceiveFirst50RechargeReward>().rewards, SizeIs(2));
 }
