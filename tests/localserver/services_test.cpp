@@ -53,13 +53,14 @@ TEST_F(ServicesTest, TellsThePlayerOfWorldsThatWereKeptAside) {
   server = std::make_unique<Server>(folder);
   errors.entries.clear();
   EXPECT_THAT(Get("/getgroupannouncement"), testing::HasSubstr("world.damaged"));
+  server->AddPlayer("tests/scripts/players/veteran.json");
   const auto notices = [&] { return json::parse(Get("/getgroupannouncement")).size(); };
   for (const size_t before = notices();
        const char* name : {"world.other-2026-12-29-18", "world.sync-conflict-20261229-180412-ABCDEFG.twin"}) {
-    engine::Files::WriteWhole(folder / name, "a world");
+    std::filesystem::copy_file(folder / "world.twin", folder / name);
     EXPECT_EQ(notices(), before + 1) << name;
-    engine::Files::Remove(folder / name);
-    EXPECT_EQ(notices(), before) << name;
+    std::filesystem::resize_file(folder / name, 100);
+    EXPECT_EQ(notices(), before) << "half a file is no world";
   }
 }
 

@@ -27,7 +27,7 @@ void Load() {
   if (Files::IsMissing(error)) return;
   if (Files::IsOutOfReach(error)) {
     store.isUnread = true;
-    Files::writeError = error;  // the title tells the player that nothing is kept
+    Files::writeError = error;  // as after a failed write: the title tells the player that nothing is kept
     return Log::Error("{} cannot be read: {}", File().string(), error.message());
   }
   Json json = Json::parse(text.value_or(""), nullptr, false);

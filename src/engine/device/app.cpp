@@ -54,9 +54,9 @@ bool App::Run() {
   }
   const int failedBefore = Files::failedWrites;
   quit.Raise();
-  Settings::Flush();
+  mFailed |= !Settings::Flush() || Files::failedWrites != failedBefore;
   mQuitting = false;
-  return !std::exchange(mFailed, false) && Files::failedWrites == failedBefore;
+  return !std::exchange(mFailed, false);
 }
 
 void App::Pause() {

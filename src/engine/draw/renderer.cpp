@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include "engine/device/app.h"
 #include "engine/device/window.h"
 #include "engine/draw/atlas_store.h"
 #include "engine/draw/light.h"
@@ -180,8 +181,7 @@ static void DrawCamera(const Camera& camera, Vec2 size) {
 static void WaitForLastFrame() {
   constexpr GLuint64 Longest = 10'000'000'000;  // nanoseconds
   const GLsync before = std::exchange(lastFrame, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
-  glFlush();  // a graphics card draws while App::Run() waits to hand the frame over
-  if (before) glClientWaitSync(before, 0, Longest);
+  if (before) glClientWaitSync(before, GL_SYNC_FLUSH_COMMANDS_BIT, Longest);
   glDeleteSync(before);
 }
 
@@ -226,7 +226,9 @@ static void DrawScreen(Texture* picture) {
 }
 
 void Renderer::DrawFrame() {
-  if (gl::ready) DrawScreen(nullptr);
+  if (!gl::ready) return;
+  DrawScreen(nullptr);
+  if (App::realTime) glFlush();  // the graphics card draws while App::Run() waits to hand the frame over
 }
 
 std::vector<uint8_t> Renderer::Pixels() {

@@ -75,15 +75,17 @@ json Announcements(bool worldWasDamaged, bool hasOtherWorld) {
   static const Notice other = {
       {"存档", "存檔", "Your save"},
       {"还有另一份存档", "還有另一份存檔", "There is another save"},
-      {"游戏曾在两台机器上同时开着，所以有了两份存档。另一份在数据文件夹里，文件名以 world 开头。\n\n"
+      {"游戏曾在两台机器上同时开着，所以有了两份存档。另一份在数据文件夹里，就在 world.bin 和 world.twin 旁边，"
+       "文件名也以 world 开头。\n\n"
        "想接着玩那一份，先在两台机器上关闭游戏，移走 world.bin 和 world.twin，再把它改名为 world.bin。"
        "不需要的话，删掉它就行。",
-       "遊戲曾在兩台機器上同時開著，所以有了兩份存檔。另一份在資料夾裡，檔名以 world 開頭。\n\n"
+       "遊戲曾在兩台機器上同時開著，所以有了兩份存檔。另一份在資料夾裡，就在 world.bin 和 world.twin 旁邊，"
+       "檔名也以 world 開頭。\n\n"
        "想接著玩那一份，先在兩台機器上關閉遊戲，移走 world.bin 和 world.twin，再把它改名為 world.bin。"
        "不需要的話，刪掉它就行。",
-       "The game was open on two machines at once. The other save is in the data folder, and its name begins with "
-       "world.\n\n"
-       "To go on with it, close the game on both, move world.bin and world.twin away, and rename it to world.bin. "
+       "The game was open on two machines at once. The other save is beside world.bin and world.twin in the data "
+       "folder, and its name begins with world, too.\n\n"
+       "To go on with it, close the game on both, move those two files away, and rename it to world.bin. "
        "If you don't need it, delete it."}};
   std::vector<Notice> notices = {
       {{"公告", "公告", "News"},

@@ -154,10 +154,13 @@ std::error_code Store::KeepOtherWorld() {
 }
 
 bool Store::HasOtherWorld() const {
+  const fs::path folder = mFiles[0].parent_path();
   const std::string name = mFiles[0].stem().string();
-  return std::ranges::any_of(Files::List(mFiles[0].parent_path()), [&](const std::string& other) {
-    return other.starts_with(name) && !other.starts_with(name + ".damaged-") && other != mFiles[0].filename() &&
-           other != mFiles[1].filename();
+  return std::ranges::any_of(Files::List(folder), [&](const std::string& other) {
+    const fs::path file = folder / other;
+    if (!other.starts_with(name) || other.starts_with(name + ".damaged-")) return false;
+    if (file == mFiles[0] || file == mFiles[1]) return false;
+    return Parse(Files::Read(file).value_or("")).has_value();  // a tool may have copied only half of it so far
   });
 }
 

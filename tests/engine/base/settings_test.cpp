@@ -76,6 +76,7 @@ TEST_F(SettingsTest, AShareThatIsAwayForAMomentCostsNothing) {
   std::filesystem::create_symlink(file, file);
   Settings::Reload();
   EXPECT_EQ(Settings::Text("LANGUAGE", "none"), "none");
+  EXPECT_TRUE(Files::writeError) << "the title tells the player";
   std::filesystem::rename(away, file);
   Settings::Set("LANGUAGE", "cn");
   EXPECT_FALSE(Settings::Flush());
