@@ -53,6 +53,7 @@ void TurnDay(World& world, int64_t day) {
 void People(World& world) {
   world.luck = engine::Random::Int(0, INT32_MAX);
   world.lastId = 1000;
+  world.began = Now();
   world.turn = Now() / SecondsOfTurn;
   for (int64_t number = 1; number <= InventedCount; ++number) world.ladder.push_back(InventedId(number));
   FoundInventedGuilds(world);

@@ -283,7 +283,8 @@ void SufferArenaAttack(World& world, Account& defender, int64_t time) {
   const int64_t rank = ArenaRankOf(world, defender.id), distance = Roll(world, 1, 10);
   if (rank == 0) return;
   const int64_t id = Nth(world.ladder, rank + distance <= std::ssize(world.ladder) ? rank + distance : rank - distance);
-  if (!IsInvented(id)) return;
+  if (!LooksIn(id)) return;
+  NoteSeen(world, id, time);
   const Person attacker = PersonOf(world, id), victim = PersonOf(defender);
   const bool isWon = attacker.Power(IdsOf(attacker.defence)) > victim.Power(IdsOf(victim.defence));
   SettleBout(world, {attacker, victim, attacker.defence, isWon, time});
