@@ -508,7 +508,7 @@ void DailyPlayer::FightInArena() {
 
 // Begins the crusade anew, and gets as far as the ten heroes whom he raises.
 void DailyPlayer::Crusade() {
-  constexpr int StagesWon = 2;
+  constexpr int StagesWon = 7;
   state::CursadeChallengeData& run = GameData::CursadeChallengeData;
   if (!run.FreeReset() && run.ResetCount >= VIPCsvData::CrusadeChallenge(GameData::Player.VIP)) return;
   Send<CrusadeChallengeReset>();
