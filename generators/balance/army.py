@@ -86,7 +86,7 @@ def hero_row(key, hero_id):
     gear = f"EQUIPMENT_{hero['type'].upper()}_{2 if shot else 1}_"
     troop = troops[hero["troop"]]
     return {
-        "Name": hero["name"], "NameKey": "LOC_HEROES_NAMECN_" + key, "DesKey": "LOC_HEROES_DESCN_" + key,
+        "Name": hero["idea"], "NameKey": "LOC_HEROES_NAMECN_" + key, "DesKey": "LOC_HEROES_DESCN_" + key,
         "IsForPlayer": player, "Qualification": 10 + 2 * RANKS[hero["rank"]], "MainColor": "#" + hero["colour"],
         "PrefabName": model, "Prefab3d": model, "Prefab3dScale": 1,
         "PresenterDistance": 12, "PresenterOffsetY": 0, "PresenterAngle": 10, "Genda": hero["sex"],
@@ -149,7 +149,7 @@ def troop_row(key, _):
     kind = kind_of(key)
     bulky = troop["size"] >= 2
     return {
-        "Name": troop["name"], "NameKey": text("LOC_CHARACTERS_NAMECN_" + key),
+        "Name": troop["idea"], "NameKey": text("LOC_CHARACTERS_NAMECN_" + key),
         "Conter": {"ARMY_TYPE_INFANTRY": "LOC_TXT_KNIGHT", "ARMY_TYPE_KNIGHT": "LOC_TXT_ARCHER",
                    "ARMY_TYPE_ARCHER": "LOC_TXT_INFANTRY"}[troop["army"]],
         "DesKey": text("LOC_CHARACTERS_DESKEY_" + key), "PrefabName": troop["model"], "Prefab3dName": troop["model"],
@@ -177,7 +177,7 @@ def boss_row(key, _):
     boss = bosses[key]
     kind = text("LOC_CHARACTERS_NAMECN_" + key.removesuffix("_GUILD"))
     return {
-        "Name": boss["name"], "NameKey": kind, "BossType": boss["type"], "SkillLevel": boss["skill_level"],
+        "Name": boss["idea"], "NameKey": kind, "BossType": boss["type"], "SkillLevel": boss["skill_level"],
         **fighting_values(boss),
     }
 

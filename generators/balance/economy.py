@@ -5,6 +5,7 @@ from sheet import keys, sheet, table_for
 
 ARMIES = ["INFANTRY", "KNIGHT", "ARCHER"]
 special_items = table_for("Item", "items")
+features = table_for("Feature", "features", lambda row: "FEATURE_" + row["feature"])
 
 QUALITY_WORDS = ["Green", "Blue", "Purple", "Orange"]
 
@@ -38,7 +39,9 @@ def item_kind(key):
     if name.startswith("MAINQUEST_PACKAGE_"):
         quality, second = divmod(int(name[-1]) - 1, 2)
         return "Package", QUALITY_WORDS[quality], 1, "icon_Package_Quest" + "2" * second
-    colour, *codes, number = name.removeprefix("SPAR_").split("_")  # only spars are left
+    if not name.startswith("SPAR_"):
+        raise LookupError("items.csv has no row for it")
+    colour, *codes, number = name.removeprefix("SPAR_").split("_")
     return "Spar", QUALITY_WORDS[int(number) - 1], 0, "icon_Spar_" + camel("_".join([colour] + codes))
 
 
@@ -214,7 +217,8 @@ def level_up_price():
 
 
 VIP_TOP = 15
-TRAVEL_SHOP_VIP = 9  # from here the travelling shop stays for good
+FEAST_VIP = features["FEATURE_UNLOCK_FEAST"]["opens"]
+TRAVEL_SHOP_VIP = features["FEATURE_TRAVEL_SHOP"]["opens"]  # from here the travelling shop stays for good
 VIP_GEMS = [0, 60, 300, 600, 1200, 2500, 5000, 8000, 12000, 18000, 26000, 36000, 50000, 70000, 100000, 150000]
 
 
@@ -222,8 +226,8 @@ VIP_GEMS = [0, 60, 300, 600, 1200, 2500, 5000, 8000, 12000, 18000, 26000, 36000,
 def vip():
     for level, gems in enumerate(VIP_GEMS):
         # The last level sells as many dig permits as a day has digs (state/terms.h).
-        yield {"Recharge": gems, "Treasure": 20 + 2 * level // 3, "SoulBox": max(0, level - 6), "Energy": 2 + level,
-               "Gold": 10 + 6 * level, "EliteLevel": 1 + level // 2, "ArenaTicket": 2 + level,
+        yield {"Recharge": gems, "Treasure": 20 + 2 * level // 3, "SoulBox": max(0, level + 1 - FEAST_VIP),
+               "Energy": 2 + level, "Gold": 10 + 6 * level, "EliteLevel": 1 + level // 2, "ArenaTicket": 2 + level,
                "CrusadeChallenge": 1 + level // 5, "MaxQuestTicket": 10 + level, "QuestTicket": 3 + level,
                "TravelOpen": 1 if level >= TRAVEL_SHOP_VIP else 0, "FreeRushTicket": 10 * level,
                "SparKey": 1 if level >= 7 else 0, "SparDrawNum": 3 + level // 2, "VipSparDrop": [level],
@@ -240,9 +244,9 @@ def vip_reward():
                "VipEstimateValue": 300 * (level + 1), "Shine": [1, 0, 0]}
 
 
-# Thirty days of gifts, three times over; every fifth is worth waiting for.
+# Thirty days of gifts, three times over; every fifth is worth waiting for. None stands for the month's pennants.
 MONTH = [("ITEM_GOLD", 10000), ("ITEM_BATTLE_SOUL", 2000), ("ITEM_HILL_STONE", 5), ("ITEM_RUSH_TICKET", 10),
-         ("ITEM_CRYSTAL", 50), ("ITEM_GOLD", 20000), ("ITEM_NORMAL_RUNE", 10), ("ITEM_ENERGY_BOTTLE", 1),
+         (None, 5), ("ITEM_GOLD", 20000), ("ITEM_NORMAL_RUNE", 10), ("ITEM_ENERGY_BOTTLE", 1),
          ("ITEM_GRANILE", 50), ("ITEM_TREASURE_TICKET", 1)]
 MONTH_PENNANTS = ["ITEM_EMBLEM_HEART", "ITEM_EMBLEM_KAREN", "ITEM_EMBLEM_REOLLA"]
 MONTH_TOKENS = {19: "ITEM_SPAR_KEY", 29: "ITEM_TREASURE_EXCHANGE_TICKET"}  # in place of dig permits; they save gems
@@ -253,9 +257,7 @@ def daily_reward():
     for day_ in range(90):
         month, date = divmod(day_, 30)
         gift, count = MONTH[date % len(MONTH)]
-        if date % 10 == 4:
-            gift, count = MONTH_PENNANTS[month], 5
-        gift = MONTH_TOKENS.get(date, gift)
+        gift = MONTH_TOKENS.get(date, gift or MONTH_PENNANTS[month])
         yield {"Reward1": gift, "RewardNum1": nice(count * (1 + 0.5 * month + date / 60)),
                "Vip": date // 5 + 1 if date % 5 == 2 else 0}
 
@@ -466,7 +468,7 @@ def treasure_luck(_, __):
 def treasure_draws(_, number):
     hero = player_heroes()[number]
     return {"GroupID": number, "TimeFrom": [10 * number - 9], "TimeTo": [10 * number], "HaveHero": [None],
-            "DropHero": [hero], "DropHeroName": heroes[hero]["name"], "ReviseRate": [100]}
+            "DropHero": [hero], "DropHeroName": heroes[hero]["idea"], "ReviseRate": [100]}
 
 
 @sheet("TreasurePseudoHeroDrop")

@@ -153,6 +153,8 @@ void CheckText(std::string_view key, const std::vector<Item>& languages, Report&
     CheckNames(place, text, report);
     if (text.empty()) {
       fail("the text is missing in this language");
+    } else if (text.find(';') != text.npos) {
+      fail("write another sign than \";\": LibreOffice parts the cell there");
     } else if (!numbers) {
       fail("a brace without partner or number; braces that show are doubled");
     } else if (HasFormat(text)) {

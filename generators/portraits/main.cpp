@@ -125,7 +125,7 @@ class Painter {
  public:
   explicit Painter(fs::path out) : mOut(std::move(out)) {}
 
-  void PaintSheet(const std::string& name, const fs::path& folder) {
+  void PaintSheet(const std::string& name, const fs::path& folder) try {
     const Sheet sheet(folder / (name + ".csv"));
     for (int row = 1; row < sheet.reader.Height(); ++row) {
       mSeated.clear();
@@ -136,6 +136,8 @@ class Painter {
       for (const Fighter& fighter : Fighters)
         if (name == fighter.sheet) Write(sheet, row, fighter);
     }
+  } catch (const std::exception& error) {
+    throw std::runtime_error(name + ".csv: " + error.what());
   }
   // Waits for the last pictures, and removes those that no sheet names any more.
   void End() {

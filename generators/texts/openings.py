@@ -3,12 +3,13 @@ level to win.
 """
 from pathlib import Path
 
-from read import by_key, level, table
+from read import by_key, level, making, table
 
 
 def openings():
     for row in table("openings", Path(__file__).parent):
-        feature = by_key("Feature")["FEATURE_" + row["feature"]]
-        gate = feature["IdParam"]
-        values = {"n": feature["Param"], "level": gate and level(int(gate.removeprefix("LEVEL_")))}
-        yield row["key"], row["en"].format(**values), row["cn"].format(**values)
+        with making("texts/openings.csv,", row["key"]):
+            feature = by_key("Feature")["FEATURE_" + row["feature"]]
+            gate = feature["IdParam"]
+            values = {"n": feature["Param"], "level": gate and level(int(gate.removeprefix("LEVEL_")))}
+            yield row["key"], row["en"].format(**values), row["cn"].format(**values)

@@ -6,7 +6,7 @@ from functools import cache
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "balance"))
-from sheet import RESOURCES, by_key, records, table, tell_maker  # the families take them from here
+from sheet import RESOURCES, by_key, making, records, table, tell_maker  # the families take them from here
 
 
 @cache

@@ -14,14 +14,15 @@ import privileges
 import quests
 import scouts
 import skills
-from read import RESOURCES, tell_maker
+from read import RESOURCES, making, tell_maker
 
 FAMILIES = (skills.descriptions, quests.goals, quests.seven_days, openings.openings, privileges.vip_levels,
             privileges.seal_offers, privileges.ring, privileges.portraits)
 
 
 def main(arguments):
-    made = {key: (family, english, chinese) for family in FAMILIES for key, english, chinese in family()}
+    with making("generators/texts"):
+        made = {key: (family, english, chinese) for family in FAMILIES for key, english, chinese in family()}
     count, stale, is_writing = len(made), 0, "--write" in arguments
     for path in sorted((RESOURCES / "Localization").glob("*.csv")):
         with open(path, encoding="utf-8", newline="") as file:

@@ -161,7 +161,8 @@ TEST(GameTables, RowsKeepTheirIds) {
     EXPECT_EQ(FindRecordId(name), id) << "Saved worlds may hold " << name
                                       << ": keep its row. If it is a gift code or a letter that has ended, delete its "
                                       << "line in " << file
-                                      << ", give its number to no other, and see where else it is named";
+                                      << ", give its number to no other, and see where else it is named. The texts of "
+                                      << "a letter stay, as it may lie unopened";
 
   CsvManager::Init();
   std::set<std::string_view> names;

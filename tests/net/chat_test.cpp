@@ -5,6 +5,7 @@
 #include "net/chat_manager.h"
 #include "net/ports.h"
 #include "tests/net/net_test.h"
+#include "tests/state/tables.h"
 
 namespace net {
 namespace {
@@ -39,8 +40,10 @@ struct ChatPlayer : PlayerPort {
 
 struct ChatTest : NetTest {
   ChatTest() {
-    data::ChatCsvData::Read("CSV/Chat");
-    data::ChatDataCsvData::Read("CSV/ChatData");
+    state::Rows<data::ChatCsvData>() = {{.LevelMax = 100, .TimeMin = 60, .TimeMax = 120, .Chat1 = 1, .Chat1weight = 1}};
+    state::Rows<data::ChatDataCsvData>()[1] = {.Type = "SYSTEM",
+                                               .ChatName = data::ERId::LOC_CHATDATA_CHATNAME_1,
+                                               .ChatDetail = data::ERId::LOC_CHATDATA_CHATDETAIL_1};
     Ports::player.reset(player = new ChatPlayer);
   }
   ~ChatTest() override { Ports::player = std::make_unique<PlayerPort>(); }

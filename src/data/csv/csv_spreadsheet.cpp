@@ -29,7 +29,8 @@ void CsvSpreadSheet::CheckNothingIsLost() const {
     for (int column = 0; const std::string& cell : mReader.ReadLine(row)) {
       ++column;
       if (cell.find('\n') != cell.npos)
-        throw CsvError("the cell has a line break; is a quotation mark missing?", row + 1, column);
+        throw CsvError("the cell has a line break: write it in one line. Or is a quotation mark missing?", row + 1,
+                       column);
     }
     const std::string& key = GetValue(row, keyColumn);
     if (key.empty()) CheckRowWithoutKey(row, keyColumn);
