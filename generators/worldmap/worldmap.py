@@ -269,10 +269,9 @@ class Chapter:
         verges = [{"points": lane.on_ground(), "width": width + 0.8, "colour": verge} for width, lane in self.lanes]
         lanes = [{"name": lane.name, "points": lane.on_ground(), "width": width, "colour": self.paint}
                  for width, lane in self.lanes]
-        water = self.palette["water"]
         return {"area": self.area, "reach": 60, "cell": 1.5, "step": 1.05, "wobble": 1.5, "seed": self.number + 3,
                 "layers": self.layers(), "hills": self.hills,
-                "water": {"colours": water["colours"], "edge": water["edge"], "ways": self.waters},
+                "water": {**self.palette["water"], "ways": self.waters},
                 "roads": self.patches + verges + lanes, "props": self.props + list(self.bridges()),
                 "scatter": self.scatter}
 
