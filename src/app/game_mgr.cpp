@@ -164,9 +164,9 @@ void GameMgr::CheckConnections() {
 static void Renew(std::string_view key, std::string_view value, std::initializer_list<std::string_view> saves) {
   if (VellSave::GetString(key) == value) return;
   if (!VellSave::WasDefaultBroken())  // a damaged file has lost the key, which says nothing of the others
-    for (const std::string_view name : saves) VellSave::GetSaveObj(name).DeleteAll();
+    for (const std::string_view name : saves)
+      if (VellSave::HasSaveObj(name)) VellSave::GetSaveObj(name).DeleteAll();
   VellSave::SetString(key, value);
-  VellSave::SaveAll();
 }
 
 void GameLocalSave::Init(const std::string& accountId) {
@@ -177,6 +177,7 @@ void GameLocalSave::Init(const std::string& accountId) {
        VellSave::PROMOTE_SAVE, VellSave::BATTLE_SAVE, VellSave::GAME_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE});
   Renew("#GameLanguage#", data::LocalizationMgr::LanguageNameDic.at(data::LocalizationMgr::CurrentLanguage()),
         {VellSave::MAIL_SAVE, VellSave::ARENA_SAVE, VellSave::RANK_SAVE, VellSave::PATROL_SAVE});
+  VellSave::SaveAll();
   VellSave::GetSaveObj(VellSave::GAME_SAVE).SetInt("AutoBattle", 0);
 }
 

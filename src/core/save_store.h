@@ -64,6 +64,7 @@ struct VellSave {
   static bool ContainsNamespace();
   static void CreateNamespace(bool emptyIfExist);
 
+  static bool HasSaveObj(std::string_view name) { return mObjects.contains(name); }
   static VellSaveObject& GetSaveObj(std::string_view name);  // made when it is missing
   // A failed write is logged; the object stays and is written with the next save.
   static void Save(std::string_view name = DefaultSaveObjectName);

@@ -56,7 +56,7 @@ class GameClient : public engine::Singleton<GameClient> {
 
   engine::Event<uint32_t, proto::RecordRef> OnSendEvent;     // package id, request
   engine::Event<uint32_t, proto::RecordRef> OnReceiveEvent;  // 0, response
-  engine::Event<uint64_t> OnReceiveNotify;                   // 1: the server closes; 1001, 1002: guild teams
+  engine::Event<uint64_t> OnReceiveNotify;  // 1: the server closes; 1001: guild teams; 1002: out of the guild
 
   void Update() override;  // hands out at most one answer and one push
 

@@ -10,6 +10,7 @@
 #include "proto/heroes.sproto.h"
 #include "proto/quests.sproto.h"
 #include "tests/localserver/server_test.h"
+#include "tests/locked_file.h"
 #include "tests/small_disk.h"
 
 namespace localserver {
@@ -61,6 +62,20 @@ TEST_F(ConnectionTest, KeepsAccountsInAFile) {
   const auto me = LogIn("secret").player;
   EXPECT_EQ(me->name, "Marla");
   EXPECT_EQ(me->heroes.size(), 1u);
+}
+
+TEST_F(ConnectionTest, KnowsThePasswordOnceTheSaveIsUnlocked) {
+  Begin("secret");
+  server.reset();
+  {
+    const LockedFile locked(folder / "world.twin");
+    server = std::make_unique<Server>(folder);
+    client->SetServerAddress("127.0.0.1", server->game.Port());
+    Connect();
+    EXPECT_EQ(LogIn("secret").error->msg, data::Loc::Str(data::ERId::LOC_SAVE_UNREADABLE));
+  }
+  errors.entries.clear();
+  EXPECT_FALSE(LogIn("secret").HasError());
 }
 
 TEST_F(ConnectionTest, MakesThePasswordsKeyBesideTheFrames) {

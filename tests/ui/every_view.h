@@ -6,7 +6,8 @@
 // on a view without a sample, a logged error, an unknown sprite, a text that is missing or stands in the template
 // itself, texts that touch, a view that shows nothing or has nothing to play, a button in the lower margin of a phone,
 // and a view that stays or leaves input locked.
-// ONLY_VIEWS=ViewMail,ViewBag in the environment narrows it to those, and PICTURE_SIZE=1600x720 changes the window.
+// ONLY_VIEWS=ViewMail,ViewBackPack in the environment narrows it to those, and PICTURE_SIZE=1600x720 changes the
+// window.
 #pragma once
 #include "tests/ui/pictures.h"
 #include "ui/view_manager.h"

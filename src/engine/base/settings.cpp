@@ -25,16 +25,16 @@ void Load() {
   std::error_code error;
   const std::optional<std::string> text = Files::Read(File(), error);
   if (Files::IsMissing(error)) return;
-  if (Files::IsOutOfReach(error)) {
-    store.isUnread = true;
-    Files::writeError = error;  // as after a failed write: the title tells the player that nothing is kept
-    return Log::Error("{} cannot be read: {}", File().string(), error.message());
-  }
+  const bool isOutOfReach = Files::IsOutOfReach(error);
+  if (isOutOfReach) Log::Error("{} cannot be read: {}", File().string(), error.message());
   Json json = Json::parse(text.value_or(""), nullptr, false);
-  if (json.is_object())
+  if (json.is_object()) {
     store.values = std::move(json);
-  else
-    Files::KeepAside(File());
+  } else if (isOutOfReach || !Files::KeepAside(File())) {
+    store.isUnread = true;
+    // As after a failed write: the title tells the player that nothing is kept.
+    Files::writeError = std::make_error_code(std::errc::io_error);
+  }
 }
 
 Json& Values() {

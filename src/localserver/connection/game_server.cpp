@@ -134,7 +134,8 @@ void GameServer::Receive(Client& client, net::Frame frame) {
   const proto::Payload payload(client.waiting->payload);
   if (!IsLogin(payload.header.type)) return;
   const auto [login, password] = CredentialsOf(payload.header.type, payload.Record());
-  const auto account = mRealm.FindAccount(login);
+  // The key takes the account's salt, also when the player has only now unlocked his save.
+  const auto account = mRealm.store.IsReadable() ? mRealm.FindAccount(login) : nullptr;
   client.namedPlayer = account ? +account->id : 0;
   client.key = std::async(mRealm.usesThreads ? std::launch::async : std::launch::deferred, PasswordKey::Of, password,
                           account ? std::string(account->salt) : std::string());

@@ -75,16 +75,16 @@ json Announcements(bool worldWasDamaged, bool hasOtherWorld) {
   static const Notice other = {
       {"存档", "存檔", "Your save"},
       {"还有另一份存档", "還有另一份存檔", "There is another save"},
-      {"游戏曾在两台机器上同时开着，所以有了两份存档。另一份在数据文件夹里，就在 world.bin 和 world.twin 旁边，"
-       "文件名也以 world 开头。\n\n"
+      {"数据文件夹里，world.bin 和 world.twin 旁边还有一份存档，文件名也以 world 开头。"
+       "两台机器同时开着游戏，就会多出一份。有好几份的话，选最新的。\n\n"
        "想接着玩那一份，先在两台机器上关闭游戏，移走 world.bin 和 world.twin，再把它改名为 world.bin。"
        "不需要的话，删掉它就行。",
-       "遊戲曾在兩台機器上同時開著，所以有了兩份存檔。另一份在資料夾裡，就在 world.bin 和 world.twin 旁邊，"
-       "檔名也以 world 開頭。\n\n"
+       "資料夾裡，world.bin 和 world.twin 旁邊還有一份存檔，檔名也以 world 開頭。"
+       "兩台機器同時開著遊戲，就會多出一份。有好幾份的話，選最新的。\n\n"
        "想接著玩那一份，先在兩台機器上關閉遊戲，移走 world.bin 和 world.twin，再把它改名為 world.bin。"
        "不需要的話，刪掉它就行。",
-       "The game was open on two machines at once. The other save is beside world.bin and world.twin in the data "
-       "folder, and its name begins with world, too.\n\n"
+       "It is beside world.bin and world.twin in the data folder, and its name begins with world, too. Two machines "
+       "that play at once leave such saves. If there are several, take the newest.\n\n"
        "To go on with it, close the game on both, move those two files away, and rename it to world.bin. "
        "If you don't need it, delete it."}};
   std::vector<Notice> notices = {

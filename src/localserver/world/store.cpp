@@ -37,10 +37,15 @@ std::string SumOf(std::string_view bytes) {
   return sum;
 }
 
+// Reading anything else would take long, or never end, as with a pipe.
+bool MayHoldWorld(const fs::path& file) {
+  std::error_code ignored;
+  return fs::is_regular_file(file, ignored) && fs::file_size(file, ignored) <= LargestFile;
+}
+
 // How often the world in a file had been written, as the file's end says. Only Parse() knows whether that holds.
 uint64_t CountIn(const fs::path& file) {
-  std::error_code ignored;
-  if (!fs::is_regular_file(file, ignored)) return 0;  // reading a pipe would wait
+  if (!MayHoldWorld(file)) return 0;
   std::string end(sizeof(uint64_t) + SHA256_DIGEST_SIZE, '\0');
   std::ifstream stream(file, std::ios::binary);
   stream.seekg(-std::streamoff(end.size()), std::ios::end).read(end.data(), std::streamsize(end.size()));
@@ -66,10 +71,12 @@ Store::Store(const fs::path& file) : mFiles{file, file.empty() ? file : fs::path
   mIsLoaded = Load();
 }
 
-void Store::CheckReadable() {
+bool Store::IsReadable() {
   if (!mIsLoaded) mIsLoaded = Load();
-  Allow(mIsLoaded, LOC_SAVE_UNREADABLE);
+  return mIsLoaded;
 }
+
+void Store::CheckReadable() { Allow(IsReadable(), LOC_SAVE_UNREADABLE); }
 
 bool Store::Load() {
   std::optional<SavedFile> newest;
@@ -160,7 +167,7 @@ bool Store::HasOtherWorld() const {
     const fs::path file = folder / other;
     if (!other.starts_with(name) || other.starts_with(name + ".damaged-")) return false;
     if (file == mFiles[0] || file == mFiles[1]) return false;
-    return Parse(Files::Read(file).value_or("")).has_value();  // a tool may have copied only half of it so far
+    return MayHoldWorld(file) && Parse(Files::Read(file).value_or(""));  // a tool may have copied half of it so far
   });
 }
 

@@ -43,9 +43,10 @@ class Store {
   // Waits for the disk. Throws Refused when the changes can't be written.
   void SaveNow();
 
-  // Throws Refused while the files exist but can't be read, as when another user owns them or a share is away. Each
-  // call tries to read them again. Until that succeeds, Read() gives an empty world.
-  void CheckReadable();
+  // False while the files exist but can't be read, as when another user owns them or a share is away. Each call tries
+  // to read them again. Until that succeeds, Read() gives an empty world.
+  bool IsReadable();
+  void CheckReadable();  // throws Refused unless it is
   bool WasDamaged() const { return mWasDamaged; }
   // Beside ours lies one that was kept aside, by this start of the game or an earlier one, or that a tool has put there
   // under a name of its own, such as "world.sync-conflict-20261229-180412-ABCDEFG.bin".

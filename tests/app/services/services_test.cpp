@@ -101,6 +101,7 @@ TEST_F(ServicesTest, KeepsRecordsInAFolder) {
 TEST_F(ServicesTest, AnotherVersionOrLanguageForgetsWhatWasCached) {
   using core::VellSave;
   GameLocalSave::Init("anna1");
+  EXPECT_THAT(engine::Files::List(VellSave::NamespacePath()), SizeIs(1)) << "the login waits for the disk twice a file";
   VellSave::GetSaveObj(VellSave::MAIL_SAVE).SetInt("count", 3);
   VellSave::GetSaveObj(VellSave::GAME_SAVE).SetInt("AutoBattle", 1);
   GameLocalSave::Init("anna1");

@@ -1,6 +1,9 @@
 #include "engine/base/settings.h"
 
 #include <gtest/gtest.h>
+#include <limits.h>
+
+#include <cstring>
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -82,6 +85,22 @@ TEST_F(SettingsTest, AShareThatIsAwayForAMomentCostsNothing) {
   EXPECT_FALSE(Settings::Flush());
   EXPECT_EQ(Files::Read(file), before);
   EXPECT_EQ(Files::List(dir).size(), 1u);
+}
+
+// In a path of this length the file can be read and replaced, but the name for a damaged one is too long.
+TEST_F(SettingsTest, WhatCannotBeKeptAsideIsNotOverwritten) {
+  LogCapture log;
+  const size_t length = PATH_MAX - std::strlen("/settings.damaged-1");
+  std::filesystem::path deep = dir;
+  while (deep.native().size() + 200 < length) deep /= std::string(100, 'x');
+  deep /= std::string(length - deep.native().size() - 1, 'x');
+  Files::SetDataDir(deep);
+  ASSERT_TRUE(Files::WriteWhole(deep / "settings.json", "{\"LANG"));
+  Settings::Reload();
+  Settings::Set("LANGUAGE", "cn");
+  EXPECT_TRUE(Files::writeError) << "the title tells the player";
+  EXPECT_FALSE(Settings::Flush());
+  EXPECT_EQ(Files::Read(deep / "settings.json"), "{\"LANG");
 }
 
 TEST_F(SettingsTest, WhatCannotBeWrittenIsTriedAgain) {

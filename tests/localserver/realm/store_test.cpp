@@ -117,11 +117,12 @@ TEST_F(StoreTest, KeepsAsideWhatItCannotUse) {
   EXPECT_EQ(Files::Read(folder / "world.damaged-1"), "");
   EXPECT_EQ(Files::Read(folder / "world.damaged-2"), other);
 
-  for (const auto& huge : {file, twin}) {
+  for (const auto& huge : {file, twin, folder / "world.copy"}) {
     Files::WriteWhole(huge, "");
     std::filesystem::resize_file(huge, uintmax_t(1) << 40);  // takes no room, but would fill the memory
   }
   EXPECT_TRUE(Store(file).WasDamaged());
+  EXPECT_FALSE(Store(file).HasOtherWorld());
   errors.entries.clear();
 }
 

@@ -66,10 +66,9 @@ class BattleTutorialFirstBattle : public GuidedBattle {
 
   // The card closes behind a fade, or the empty field would be seen between it and the dialogue.
   engine::Routine<> Prelude() override {
-    co_await prologue::AwaitCurtain();
     const engine::Ref<features::ViewChapter> card = &ui::ViewManager::Show<features::ViewChapter>();
     card->SetInfo(0);
-    co_await engine::Seconds(card->duration - 0.6f);
+    co_await engine::Seconds(card->duration - 0.3f);
     co_await FadeFieldToBlack();
     co_await engine::Until([&] { return !card; });
     ui::ScreenFadeInOut::Current().FadeClearDo({});

@@ -1,4 +1,5 @@
 // The battle against the Regent, which nobody wins: after his skill a cut-scene tells the rest, and the way leads home.
+#include "app/loading/scene_loading.h"
 #include "app/services/analytics.h"
 #include "battle/bosses/boss.h"
 #include "battle/bosses/kinds/astaroth.h"
@@ -101,7 +102,15 @@ class BattleTutorialSecondBattle : public battlefield::BattleTutorial {
     mLastStep = &AddAction<BattleActionPreparationPhase5>(1);
   }
 
-  engine::Routine<> Prelude() override { return prologue::AwaitCurtain(); }
+  // After a new login the battle is set up while the loading picture still covers it. The story begins once that has
+  // gone, and from black.
+  engine::Routine<> Prelude() override {
+    if (!app::GameLoadingManager::IsLoading()) co_return;
+    ui::ScreenFadeInOut::Current().HackBlack();
+    co_await engine::Until([] { return !app::GameLoadingManager::IsLoading(); });
+    ui::ScreenFadeInOut::Current().FadeOutDo({}, {});
+  }
+
   void OnStartInitBattle() override { ui::BGMManager::Instance().Play(BGM_TUTORIAL_TALK); }
   void OnAfterLoadWave() override { prologue::PlaceHeroes(); }
   void OnStartPlayCutScene() override { ui::BGMManager::Instance().Play(BGM_ASTAROTH_ON_STAGE, -1, 3); }

@@ -1,25 +1,16 @@
 #include "tutorial/battle/prologue/seven_lamps.h"
 
-#include "app/loading/scene_loading.h"
 #include "battle/groups/battle_group.h"
 #include "battle/units/hero.h"
 #include "battlefield/hud/battle_gui_manager.h"
 #include "battlefield/hud/fight/battle_start_hud.h"
 #include "tutorial/battle/guided_battle.h"
-#include "ui/widgets/screen_fade.h"
 
 namespace tutorial::prologue {
 
 constexpr struct {
   int rid, x, y;
 } HeroPlaces[] = {{HeroA, 73, 37}, {HeroB, 90, 65}, {HeroC, 90, 37}, {HeroD, 73, 65}};
-
-engine::Routine<> AwaitCurtain() {
-  if (!app::GameLoadingManager::IsLoading()) co_return;
-  ui::ScreenFadeInOut::Current().HackBlack();
-  co_await engine::Until([] { return !app::GameLoadingManager::IsLoading(); });
-  ui::ScreenFadeInOut::Current().FadeOutDo({}, {});
-}
 
 void PlaceHeroes() {
   for (const auto& place : HeroPlaces)
