@@ -284,10 +284,11 @@ def mine_condition(key, number):
 
 @sheet("GuildSign")
 def guild_sign(_, number):
-    gifts = [("ITEM_NORMAL_RUNE", 5 * number), ("ITEM_GOLD_PACKAGE_1", number)]
-    if number % 2:  # the book itself, and every other box
+    share = [1, 1, 2, 3, 3][number - 1]  # of what a day of signatures brings
+    gifts = [("ITEM_NORMAL_RUNE", 5 * share), ("ITEM_GOLD_PACKAGE_1", share)]
+    if number in (1, 5):  # the book itself, and the last box
         gifts.append(("ITEM_ENERGY_BOTTLE", 1))
-    return {"SignNumber": [0, 5, 12, 20, 30][number - 1], "OutputItem1": [item for item, _ in gifts],
+    return {"SignNumber": 5 * (number - 1), "OutputItem1": [item for item, _ in gifts],
             "OutputItem1Num": [count for _, count in gifts]}
 
 

@@ -185,9 +185,9 @@ class Player:
                     self.earn_rewards(goal, SEVEN_DAYS_DONE)
 
     def visit_guild(self):
-        """He signs its book, as twenty others do, and climbs the tower up to the tour of his own level."""
+        """He signs its book, as twenty others do, opens its boxes, and climbs the tower up to his own level's tour."""
         if is_open("UNLOCK_GUILD", self.level):
-            for box in records("GuildSign")[:-1]:
+            for box in records("GuildSign"):
                 for item, count in zip(box["OutputItem1"], box["OutputItem1Num"]):
                     self.earn(item, count)
         if is_open("UNLOCK_TEAMTOURNAMEN", self.level):

@@ -33,7 +33,7 @@ class Realm {
   // The response to any call but a login. A refusal is a response with an error.
   proto::AnyRecord Answer(int64_t player, int64_t tag, std::string_view request);
   void PassTime();
-  // Keeps the last lines of these guilds' chats.
+  // Keeps the last lines of these guilds' chats; 0 stands for the world's.
   void KeepLines(const std::map<int64_t, Records<SavedLine>>& byGuild);
   // See Store::Save(). Of changes that are taken back nobody is told.
   void Save(std::function<void(int refusal)> saved = [](int) {});

@@ -1,7 +1,6 @@
-// The chat server: whoever has joined a channel hears what is said on it. The last lines are kept for those who join
-// later: those of a guild with the world, the others until the game ends. A guild's channel is for its members alone.
-// The server itself says who sent a line. Invented players leave one when they look in, also before the first guest
-// comes.
+// The chat server: whoever has joined a channel hears what is said on it. The last lines are saved for those who join
+// later. A guild's channel is for its members alone. The server itself says who sent a line. Invented players leave one
+// when they look in, also before the first guest comes.
 #pragma once
 #include <list>
 #include <map>
@@ -41,7 +40,7 @@ class ChatRoom {
   engine::TcpListener mListener;
   std::list<Guest> mGuests;
   std::map<std::string, Records<SavedLine>> mHistory;  // by channel, oldest first
-  std::map<int64_t, Records<SavedLine>> mNews;         // the histories of guilds that have grown in this step
+  std::map<int64_t, Records<SavedLine>> mNews;         // those that have grown in this step, as KeepLines() takes them
   int64_t mMinute = 0;                                 // when neighbours were last heard
   std::uint32_t mLastId = 0;
 };

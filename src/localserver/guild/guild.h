@@ -37,7 +37,7 @@ std::vector<TeamHero> HeroesOf(const Records<SavedSeat>& seats);
 bool MayJoinTeams(const Account& account);                           // today
 void NoteTeamsChanged(Guild& guild);                                 // members who are logged in get a push
 Team& AddTeam(World& world, Guild& guild, const std::string& name);  // still empty, with the usual limits
-void Seat(const World& world, Team& team, int64_t player, const Ids& heroes);
+void Seat(const World& world, Team& team, int64_t player, const Ids& heroes, bool isRobot = false);
 void Unseat(const World& world, Guild& guild, int64_t player);  // from whatever team he is in
 void LeaveMyTeam(const Caller& me);                             // by his own wish
 void FoundFirstTeam(Caller& me, const Ids& heroes, const Ids& robots);

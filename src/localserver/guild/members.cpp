@@ -94,8 +94,8 @@ void SearchGuilds(Caller& me, In<GuildSearch> request, Out<GuildSearch> response
   }
 }
 
-// The members who have signed today, as the caller sees it: his own day may still be yesterday. Invented players count
-// from the morning on, though they look in later, so that the boxes don't depend on the hour at which somebody plays.
+// The members who have signed today, as the caller sees it: his own day may still be yesterday. Invented players always
+// count, since each signs once a day, so that the boxes don't depend on the hour at which somebody plays.
 int64_t SignaturesFor(const Caller& me, const Guild& guild) {
   return std::ranges::count_if(IdsOf(guild.members), [&](int64_t id) {
     const auto account = Find(me.world.accounts, id);
