@@ -73,6 +73,8 @@ void PerformTutorial(Caller& me, In<CompleteTutorial> request, Out<CompleteTutor
   switch (request.tutorialId) {
     case TUTORIAL_EXPLORE_TREASURE:
       GiveFirstTreasure(me);
+      Count(me.player, "TreasureNum");
+      Count(me.player, "BuyTreasureNum");
       response.freeTreasureTicketTime = me.player.exploreTreasure->freeTicketTime;
       return;
     case TUTORIAL_UNLOCK_ARENA:

@@ -211,7 +211,9 @@ TEST_F(QuestCalls, TargetsChestsAndOffersOfTheSevenDaysAreTakenOnce) {
   ExpectNoCall("box_1/buttonBox");
 
   const int gems = GameData::Player.Gem;
+  EXPECT_TRUE(engine::Scenes::Find("tableProgress"));
   view.toggleDailys[1]->toggle->SetOn(true);
+  EXPECT_FALSE(engine::Scenes::Find("tableProgress")) << "the server tells none before its day";
   view.toggleTargetTypes[2]->SetOn(true);
   EXPECT_FALSE(engine::Scenes::Find("buttonPurchase")) << "the second day has not come";
   view.toggleDailys[0]->toggle->SetOn(true);

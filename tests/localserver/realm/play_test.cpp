@@ -1,6 +1,7 @@
 // What a player does by himself, call by call as his screens send them.
 #include "data/tables/ArenaTarget.h"
 #include "data/tables/Buy.h"
+#include "data/tables/DailyQuest.h"
 #include "data/tables/DailyRewards.h"
 #include "data/tables/Dialog.h"
 #include "data/tables/EquipmentEvolve.h"
@@ -41,6 +42,7 @@ TEST_F(PlayTest, LeadsThroughTheFirstHour) {
   const auto treasure = Do<CompleteTutorial>({.tutorialId = 4});
   ASSERT_THAT(treasure.rewards, SizeIs(11));
   EXPECT_FALSE(treasure.rewards[0]->HasId());  // a new hero, no pennants
+  EXPECT_TRUE(Find(treasure.updatedDailyQuests, SEVENDAY_QUEST_10201)) << "the lesson's dig counts";
   EXPECT_THAT(Do<CompleteTutorial>({.tutorialId = 4}).rewards, IsEmpty());
   EXPECT_FALSE(Do<PlayerChangeName>({.name = "no spaces"}).ok);
   EXPECT_TRUE(Do<PlayerChangeName>({.name = Do<PlayerRandomName>().name}).ok);

@@ -67,6 +67,7 @@ void ContentArenaBattle::ShowTarget(int rank) {
   labelHistoryRank->text = arena_rules::PlaceText(best);
   labelTarget->text = Loc::Str(target.Des);
   labelTargetReward->text = std::to_string(target.Quota);
+  targetReward->SetActive(target.Quota > 0);
 }
 
 }  // namespace features

@@ -29,6 +29,7 @@ class ContentArenaBattle : public engine::Component {
   PART(WidgetArenaPlayer, widgetPlayer);
   PART(engine::Button, buttonRefresh, buttonWinStreak);
   PART(engine::Label, labelWinStreak, labelHistoryRank, labelTarget, labelTargetReward);
+  PART(engine::Object, targetReward);
   PART(WidgetArenaDetailGain, detailGain);
 
   void SetInfo(WidgetArenaDetailTeam& detailTeam, const state::ArenaBattleData& battleData, engine::Callback<> refresh,

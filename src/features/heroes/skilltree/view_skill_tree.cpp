@@ -107,6 +107,7 @@ void ViewCharacterSkillTree::ShowEvolution(const Tree& tree) {
   const Evolution next = Evolution::Of(tree, GameData::Player.Level);
   evolveCosts->SetActive(!next.isFinal);
   labelEvolveMax->Show(next.isFinal);
+  labelTip->text = Loc::Str(next.isFinal ? LOC_PAN_CHARACTER_STRENGTHEN_TIPS_3 : LOC_PAN_CHARACTER_STRENGTHEN_TIPS_2);
   buttonEvolve->SetEnabled(next.isReady);
   buttonEvolveLight->SetActive(next.isReady && next.IsAffordable());
   ShowAmount(*labelEvolveRuneNum, next.runes, GameData::ItemCount(ITEM_RUNE) >= next.runes);

@@ -38,7 +38,7 @@ class ViewCharacterSkillTree : public ui::View {
   std::vector<engine::Ref<engine::Sprite>> FIELD(stages);
   std::vector<engine::Ref<WidgetTrainingSquad>> FIELD(squads);
   PART(WidgetPurse, labelSkillPoint, labelSkillPointNormal, labelGold);
-  PART(engine::Label, labelStage);
+  PART(engine::Label, labelStage, labelTip);
   PART(engine::Button, buttonAddSkillPoint, buttonAddSkillPointNormal, buttonDetailInfo);
   PART(engine::Object, treeRoot, evolveCosts, buttonEvolveLight);
   PART(engine::Label, labelEvolveRuneNum, labelEvolveNormalRuneNum, labelEvolveLevel, labelEvolveMax);

@@ -53,6 +53,7 @@ void WidgetMissionProgressInfo::SetInfo(const state::MissionProgressData& missio
   const bool expired = GameData::IsSevenLimitExpire(), running = isOpen && !expired;
   labelMissionName->text = mission.MissionName;
   labelProgress->text = fmt::format("{}/{}", mission.ProgressCurrent, mission.ProgressTotal);
+  tableProgress->SetActive(HeldMission(mission.Id) != nullptr);
   buttonReward->Show(state == CANREWARD);
   buttonGoto->Show(state == NOTCOMPLETE && running);
   getRewarded->SetActive(state == REWARDED && running);

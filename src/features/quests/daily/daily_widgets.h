@@ -34,7 +34,7 @@ class WidgetMissionProgressInfo : public engine::Component {
  public:
   PART(engine::Label, labelMissionName, labelProgress, labelLock);
   PART(engine::Button, buttonReward, buttonGoto);
-  PART(engine::Object, disabelButtonReward, getRewarded);
+  PART(engine::Object, tableProgress, disabelButtonReward, getRewarded);
   RewardSlots FIELD(rewardInfos);
 
   // `isOpen`: its day has come. Both buttons call `onTap`.

@@ -145,6 +145,7 @@ TEST_F(TeamLobby, ATeamIsFoundedFilledAndLeft) {
   ExpectToast(LOC_NAME_LIMIT_ILLEGAL);
   EXPECT_FALSE(IsUp(Choice()));
   Found();
+  EXPECT_EQ(Panel().labelYesterdayRank->text, "--");
   EXPECT_FALSE(Panel().buttonEstablish->EnabledSelf());
   EXPECT_FALSE(IsUp(*Panel().buttonEnterGame));
   EXPECT_TRUE(Lobby().guildHeroSetPos->places[1]->card->waitJoin->Active());

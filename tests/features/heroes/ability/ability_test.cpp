@@ -270,6 +270,10 @@ TEST_F(AbilityPage, AFinishedHeroOffersNoStep) {
   view->OnTapScrollBarHero(GameData::Hero(HERO_HEART));
   for (const auto& button : {page->buttonEvolve, page->buttonEvolveGoto, page->buttonEquip, page->buttonBreak})
     EXPECT_FALSE(button->Running()) << button->GetObject().name;
+  for (const auto& slot : page->breakItems) {
+    slot->button->Click();
+    EXPECT_FALSE(page->itemTooltip->GetObject().Active());
+  }
 }
 
 TEST_F(AbilityPage, ATutorialAnswersInTheServersPlace) {
