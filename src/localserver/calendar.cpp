@@ -15,7 +15,6 @@ namespace localserver {
 namespace {
 
 constexpr int64_t MostTurnsPlayed = 7 * TurnsOfDay;  // of a longer absence only the end is played
-constexpr int64_t DaysOfPrizes = 30;
 constexpr double AttackChance = 3.0 / TurnsOfDay;
 constexpr int64_t ArenaTicketsOfDay = 5;
 

@@ -1,6 +1,7 @@
 // Screen fades, as one log of callbacks with the frame in which each ran.
 #include "engine/widgets/images.h"
 #include "fixture.h"
+#include "ui/roots.h"
 #include "ui/widgets/screen_fade.h"
 
 namespace ui {
@@ -39,6 +40,23 @@ TEST_F(FadeTest, ToBlackAndBack) {
   Frames(60);
   EXPECT_EQ(Darkness(), 0);
   EXPECT_THAT(Told(), ElementsAre("black 45", "clear 92"));
+}
+
+TEST_F(FadeTest, WhatItHidesTakesNoTouches) {
+  engine::Object& field = engine::Object::Make("field", &Roots::Scene());
+  field.Add<engine::HitBox>().width = 100;
+  field.Get<engine::HitBox>()->height = 100;
+  const auto isReached = [&] { return engine::Interface::At({0, 0}) == &field; };
+  Frames(1);
+  EXPECT_TRUE(isReached());
+  fade.FadeOutDo({}, {});
+  while (Darkness() > 0.1f) {
+    ASSERT_FALSE(isReached()) << Darkness();
+    Frames(1);
+  }
+  Frames(15);
+  EXPECT_GT(Darkness(), 0);
+  EXPECT_TRUE(isReached()) << "the last shade of black hides nothing";
 }
 
 TEST_F(FadeTest, EachFormEndsAsItSays) {

@@ -291,7 +291,10 @@ TEST_F(ViewTest, ASystemBoxThatCannotBeBuiltIsLeftToTheSystemAndEndsTheGame) {
 TEST_F(ViewTest, OneSystemBoxUnlessTheGameMustRestart) {
   SystemMsgBox::Show("first", "OK", Tell("first"));
   SystemMsgBox::Show("second", "OK", Tell("second"));
-  Wait(0.3f);
+  Wait(0.1f);
+  Tap("BTN_OK");
+  EXPECT_THAT(Told(), IsEmpty()) << "nobody has read it yet";
+  Wait(0.5f);
   Tap("BTN_OK");
   Wait(0.3f);
   EXPECT_THAT(Told(), ElementsAre("first"));
@@ -302,7 +305,7 @@ TEST_F(ViewTest, OneSystemBoxUnlessTheGameMustRestart) {
   SystemMsgBox::Show("fourth", "OK", Tell("fourth"));
   engine::Scenes::Define("elsewhere", [] {});
   engine::Engine::Run(engine::Scenes::Load("elsewhere"));
-  Wait(0.3f);
+  Wait(0.5f);
   Tap("BTN_OK");
   EXPECT_THAT(Told(), ElementsAre("restart"));
 }

@@ -12,6 +12,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/device/input.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/templates.h"
 #include "engine/widgets/input_lock.h"
@@ -49,8 +50,17 @@ constexpr LoadingWorker Battle2BattleGameLoadingWorker{.OnStartRunBeforeLoadingA
 class GameLoadingContext : public engine::Component {
  public:
   Routine<> StartLoading(std::string sceneName, LoadingWorker worker);
+
+ private:
+  bool mTapped = false;  // while the overlay covered everything
 };
 engine::Ref<GameLoadingContext> sContext;
+
+// Whoever has tapped while he waited may still be at it, and would press a button that he has hardly seen.
+Routine<> RestFingers() {
+  const engine::InputLock lock;
+  co_await engine::RealSeconds(0.7f);
+}
 
 void Do(void (*action)()) {
   if (action) engine::Guard("scene change", action);
@@ -78,6 +88,7 @@ Routine<> GameLoadingContext::StartLoading(std::string sceneName, LoadingWorker 
   engine::InputLock lock;  // the cover takes no touches while it is clear
   co_await FadeTo(cover, cover.alpha, FadeSeconds).From(0);
   lock.Release();
+  engine::Input::pressed.Add(this, [this](const engine::Touch&) { mTapped = true; });
   Do(worker.OnStartRunBeforeLoadingAction);
   if (worker.RunBeforeLoadingAction) co_await worker.RunBeforeLoadingAction();
 
@@ -91,6 +102,7 @@ Routine<> GameLoadingContext::StartLoading(std::string sceneName, LoadingWorker 
   if (ready && worker.RunAfterLoadingAction) co_await worker.RunAfterLoadingAction();
 
   co_await FadeTo(cover, 0, FadeSeconds);
+  if (mTapped) GameMgr::Instance().Run(RestFingers());
   GetObject().DestroyNow();
   if (!ready) {
     TellBroken(sceneName, entered.Completed());

@@ -23,7 +23,9 @@ void ViewBattlePause::OnCreate() {
 
 void ViewBattlePause::OnStart() {
   const auto newest = state::GameData::IsLoaded() ? state::GameData::GetNewestLevel(false) : nullptr;
-  const WayOut way = WayOutOf(battle::startByHomeData.LevelType(), newest ? newest->Id : 0);
+  const BattleManager* manager = BattleManager::Find();
+  const bool isReplay = manager && manager->replay;  // whoever quit it would read that he has lost
+  const WayOut way = isReplay ? WayOut::None : WayOutOf(battle::startByHomeData.LevelType(), newest ? newest->Id : 0);
   btnQuit->Show(way == WayOut::Quit);
   btnSurrender->Show(way == WayOut::Surrender);
   btnQuit->click.Set(this, &ViewBattlePause::OnClickQuitButton);

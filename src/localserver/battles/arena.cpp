@@ -290,6 +290,16 @@ void SufferArenaAttack(World& world, Account& defender, int64_t time) {
   SettleBout(world, {attacker, victim, attacker.defence, isWon, time});
 }
 
+// While everybody is away, no more than the last days are made up for (CatchUp). So whoever is away while others play
+// on gets no more either.
+static void DropPrizesOfLongAbsence(Account& account) {
+  const auto latest = account.mails.back();
+  std::erase_if(account.mails, [&](const auto& mail) {
+    return mail->subject == latest->subject && mail->sendTime > account.lastSeen &&
+           mail->sendTime <= latest->sendTime - DaysOfPrizes * SecondsOfDay;
+  });
+}
+
 void EndArenaDay(World& world, int64_t time) {
   world.lastLadder.assign(world.ladder.begin(), world.ladder.begin() + BoardLength);
   for (const auto& account : world.accounts) {
@@ -301,6 +311,7 @@ void EndArenaDay(World& world, int64_t time) {
                     {LOC_ARENA_DAILYREWARD_MAIL_BODY, std::to_string(rank)},
                     PrizeOfRank(rank),
                     time});
+    DropPrizesOfLongAbsence(*account);
   }
 }
 

@@ -64,6 +64,8 @@ void FollowTroopsWeekday(Account& account);
 
 // --- The arena: arena.cpp ---
 
+inline constexpr int64_t DaysOfPrizes = 30;  // a longer absence is paid for the last ones
+
 std::shared_ptr<ArenaPlayer> InArena(const World& world, int64_t player);
 std::shared_ptr<ArenaPlayer> InArenaYesterday(const World& world, int64_t player, int64_t rank);  // as that day ended
 void FightFirstArenaBattle(Caller& me, In<CompleteTutorial> request, Out<CompleteTutorial> response);

@@ -9,16 +9,16 @@ namespace localserver {
 namespace {
 
 constexpr int64_t MailLifetime = 30 * SecondsOfDay;
-constexpr size_t MostMails = 100;
+constexpr int64_t MostLetters = 100;  // without a parcel
+constexpr size_t MostFetched = 100;   // fits one answer
 
 Mail& MailOf(Caller& me, int64_t id) {
   return Need(me.account.mails, id, LOC_REFUSED_LETTER_GONE, net::MAIL_NOT_EXISTS);
 }
 
-// Removes the oldest letter without a parcel, or else the oldest of all.
 void MakeRoom(Records<Mail>& mails) {
-  const auto spare = std::ranges::find_if(mails, [](const auto& mail) { return mail->attachments.empty(); });
-  mails.erase(spare != mails.end() ? spare : mails.begin());
+  const auto isSpare = [](const auto& mail) { return mail->attachments.empty(); };
+  if (std::ranges::count_if(mails, isSpare) >= MostLetters) mails.erase(std::ranges::find_if(mails, isSpare));
 }
 
 // A letter is kept as the keys of its texts, behind each the word that stands in place of {0}. So everybody reads it in
@@ -39,6 +39,7 @@ std::string InWords(const std::string& text) {
 void FetchMails(Caller& me, In<MailFetchNew> request, Out<MailFetchNew> response) {
   for (const auto& mail : me.account.mails) {
     if (mail->id <= request.maxMailId) continue;
+    if (response.mails.size() == MostFetched) break;  // the next Synchronize tells the client that there are more
     Mail& letter = *response.mails.emplace_back(Make(*mail));
     for (proto::Text* text : {&letter.subject, &letter.body, &letter.sender}) *text = InWords(*text);
   }
@@ -73,7 +74,7 @@ const Answers MailAnswers = {On<MailFetchNew>(FetchMails), On<MailReaded>(ReadMa
 const Records<Mail>& CurrentMails(Caller& me) {
   Records<Mail>& mails = me.account.mails;
   const auto isOver = [](const auto& mail) { return mail->expireTime < Now(); };
-  std::erase_if(mails, [&](const auto& mail) { return mail->attachments.empty() && isOver(mail); });
+  std::erase_if(mails, [&](const auto& mail) { return mail->attachments.empty() && mail->readed && isOver(mail); });
   for (const auto& mail : std::ranges::stable_partition(mails, std::not_fn(isOver))) {
     mail->id = me.account.lastMailId += 1;
     mail->expireTime = Now() + MailLifetime;
@@ -91,7 +92,7 @@ void Post(Account& account, const Letter& letter) {
                                 .expireTime = letter.time + MailLifetime,
                                 .readed = false,
                                 .type = 0});
-  if (account.mails.size() >= MostMails) MakeRoom(account.mails);
+  MakeRoom(account.mails);
   account.mails.push_back(mail);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/device/app.h"
 #include "engine/scene/templates.h"
+#include "engine/widgets/input_lock.h"
 #include "net/errors.h"
 #include "net/game_client.h"
 #include "net/ports.h"
@@ -77,7 +78,16 @@ engine::Routine<> SystemMsgBox::TellServerError(QuillornSprotoType::Error error)
   co_await NoSystemBox();
 }
 
-void SystemMsgBox::Started() { SFXManager::Instance().Play(SFX_SYSTEM_CAUTION, 0); }
+void SystemMsgBox::Started() {
+  SFXManager::Instance().Play(SFX_SYSTEM_CAUTION, 0);
+  Run(AwaitReader());
+}
+
+// The box comes unasked, maybe right below a finger that is about to tap something else.
+engine::Routine<> SystemMsgBox::AwaitReader() {
+  const engine::InputLock lock;
+  co_await engine::RealSeconds(0.4f);
+}
 
 // The box counts as open while its callback runs, so a Show() inside the callback is dropped.
 void SystemMsgBox::Close() {

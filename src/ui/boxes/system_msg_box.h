@@ -34,6 +34,7 @@ class SystemMsgBox : public engine::Component {
  private:
   static void Open(engine::Object& parent, const std::string& content, const std::string& btnText,
                    engine::Callback<> onClose);
+  engine::Routine<> AwaitReader();
   engine::Callback<> mOnClose;
 };
 

@@ -15,12 +15,15 @@ ScreenFadeInOut& ScreenFadeInOut::Current() {
 
 void ScreenFadeInOut::Created() {
   mOverlay = Get<engine::Widget>();
+  mTouches = Get<engine::HitBox>();
   SetDarkness(0);
 }
 
 void ScreenFadeInOut::SetDarkness(float alpha) {
   mOverlay->alpha = alpha;
   mOverlay->SetEnabled(alpha > 0);
+  constexpr float LeastCover = 0.05f;  // what lies below a lighter one is plain to see
+  mTouches->SetEnabled(alpha > LeastCover);
 }
 
 void ScreenFadeInOut::HackBlack() {

@@ -1,11 +1,12 @@
 // Darkens and clears the whole screen, for restarts, replays and cut-scenes. "In" is towards black, "out" towards
-// clear.
+// clear. What it hides takes no touches.
 //
 // One fade at a time: a new one first brings the running one to its end, with the callbacks it still owes. A callback
 // may be left empty.
 #pragma once
 #include "engine/scene/singleton.h"
 #include "engine/widgets/images.h"
+#include "engine/widgets/touchable.h"
 
 namespace ui {
 
@@ -53,6 +54,7 @@ class ScreenFadeInOut : public engine::SceneSingleton<ScreenFadeInOut> {
   void SetDarkness(float alpha);  // 0 is not drawn at all
 
   engine::Ref<engine::Widget> mOverlay;
+  engine::Ref<engine::HitBox> mTouches;  // keeps taps from buttons that cannot be seen
   bool mFading = false;
   Steps mSteps;                 // of the running fade
   std::vector<Callback> mOwed;  // its callbacks that have not run yet

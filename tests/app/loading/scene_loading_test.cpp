@@ -52,6 +52,24 @@ TEST_F(SceneLoadingTest, TearsDownUnderTheCoverAndTellsHomeWhenItIsSeen) {
   EXPECT_THAT(log, ElementsAre("battle left in battle_test, covered"));
 }
 
+// Where he has tapped, the new scene may have a button.
+TEST_F(SceneLoadingTest, WhoeverTapsWhileItLoadsSeesTheNewSceneBeforeHeCanPressAnything) {
+  Scenes::Define("battle_test", [] {});
+  for (const bool taps : {false, true}) {
+    SCOPED_TRACE(taps);
+    GameLoadingManager::LoadBattleAtHome("battle_test");
+    Pass(1);
+    if (taps)
+      for (const auto kind : {engine::InputEvent::Kind::Press, engine::InputEvent::Kind::Release})
+        engine::Input::Send({.kind = kind, .position = {9, 9}});
+    ASSERT_TRUE(Until([] { return !GameLoadingManager::IsLoading(); }));
+    Pass(0.5f);
+    EXPECT_EQ(engine::InputLock::Locked(), taps);
+    Pass(0.4f);
+    EXPECT_FALSE(engine::InputLock::Locked());
+  }
+}
+
 TEST_F(SceneLoadingTest, ABrokenBattleLeadsHome) {
   ExpectError("no such map");
   ExpectError("battle_that_is_missing");

@@ -6,6 +6,8 @@
 #include "battle/run/skill_time.h"
 #include "battle/units/hero.h"
 #include "battlefield/flow/replay_file.h"
+#include "battlefield/hud/battle_gui_manager.h"
+#include "battlefield/hud/fight/battle_start_hud.h"
 #include "battlefield/results/view_battle_lose.h"
 #include "battlefield/results/view_battle_pause.h"
 #include "battlefield/results/view_battle_victory.h"
@@ -244,6 +246,11 @@ TEST_F(BattleFlow, ASavedBattleIsReplayedOnItsOwnMapAndNeverReported) {
   BattleSceneInitializer::Replay = LoadReplay(folder / "replay.json");
   engine::Engine::Run(engine::Scenes::Load("battle_Field"));
   ASSERT_TRUE(Until([] { return State() == EBattleState::Battle; }));
+  EXPECT_FALSE(BattleGUIManager::Instance().battleHud->ButtonAutoBattle->Running()) << "the fight is decided";
+  auto& pause = ui::ViewManager::Show<ViewBattlePause>();
+  Pass(1);
+  EXPECT_FALSE(pause.btnQuit->Running());
+  pause.Close();
   ASSERT_TRUE(FightToDecision());
   EXPECT_EQ(BattleData::BattleFrameCount, steps);
   EXPECT_TRUE(Shown<ViewBattleVictory>());

@@ -25,19 +25,20 @@ TEST_F(MailAndQuestsTest, ALetterWithoutAParcelOffersNothingToReceive) {
   EXPECT_FALSE(Do<MailFetchNew>().mails.back()->HasAttachments());
 }
 
-TEST_F(MailAndQuestsTest, AFullMailboxLosesPlainLettersBeforeParcels) {
+// Clients ask for what is newer than the last letter that they have.
+TEST_F(MailAndQuestsTest, AFullMailboxLosesNoParcel) {
   Another("anna");
-  Send({"Arena", "Prize", "Well fought.", {{ITEM_CRYSTAL, 7}}});
-  const int64_t prize = Do<MailFetchNew>().mails.back()->id;
-  Send({"Guild", "News", "You have a new master."}, 150);
-  EXPECT_THAT(Do<MailFetchNew>().mails, SizeIs(100));
-  EXPECT_EQ(Gain<MailReceiveAttachments>(ITEM_CRYSTAL, {.mailId = prize}), 7);
-
+  OpenMail();
   Send({"Arena", "Prize", "Well fought.", {{ITEM_CRYSTAL, 7}}}, 150);
-  Send({"Guild", "Latest", "The guild is dissolved."});
-  const auto mails = Do<MailFetchNew>().mails;
-  EXPECT_THAT(mails, SizeIs(100));
-  EXPECT_EQ(mails.back()->subject, "Latest");
+  Send({"Guild", "News", "You have a new master."}, 150);
+  int64_t last = 0, parcels = 0, others = 0;
+  while (Do<Synchronize>({.maxMailId = last}).hasNewMail)
+    for (const auto& mail : Do<MailFetchNew>({.maxMailId = last}).mails) {
+      last = mail->id;
+      ++(mail->HasAttachments() ? parcels : others);
+    }
+  EXPECT_EQ(parcels, 150);
+  EXPECT_EQ(others, 100);
 }
 
 // Only an answer that tells the time lets clients drop the old letter.
@@ -51,6 +52,19 @@ TEST_F(MailAndQuestsTest, AParcelComesAgainWhenClientsHaveDroppedIt) {
   Do<MailReceiveAttachments>({.mailId = letters[0]->id});
   Do<Synchronize>({.maxMailId = last});
   Refuse<MailReceiveAttachments>({.mailId = last}, net::MAIL_NOT_EXISTS);
+}
+
+TEST_F(MailAndQuestsTest, OnlyAReadLetterIsOver) {
+  Another("anna");
+  OpenMail();
+  for (const char* subject : {"Old news", "News"}) Send({"Guild", subject, "You have a new master."});
+  const auto letters = Do<MailFetchNew>().mails;
+  Do<MailReaded>({.mailId = letters[0]->id});
+  Pass(31 * SecondsOfDay);
+  Do<Synchronize>();
+  std::vector<std::string> subjects;
+  for (const auto& mail : Do<MailFetchNew>({.maxMailId = letters[1]->id}).mails) subjects.push_back(mail->subject);
+  EXPECT_THAT(subjects, ElementsAre("News"));
 }
 
 TEST_F(MailAndQuestsTest, AFullPurseCostsNothingButTheGold) {

@@ -487,5 +487,16 @@ TEST_F(PlayTest, NamesWhatIsWrongWithAPreparedPlayer) {
   EXPECT_FALSE(realm.FindAccount("anna"));
 }
 
+TEST_F(PlayTest, FindsAnAccountThoughItsNameIsTypedCarelessly) {
+  const int64_t anna = Another("anna");
+  EXPECT_EQ(realm.FindAccount("Anna ")->id, anna);
+  EXPECT_FALSE(realm.FindAccount("an na"));
+  // Two that an older version has let in.
+  const int64_t bob = Another("bob");
+  realm.store.Change([&](World& world) { Find(world.accounts, bob)->login = "Anna"; });
+  EXPECT_EQ(realm.FindAccount("Anna")->id, bob);
+  EXPECT_EQ(realm.FindAccount("anna")->id, anna);
+}
+
 }  // namespace
 }  // namespace localserver

@@ -84,6 +84,16 @@ TEST_P(EachLevelLesson, IsCompletedByItsLevel) {
   EXPECT_TRUE(id < 8 ? GameData::GetCurrentTutorial() == id + 1 : GameData::IsTutorialShowed(id));
 }
 
+// Only a victory in 1-4 lets the player draw paths without his guide.
+TEST_F(LevelLessons, WhoeverLosesThePathLessonsBattleHearsItAgain) {
+  ASSERT_NO_FATAL_FAILURE(LogInWithout({118}));
+  ASSERT_NO_FATAL_FAILURE(EnterLevel(104));
+  ASSERT_TRUE(PlayUntil(IsFighting, 90));
+  Manager().DebugEndBattle(false, true);
+  ASSERT_TRUE(PlayUntil([] { return ui::ViewManager::GetView<battlefield::ViewBattleLose>() != nullptr; }));
+  EXPECT_FALSE(GameData::IsTutorialShowed(118));
+}
+
 TEST_F(LevelLessons, AWrongPathIsTakenAwayAndMayBeDrawnAgain) {
   SetUpLesson(118);
   ASSERT_TRUE(PlayUntil([] { return !TouchWantedOnField().empty(); }));

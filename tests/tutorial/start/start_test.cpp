@@ -36,6 +36,17 @@ void OpensScreen(RobotTest& t) {
 
 void OpenMap(RobotTest&) { HomeHUD::Instance().OnTapMap(); }
 
+// Whoever was sent to a level of chapter 1 is left alone there.
+void TurnToChapterTwo(RobotTest& t) {
+  HomeHUD::Instance().OnTapMap();
+  auto& map = *ui::ViewManager::GetView<features::ViewMap>();
+  map.SetInfo(LEVEL_101);
+  t.Pass(2);
+  EXPECT_FALSE(Tutorial::IsExist());
+  EXPECT_EQ(map.MapId(), 1);
+  map.UpdateInfo(2, false);
+}
+
 const Lesson Treasure{.script = "TutorialExploreTreasure", .player = "newcomer", .check = [](RobotTest& t) {
                         EXPECT_TRUE(GameData::Hero(HERO_BAREN) && GameData::Hero(HERO_THEO));
                         EXPECT_EQ(GameData::ItemCount(ITEM_CORPS_BREAK_ARCHER_WHITE_1), 200);
@@ -71,7 +82,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Lesson{.script = "TutorialChapterTwo",
                            .player = "newcomer",
                            .changes = R"({"name": "Anna", "level": 8, "levelsWon": "LEVEL_110"})",
-                           .reach = OpenMap,
+                           .reach = TurnToChapterTwo,
                            .check = Fights(201)},
                     Lesson{.script = "TutorialUnlockRush", .reach = OpenMap},
                     Lesson{.script = "TutorialUnlockRandomQuest", .check = OpensScreen<features::screen::QuestBoard>},

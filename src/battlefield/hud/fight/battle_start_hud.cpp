@@ -92,7 +92,7 @@ void BattleStartHud::LateUpdate() {
 void BattleStartHud::InitAutoBattle() {
   const bool forced = battle::startByHomeData.LevelType() == battle::ELevelType::Arena;
   const bool locked = !forced && state::GameData::IsLoaded() && !state::GameData::UnlockAutobattle();
-  const bool free = !forced && !locked;
+  const bool free = !forced && !locked && !BattleManager::Instance().replay;
   ButtonAutoBattle->Show(free);
   ButtonAutoBattleDisable->Show(locked);
   AutoBattleHint->SetActive(locked);

@@ -106,7 +106,8 @@ void ViewMap::LoadMapDone() {
   TryShowLevels();
   if (!std::exchange(mLoadedOnce, true)) TryShowTutorial();
   OnMapLoaded.Raise();
-  if (HomeHUD* hud = HomeHUD::Find()) hud->ShowMapTutorial();
+  // Its lesson leads into 2-1 and nowhere else, so it waits until the player looks at that chapter.
+  if (HomeHUD* hud = HomeHUD::Find(); hud && FindLevelNode(LEVEL_201)) hud->ShowMapTutorial();
 }
 
 void ViewMap::TryShowTutorial() {
