@@ -1,4 +1,5 @@
 """The report on a free player's year, and the aims that it holds him to. docs/balance.md states them."""
+import re
 from pathlib import Path
 from statistics import median_low
 from typing import NamedTuple
@@ -45,6 +46,12 @@ def extras_table(days):
         promotions = min(promotions, reached(halfway, BREAK_LEVELS))  # his first day ends far above the first rows
         lines.append(",".join(map(str, (level, star, promotions, *others))))
     return "\n".join(lines) + "\n"
+
+
+def is_stale(written, now):
+    """Whether a number of extras.csv is off by more than one: the last glass or lesson hangs on a few coins."""
+    old, new = ([int(number) for number in re.findall(r"\d+", lines)] for lines in (written, now))
+    return any(abs(before - after) > 1 for before, after in zip(old, new, strict=True))
 
 
 def write_extras(program):
@@ -130,7 +137,7 @@ def run(program):
     shares = [f"{purpose} {gold / total:.0%}" for purpose, gold in player.spent.most_common() if gold]
     print(f"His {total:,.0f} gold went into {', '.join(shares)}.")
     faults = [*pacing_faults(days, player.story), *quest_faults(days), *reward_faults(days)]
-    if EXTRAS.read_text() != extras_table(days):
+    if is_stale(EXTRAS.read_text(), extras_table(days)):
         faults.append("the levels were tuned for heroes raised otherwise than his: run scripts/tune")
     for fault in faults:
         print("Out of line:", fault)

@@ -185,7 +185,7 @@ TEST_F(EndCalls, CorpsChallenge) {
   EXPECT_EQ(GameData::GetCorpsBattleFightingHeroes().size(), 3u);
 }
 
-TEST_F(EndCalls, ADefeatNamesTheRuleThatHasCostItAndInTheArenaWhatCanBeDoneThere) {
+TEST_F(EndCalls, ADefeatNamesTheRuleThatHasCostItOrWhatCanBeDoneInThatPlace) {
   constexpr int TimedTrial = 8, Limit = 120;  // seconds
   GameData::UpdateCorpsChallenge({});
   Prepare<wire::CorpsChallengeEndBattle>();
@@ -198,6 +198,10 @@ TEST_F(EndCalls, ADefeatNamesTheRuleThatHasCostItAndInTheArenaWhatCanBeDoneThere
   FightInArena(0);
   End(false);
   EXPECT_EQ(Shown<ViewBattleLose>()->advice->text, Str(LOC_PAN_BATTLE_LOSE_ADVICE_ARENA));
+  Prepare<wire::CrusadeChallengeEndBattle>();
+  FightInCrusade();
+  End(false);
+  EXPECT_EQ(Shown<ViewBattleLose>()->advice->text, Str(LOC_PAN_BATTLE_LOSE_ADVICE_WOUNDS));
 }
 
 TEST_F(EndCalls, TheCrusadeKeepsTheLossesThatItBeganWith) {
