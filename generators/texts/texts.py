@@ -42,7 +42,7 @@ def main(arguments):
             csv.writer(out, lineterminator="\n").writerows(rows)
             path.write_text(out.getvalue(), encoding="utf-8")
     if made:
-        raise KeyError(f"no text has the key {next(iter(made))}")
+        sys.exit(f"generators/texts: warning: no text has the key {next(iter(made))}")
     if is_writing:
         print(f"{count} texts, {stale} changed")
     faults = list(scouts.faults())

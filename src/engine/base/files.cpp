@@ -159,7 +159,9 @@ bool Files::Remove(const fs::path& file) {
 bool Files::KeepAside(const fs::path& damaged) {
   fs::path aside = damaged;
   std::error_code error;
-  for (int n = 1; fs::exists(aside, error); ++n) aside.replace_extension(fmt::format("damaged-{}", n));
+  // Never its own name: on a share that is away for a moment, no file seems to exist.
+  for (int n = 1; aside == damaged || fs::exists(aside, error); ++n)
+    aside.replace_extension(fmt::format("damaged-{}", n));
   fs::rename(damaged, aside, error);
   if (error)
     Log::Error("{} is damaged and cannot be renamed: {}", damaged.string(), error.message());
