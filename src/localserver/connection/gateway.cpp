@@ -83,9 +83,9 @@ json Announcements(bool worldWasDamaged, bool hasOtherWorld) {
        "兩台機器同時開著遊戲，就會多出一份。有好幾份的話，選最新的。\n\n"
        "想接著玩那一份，先在兩台機器上關閉遊戲，移走 world.bin 和 world.twin，再把它改名為 world.bin。"
        "不需要的話，刪掉它就行。",
-       "The data folder has another world file beside world.bin and world.twin. Two machines that play at once leave "
-       "such files. If there are several, take the newest.\n\n"
-       "To go on with it, close the game on both, move those two files away, and rename it to world.bin. "
+       "The data folder holds another file whose name begins with world. Two machines that play at once leave such "
+       "files. If there are several, take the newest.\n\n"
+       "To play it, close the game on both, move world.bin and world.twin away, and rename it to world.bin. "
        "If you don't need it, delete it."}};
   std::vector<Notice> notices = {
       {{"公告", "公告", "News"},
