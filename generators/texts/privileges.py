@@ -60,6 +60,14 @@ def vip_levels():
             yield key, *lines[line][1:]
 
 
+def chest_keys():
+    """The first VIP level that gets a key to the Glass Chest every day, and may pay gems in its place."""
+    vip = next(level for level, row in enumerate(records("VIP")) if row["SparKey"])
+    yield "LOC_PAN_KNIGHT_INN_VIP_SEVEN_UNLOCK_FUNCTION", f"Key or VIP {vip}", f"需钥匙或VIP {vip}"
+    yield ("LOC_SPAR_DRAW_UNLOCK_FEATURE", f"VIP {vip} brings a key a day. Events and digs have some, too.",
+           f"VIP {vip}起每天送一把钥匙，活动和挖宝也有。")
+
+
 def seal_offers():
     for offer in records("RunePrice"):
         vip = offer["VipLimit"]

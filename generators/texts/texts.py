@@ -17,7 +17,7 @@ import skills
 from read import RESOURCES, making, tell_maker
 
 FAMILIES = (skills.descriptions, quests.goals, quests.seven_days, openings.openings, privileges.vip_levels,
-            privileges.seal_offers, privileges.ring, privileges.portraits)
+            privileges.chest_keys, privileges.seal_offers, privileges.ring, privileges.portraits)
 
 
 def main(arguments):
