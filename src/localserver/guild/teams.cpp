@@ -78,11 +78,16 @@ std::shared_ptr<GuildTeamPlayer> DescribeSeat(const World& world, const SavedSea
   return player;
 }
 
-// Three invented players about as strong as the caller, of whom at most two sit in his team.
+// Three invented players about as strong as the caller, of whom at most two sit in his team. None is below the level
+// that opens the tower.
 Ids RobotsFor(const Caller& me) {
   const Person myself = PersonOf(me.account);
-  const int64_t number = std::min(InventedOfPower(myself.Power(myself.Strongest(HeroesOfLineup))), InventedCount - 2);
-  return {InventedId(number), InventedId(number + 1), InventedId(number + 2)};
+  int64_t number = std::min(InventedOfPower(myself.Power(myself.Strongest(HeroesOfLineup))) + 2, InventedCount);
+  Ids robots;
+  for (; robots.size() < 3; --number)
+    if (Invented(number).level >= UnlockLevel(FEATURE_UNLOCK_TEAMTOURNAMEN))
+      robots.insert(robots.begin(), InventedId(number));
+  return robots;
 }
 
 Ids HeroesOfRobot(const World& world, int64_t id) { return PersonOf(world, id).Strongest(HeroesOfLineup); }
