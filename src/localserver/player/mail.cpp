@@ -16,9 +16,9 @@ Mail& MailOf(Caller& me, int64_t id) {
   return Need(me.account.mails, id, LOC_REFUSED_LETTER_GONE, net::MAIL_NOT_EXISTS);
 }
 
-void MakeRoom(Records<Mail>& mails) {
+void DropSpareLetter(Records<Mail>& mails) {
   const auto isSpare = [](const auto& mail) { return mail->attachments.empty(); };
-  if (std::ranges::count_if(mails, isSpare) >= MostLetters) mails.erase(std::ranges::find_if(mails, isSpare));
+  if (std::ranges::count_if(mails, isSpare) > MostLetters) mails.erase(std::ranges::find_if(mails, isSpare));
 }
 
 // A letter is kept as the keys of its texts, behind each the word that stands in place of {0}. So everybody reads it in
@@ -83,17 +83,16 @@ const Records<Mail>& CurrentMails(Caller& me) {
 }
 
 void Post(Account& account, const Letter& letter) {
-  const auto mail = Make<Mail>({.id = account.lastMailId += 1,
-                                .subject = AsKey(letter.subject),
-                                .body = AsKey(letter.body),
-                                .sender = AsKey(letter.sender),
-                                .attachments = AsItems(letter.parcel),
-                                .sendTime = letter.time,
-                                .expireTime = letter.time + MailLifetime,
-                                .readed = false,
-                                .type = 0});
-  MakeRoom(account.mails);
-  account.mails.push_back(mail);
+  account.mails.push_back(Make<Mail>({.id = account.lastMailId += 1,
+                                      .subject = AsKey(letter.subject),
+                                      .body = AsKey(letter.body),
+                                      .sender = AsKey(letter.sender),
+                                      .attachments = AsItems(letter.parcel),
+                                      .sendTime = letter.time,
+                                      .expireTime = letter.time + MailLifetime,
+                                      .readed = false,
+                                      .type = 0}));
+  DropSpareLetter(account.mails);
 }
 
 }  // namespace localserver

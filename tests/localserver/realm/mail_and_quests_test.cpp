@@ -29,8 +29,8 @@ TEST_F(MailAndQuestsTest, ALetterWithoutAParcelOffersNothingToReceive) {
 TEST_F(MailAndQuestsTest, AFullMailboxLosesNoParcel) {
   Another("anna");
   OpenMail();
-  Send({"Arena", "Prize", "Well fought.", {{ITEM_CRYSTAL, 7}}}, 150);
   Send({"Guild", "News", "You have a new master."}, 150);
+  Send({"Arena", "Prize", "Well fought.", {{ITEM_CRYSTAL, 7}}}, 150);
   int64_t last = 0, parcels = 0, others = 0;
   while (Do<Synchronize>({.maxMailId = last}).hasNewMail)
     for (const auto& mail : Do<MailFetchNew>({.maxMailId = last}).mails) {
