@@ -8,7 +8,7 @@ namespace {
 
 using Column = data::CsvSpreadSheet::HeaderRecord;
 
-// A * in the pattern stands for any letters or digits.
+// In the pattern, * stands for any letters or digits, and ? for one.
 bool Fits(std::string_view text, std::string_view pattern) {
   return fnmatch(std::string(pattern).c_str(), std::string(text).c_str(), 0) == 0;
 }
@@ -117,9 +117,9 @@ Check Between(double least, double most) {
 Check NotAbove(std::string_view otherColumn) { return Beside(otherColumn, std::less_equal(), "above"); }
 Check Below(std::string_view otherColumn) { return Beside(otherColumn, std::less(), "not below"); }
 
-Check OneOf(std::string words) {
-  const auto fits = [=](const Item& item) {
-    return std::ranges::any_of(engine::Split(words, " "), [&](std::string_view word) { return Fits(item.text, word); });
+Check OneOf(std::string words, std::string unlisted) {
+  const auto fits = [all = words + unlisted](const Item& item) {
+    return std::ranges::any_of(engine::Split(all, " "), [&](std::string_view word) { return Fits(item.text, word); });
   };
   return Each(fits, fmt::format("one of {}", words));
 }

@@ -21,7 +21,9 @@ Check AtLeast(double least);
 Check Between(double least, double most);
 Check NotAbove(std::string_view otherColumn);
 Check Below(std::string_view otherColumn);
-Check OneOf(std::string words);  // a * in a word stands for any letters or digits
+// In a word, * stands for any letters or digits, and ? for one. `unlisted` has more words, a blank before each, too
+// many to be told.
+Check OneOf(std::string words, std::string unlisted = "");
 // The value is the name or the key of a record in one of these tables. KeyOrNoneOf also allows "None", 0 and an empty
 // cell.
 Check KeyOf(std::string_view tables, Filter filter = {});
