@@ -1,5 +1,6 @@
 // The inn's calls against the local server: answered, refused, lost, and tapped twice.
 #include "data/tables/Banquet.h"
+#include "data/tables/DropGroup.h"
 #include "data/tables/HeroEvolve.h"
 #include "data/tables/VIP.h"
 #include "engine/base/random.h"
@@ -350,11 +351,12 @@ TEST_F(InnCalls, EveryCallIsDoneOnceThoughTheConnectionBreaks) {
 }
 
 TEST_F(InnCalls, AHeroFromATreasureShowsTheMightThatHeBrings) {
-  const size_t owned = GameData::GetHeroes().size();
+  auto& found = const_cast<data::DropGroupRecord&>(data::DropGroupCsvData::At(HERO_DROP)).ItemID;
+  const std::vector<int> usual = std::exchange(found, {HERO_SCHOLES});  // the veteran lacks him
   Dig();
+  found = usual;
   Tap("buttonBuy");
   ASSERT_TRUE(Until([&] { return !heroes->shown.empty(); }));
-  ASSERT_GT(GameData::GetHeroes().size(), owned) << "he had that hero already: FixedLuck needs another seed";
   EXPECT_TRUE(Until([] { return Shown<ViewFightPower>() != nullptr; }));
 }
 
