@@ -9,7 +9,7 @@
 namespace core {
 
 // Gives the smallest item first. A loop over it sees the items as they lie in the heap, and may change them as long as
-// their order stays the same. Items that are equal leave in no fixed order.
+// their order stays the same. Equal items may leave in another order than they came in.
 template <class T>
 class PriorityQueue {
  public:

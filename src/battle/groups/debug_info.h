@@ -4,12 +4,10 @@
 
 namespace battle {
 
-class Action;
 class BattleGroup;
 class Unit;
 
 std::string DebugInfo(const Unit& unit);
 std::string DebugInfo(const BattleGroup& group);  // empty for a tower's group
-std::string NameOf(const Action& action);         // of its class
 
 }  // namespace battle

@@ -35,7 +35,6 @@ TEST_F(Survey, ANewcomerWhoOnlyFollowsTheTutorialsWinsTheFirstChapter) {
 // Some skills belong to no hero, so five heroes learn each of them in turn.
 TEST_F(Survey, EverySkillIsCastInAWholeBattle) {
   auto& heroes = state::Rows<data::HeroesCsvData>();
-  const auto asTheyWere = heroes;
   const int learners[] = {100, 101, 105, 106, 109};
   std::set<int> uncast;
   for (const auto& [id, skill] : data::SkillCsvData::Data) uncast.insert(id);
@@ -49,7 +48,6 @@ TEST_F(Survey, EverySkillIsCastInAWholeBattle) {
     EXPECT_EQ(result.fault, "") << "with the skills from " << *uncast.begin();
     for (const int skill : result.skills) uncast.erase(skill);
   }
-  heroes = asTheyWere;
   EXPECT_THAT(uncast, testing::IsEmpty());
 }
 

@@ -54,7 +54,6 @@ struct ShopRules : ui::UiTest {
 
 TEST_F(ShopRules, NewGoodsCostMoreWithEachBandAndStopAtTheLast) {
   auto& rows = state::Rows<data::BuyCsvData>();
-  const auto game = rows;
   for (const auto& [row, currency, price] : {std::tuple(BUY_SHOP_NORMAL, ITEM_CRYSTAL, 20),
                                              {BUY_SHOP_TRAVEL, ITEM_CRYSTAL, 50},
                                              {BUY_SHOP_ARENA, ITEM_ARENA_COIN, 50},
@@ -76,7 +75,6 @@ TEST_F(ShopRules, NewGoodsCostMoreWithEachBandAndStopAtTheLast) {
     EXPECT_EQ(price.currency, currency) << shop << " after " << made;
     EXPECT_EQ(price.amount, amount) << shop << " after " << made;
   }
-  rows = game;
 }
 
 TEST_F(ShopRules, ACountdownHasTwoDigitsEach) {

@@ -126,7 +126,6 @@ TEST_F(GuildTeams, TakeTwoRobotsForTheTutorial) {
 
 TEST_F(GuildTeams, HaveLuckWithDice) {
   auto& rows = Rows<data::BuffNumberCsvData>();
-  rows.clear();
   rows[1] = {.DiceCount = 3, .LuckyType = 1};
   rows[5] = {.DiceCount = 10, .LuckyType = 3};
   rows[11] = {.DiceCount = 18, .LuckyType = 2};

@@ -34,7 +34,6 @@ class Attributes : public testing::Test {
   static constexpr int Hero = 1, Troop = 2;
 
   Attributes() {
-    Rows<data::SparSuitCsvData>().clear();
     for (int type : {1, 2}) {
       Rows<data::EquipmentMasterCsvData>()[type] = {
           .Hitpoints = {0, 100}, .Damage = {0, 0}, .Armor = {0, 0}, .Magic = {0, 0}, .MagicDef = {0, 0}};

@@ -16,7 +16,6 @@ class CorpsChallenge : public Opponents {
  protected:
   CorpsChallenge() {
     auto& stages = Rows<data::CorpsBattleCsvData>();
-    stages.clear();
     for (int id : {1, 2, 3}) stages[id] = {.Chapter = 1, .UnlockLevel = 10, .MapLevel = 900 + id};
     stages[4] = {.Chapter = 2, .UnlockLevel = 20};
     stages[2].TreasureBigItem3 = 500;

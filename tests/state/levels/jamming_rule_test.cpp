@@ -13,7 +13,6 @@ using namespace data::ERId;
 TEST_F(Opponents, HaveRulesThatPlayersCanRead) {
   constexpr int Name = 721;
   auto& texts = Rows<data::LocalizationCsvData>();
-  auto before = texts;
   for (auto [id, text] : {std::pair{Name, "Carla"},
                           {LOC_TXT_PLAYER, "You"},
                           {LOC_TXT_ENERMY, "They"},
@@ -46,7 +45,6 @@ TEST_F(Opponents, HaveRulesThatPlayersCanRead) {
                                 R"({"rule":"IncreaseArmyAttackDamageRule","side":"Ai","army":1,"factor":15})"}) {
     EXPECT_THROW(read(senseless), std::runtime_error) << senseless;
   }
-  texts = before;
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "battle/core/battle_object.h"
 #include "battle/groups/battle_group.h"
 #include "battle/groups/battle_group_manager.h"
+#include "data/csv_manager.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/scene/templates.h"
@@ -119,6 +120,7 @@ TEST_F(Harness, CommandsFillAWidgetThatStandsAlone) {
 }
 
 TEST_F(Harness, CommandsRemoveTheSoldiersOrTheHeroOfAGroup) {
+  data::CsvManager::Init();  // or the scene would do it, and log a seventh line
   const engine::LogCapture log(engine::LogLevel::Info);
   engine::Engine::Run(engine::Scenes::Load("battle_loop"));
   Pass(0.3f);

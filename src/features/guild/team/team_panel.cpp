@@ -151,17 +151,14 @@ void WidgetGuildTeamIn::OnTapAutoFindTeamMate() {
 }
 
 engine::Routine<> WidgetGuildTeamIn::CallRobots() {
-  const auto answer = co_await guild::Ask<team::wire::GetGuildTeamRobot>({.type = 0});
-  ShowMadeTeam(bool(answer));
+  if (co_await guild::Ask<team::wire::GetGuildTeamRobot>({.type = 0})) ShowMadeTeam();
 }
 
 engine::Routine<> WidgetGuildTeamIn::OnTapEstablish() {
-  const auto answer = co_await guild::Ask<team::wire::EstablishGuildTeam>({});
-  ShowMadeTeam(bool(answer));
+  if (co_await guild::Ask<team::wire::EstablishGuildTeam>({})) ShowMadeTeam();
 }
 
-void WidgetGuildTeamIn::ShowMadeTeam(bool isAccepted) {
-  if (!isAccepted) return;
+void WidgetGuildTeamIn::ShowMadeTeam() {
   team::Data().MyselfInfo->isEstablish = true;  // also when the fetch fails
   mViewGuildTeam->RefreshTeamDataByForce({mViewGuildTeam.Get(), &ViewGuildTeam::MakeTeamSuccess});
 }

@@ -48,7 +48,7 @@ class WidgetGuildTeamIn : public ui::WidgetPlayTween {
   void ShowBonus();
   void WireButtons();
   engine::Routine<> CallRobots();
-  void ShowMadeTeam(bool isAccepted);
+  void ShowMadeTeam();
 
   engine::Ref<ViewGuildTeam> mViewGuildTeam;
   bool mIsOpenTeamListPanel = false;
