@@ -651,30 +651,3 @@ POWER = {
 @sheet("FightPower")
 def fight_power(_, __):
     return POWER
-
-
-def steps_in_bands(level, bands):
-    low = 1
-    for high in bands:
-        yield max(0, min(level, high) - low)
-        low = high
-
-
-def unit_power(level, star, promotion, equipment, kind):
-    """Fight power of a hero ("Hero") or troop ("Character"), with four equal pieces of equipment for the hero."""
-    ratio = POWER["StarRatio"][star - 1]
-    total = POWER[kind + "BasePower"][star - 1] + sum(POWER[kind + "RarityPower"][:promotion + 1])
-    for index, count in enumerate(steps_in_bands(level, POWER["HeroLv"])):
-        total += count * (POWER[kind + "LvPower"][index] + POWER[kind + "EvolvePower"][index] * ratio)
-    if kind == "Hero" and equipment:
-        stage = reached(equipment, EVOLVE_LEVELS) - 1
-        levels = steps_in_bands(equipment, POWER["EquipmentLv"])
-        total += 4 * sum(count * value for count, value in zip(levels, POWER["EquipmentLvPower"]))
-        total += 4 * sum(POWER["EquipmentRarityPower"][:stage + 1]) + sum(POWER["EquipmentMasterPower"][:stage + 1])
-    return int(total)
-
-
-def group_power(level):
-    """Fight power of one hero with his troop, raised as a free player usually has them at this level."""
-    star, promotion, gear = usual_star(level), usual_break(level), min(level, EQUIPMENT_TOP) if level >= 8 else 0
-    return unit_power(level, star, promotion, gear, "Hero") + unit_power(level, star, promotion, 0, "Character")

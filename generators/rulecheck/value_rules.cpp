@@ -275,7 +275,7 @@ Rules GoodsRules() {
       {"SparDraw", "*Item", KeyOf("Item"), Given},
       {"SparDraw", "ItemNum", Above(0), "a box shows the first stone that it gave"},
       {"SparDraw", "_VALUE", CountsFrom(1), ByPlace},
-      {"GoldMine", "_VALUE", Reaches(3), "three different conditions are drawn"},
+      {"GoldMine", "_VALUE", Reaches(3), "a newcomer, too, gets three different ones", Where("Player_Level_From", "1")},
       {"ServerEvents", "_VALUE", Between(1, data::ERId::SERVER_EVENT_DAYS),
        "the game has pages for these only: change theirs"},
       {"ServerEvents", "Goal", Rises(), Threshold},

@@ -299,7 +299,7 @@ TEST_F(TeamLobby, EachRefusalOfANewcomerHasItsWordsAndAWayOn) {
   Refused([&] { Tap("buttonEstablish"); });
   Lost([&] { Tap("bottom/buttonQuitTeam"); });
   EXPECT_FALSE(team::Data().IsLoading);
-  Tap("tableButton/buttonQuitTeam");
+  Tap("bottom/buttonQuitTeam");
   EXPECT_TRUE(Reaches(Face::NO));
 }
 
