@@ -66,13 +66,18 @@ void Stage(const Place& place) {
   for (int step = 0; step < SecondsOfSmoke * 4; ++step) Engine::Step(0.25f);
 }
 
+// By way of memory, as IMG_SaveJPG returns success on a full disk.
 void Save(const fs::path& file) {
   std::vector<uint8_t> pixels = Renderer::Pixels();
   const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> picture(
       SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), Width, Height, 32, Width * 4, SDL_PIXELFORMAT_RGBA32),
       SDL_FreeSurface);
-  if (!picture || IMG_SaveJPG(picture.get(), file.c_str(), JpegQuality) != 0)
-    throw std::runtime_error(file.string() + " cannot be written");
+  std::string bytes(pixels.size(), '\0');
+  SDL_RWops* const memory = SDL_RWFromMem(bytes.data(), int(bytes.size()));
+  const bool isMade = picture && IMG_SaveJPG_RW(picture.get(), memory, 0, JpegQuality) == 0;
+  bytes.resize(size_t(SDL_RWtell(memory)));
+  SDL_RWclose(memory);
+  if (!isMade || !Files::WriteWhole(file, bytes)) throw std::runtime_error(file.string() + " cannot be written");
 }
 
 }  // namespace

@@ -16,14 +16,15 @@ class DrawTest : public testing::Test {
   void SetUp() override {
     ASSERT_TRUE(Window::Open({.title = "test", .width = Width, .height = Height, .headless = true}));
     Renderer::Start();
-    Renderer::SetPixelsPerUnit(1);
   }
   void TearDown() override {
     Engine::Reset();
     Renderer::drawInterface.Clear();
     Renderer::drawPanels.Clear();
+    Renderer::SetPixelsPerUnit(1);
     Renderer::Stop();
     Window::Close();
+    Window::Resize(1136, 640);  // the screen's size without a window
   }
 
   // A camera whose world units are pixels, with the origin in the middle.
