@@ -112,6 +112,10 @@ class AppTest : public testing::Test {
   void Pass(float seconds) {
     for (float passed = 0; passed < seconds; passed += 0.1f) Step(0.1f);
   }
+  // Until a quick player taps the next thing: 0.3 s at 30 frames a second.
+  void Beat() {
+    for (int frame = 0; frame < 9; ++frame) Step(1 / 30.0f);
+  }
   // False when it has not happened after some 20 seconds of the game's time.
   template <class F>
   bool Until(F&& test) {

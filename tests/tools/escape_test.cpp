@@ -4,7 +4,6 @@
 // ESCAPE_PLAYER in the environment make it another number of such walks, or send another file of tests/scripts/players.
 #include "app/loading/scene_loading.h"
 #include "engine/run/places.h"
-#include "features/rewards/view_rewards.h"
 #include "tests/features/feature_test.h"
 #include "tests/tools/kind_of.h"
 #include "tests/ui/texts_apart.h"
@@ -36,8 +35,7 @@ class EscapeTest : public features::FeatureTest {
   static Paths Views() {
     Paths views;
     for (const ui::View* view : ui::ViewManager::GetAllViews())
-      if (!view->IsClosing() && view->covers && !dynamic_cast<const features::ViewRewardsPopup*>(view))
-        views.insert(view->GetObject().Path());
+      if (!view->IsClosing() && view->covers) views.insert(view->GetObject().Path());
     return views;
   }
   static Paths Touchables() {

@@ -28,6 +28,16 @@ class List : public Component {
     for (const auto& item : items) fill(row.Make<Row>(&Parent()), item);
   }
 
+  // The same, but the rows that are there show the new items, and `fill` sets all that a row shows. So the next tap on
+  // the same place is heard at once, and not taken for a double click.
+  template <class Row, class Items, class F>
+  void FillInPlace(const Items& items, F fill) {
+    std::vector<Row*> old = Rows<Row>();
+    for (; old.size() > std::size(items); old.pop_back()) old.back()->GetObject().DestroyNow();
+    size_t next = 0;
+    for (const auto& item : items) fill(next < old.size() ? *old[next++] : row.Make<Row>(&Parent()), item);
+  }
+
   template <class Row>
   std::vector<Row*> Rows() const {
     std::vector<Row*> all;

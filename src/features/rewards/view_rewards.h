@@ -51,12 +51,12 @@ class ViewRewards : public RewardSummary {
   std::optional<float> mExpTo;
 };
 
-// Closes by itself after `closeTime`.
+// A strip at the top of the screen, which closes by itself after `closeTime`. What the player opens next lies above it.
 class ViewRewardsPopup : public RewardSummary {
  public:
-  PART(engine::Object, strip);
+  PART(engine::Sprite, strip);
 
-  void MakeRoom();  // shrinks the view to the foot of the screen, to make room for a popup
+  void MakeRoomFor(ui::View& popup);  // goes to the foot of the screen, above the popup, and closes with it
   void SetInfo(const Items& items, const state::PlayerData& oldPlayer) { SetInfo(items, {}, oldPlayer); }
   void SetInfo(const Items& items, const SparGroups& spars, const state::PlayerData& oldPlayer);
 

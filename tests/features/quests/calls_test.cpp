@@ -180,9 +180,14 @@ TEST_F(QuestCalls, DailyQuestsAndTheirChestsAreClaimedOneByOneOrAllAtOnce) {
   const size_t rows = view.list->Rows<WidgetDailyQuestInfo>().size();
   Refused([&] { Tap("buttonClaim"); });
   Lost([&] { Tap("buttonClaimAll"); });
-  Tap("buttonClaim");
-  ASSERT_TRUE(Opens<ViewRewardsPopup>());
-  EXPECT_EQ(view.list->Rows<WidgetDailyQuestInfo>().size(), rows - 1);
+  const auto& claim = view.list->Rows<WidgetDailyQuestInfo>()[0]->buttonClaim;
+  const engine::Vec2 place = engine::Interface::ScreenPlace(claim->GetObject()).Centre();
+  for (const size_t taken : {1, 2}) {
+    engine::Input::Tap(place);
+    Beat();
+    EXPECT_TRUE(Shown<ViewRewardsPopup>());
+    EXPECT_EQ(view.list->Rows<WidgetDailyQuestInfo>().size(), rows - taken) << "the next one comes to the same place";
+  }
   EXPECT_EQ(view.list->Rows<WidgetDailyQuestInfo>()[0]->labelNumber->text, "1");
   Tap("box_1/buttonBox");
   Pass(1);

@@ -180,14 +180,20 @@ TEST_F(RewardsTest, ANewLevelShowsWhatItOpens) {
 }
 
 TEST_F(RewardsTest, TheStripOfGainsMakesRoomForANewLevel) {
+  auto& older = ui::ViewManager::Show<ViewRewardsPopup>();
+  older.SetInfo({}, GameData::Player);
   auto& gains = ui::ViewManager::Show<ViewRewardsPopup>();
   gains.SetInfo({}, GameData::Player);
+  EXPECT_FALSE(older.strip->Running()) << "it might stick out behind the latest";
   auto& levelUp = ui::ViewManager::Show<ViewPlayerLevelup>();
   levelUp.SetInfo(GameData::Player);
   Wait(0.5f);
-  EXPECT_LT(engine::Interface::ScreenPlace(*gains.strip).top,
+  EXPECT_LT(engine::Interface::ScreenPlace(gains.strip->GetObject()).top,
             engine::Interface::ScreenPlace(levelUp.buttonClose->GetObject()).bottom);
-  EXPECT_FALSE(levelUp.labelOldHeroMaxLevel->Running()) << "what has not risen has no arrow";
+  EXPECT_FALSE(levelUp.labelOldEnergy->Running()) << "what has not risen has no arrow";
+  EXPECT_FALSE(levelUp.labelOldHeroMaxLevel->Running());
+  levelUp.Close();
+  EXPECT_TRUE(gains.IsClosing()) << "the foot of the fort is full of buttons";
 }
 
 TEST_F(RewardsTest, MightRollsUpAndASecondRiseGoesOn) {

@@ -40,7 +40,7 @@ void ViewDailyQuest::UpdateInfo() {
 void ViewDailyQuest::ShowQuests() {
   const DailyPlan plan = DailyPlan::Of(GameData::GetDailyQuests(), GameData::DailyQuestsLevel());
   int number = 0;
-  list->Refill<WidgetDailyQuestInfo>(plan.rows, [&](WidgetDailyQuestInfo& row, const DailyPlan::Quest& quest) {
+  list->FillInPlace<WidgetDailyQuestInfo>(plan.rows, [&](WidgetDailyQuestInfo& row, const DailyPlan::Quest& quest) {
     row.SetInfo(++number, *quest);
     row.buttonClaim->click.Set(this, [this, quest] { return Claim(quest); });
     row.buttonGoto->click.Set(this, [this, quest] { GoTo(quest->Id); });
