@@ -23,7 +23,7 @@ void ViewFightPower::ShowBelow(int oldPower, int newPower) {
   Show(oldPower, newPower);
   // The plate is 70 units high. A phone keeps the lower edge of its screen for gestures.
   const float foot = std::max(-320.0f, engine::Interface::Root()->SafeArea().bottom);
-  if (auto* popup = ui::ViewManager::GetView<ViewFightPower>()) popup->GetObject().SetPosition({0, foot + 37, 0});
+  for (auto* popup : ui::ViewManager::GetViews<ViewFightPower>()) popup->GetObject().SetPosition({0, foot + 37, 0});
 }
 
 // Without heroes the total is 1.
@@ -42,6 +42,8 @@ void ViewFightPower::SetInfo(int oldPower, int newPower) {
 // The guide stands where the number would be, and her lesson is what has raised it.
 engine::Routine<> ViewFightPower::WaitForPlay(int oldPower, int newPower) {
   mGuideSpeaks = true;
+  // What opens during the lesson lies below it, and what the player opens later above.
+  Get<engine::Panel>()->depth = ui::GuidePort::instance->IsTutorialShowing() ? 9 : 0;
   co_await engine::Until([] { return !ui::GuidePort::instance->IsTutorialShowing(); });
   mGuideSpeaks = false;
   if (mPanelTween) mPanelTween->Play(showAnim);
@@ -66,6 +68,11 @@ engine::Routine<> ViewFightPower::WaitClose() {
 }
 
 void ViewFightPower::OnStart() {
+  const engine::Vec2 button = engine::Interface::FromScreen(engine::Input::Pointer());
+  engine::Input::pressed.Add(this, [this, button](const engine::Touch& touch) {
+    constexpr float Reach = 60;  // interface units from where the button was tapped
+    if (!mGuideSpeaks && glm::distance(engine::Interface::FromScreen(touch.position), button) > Reach) Close();
+  });
   mPanelTween = std::exchange(playTween, {});
   if (mGuideSpeaks)
     Get<engine::Widget>()->alpha = 0;

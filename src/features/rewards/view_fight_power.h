@@ -1,5 +1,6 @@
 // Celebrates a rise of the player's total fight power: rolls the number up, then closes by itself. If the power rises
-// again meanwhile, the open popup shows that, too. In a lesson it waits until the guide has gone.
+// again meanwhile, the open popup shows that, too. A tap elsewhere than on what has raised it ends it, so that it hides
+// nothing that the player opens. In a lesson it waits until the guide has gone.
 #pragma once
 #include "ui/view.h"
 

@@ -3,6 +3,7 @@
 #include "data/localisation.h"
 #include "data/tables/Item.h"
 #include "data/tables/Localization.h"
+#include "engine/widgets/interface.h"
 #include "features/guides/view_goto_get.h"
 #include "ui/items/icons.h"
 
@@ -15,7 +16,7 @@ namespace UIHelper = ui::UIHelper;
 COMPONENT(features::HeroBreakAttributeBoostMgr, engine::Component)
 COMPONENT(features::WidgetHeroBreakAttributeBoost, engine::Component)
 COMPONENT(features::WidgetHeroBreakItem, engine::Component)
-COMPONENT(features::WidgetHeroBreakItemTooltip, engine::Component)
+COMPONENT(features::WidgetHeroBreakItemTooltip, engine::Touchable)
 
 static std::string HeroGainName(const BreakPiece& piece) {
   return Loc::Str(LOC_BREAK_ATTRIBUTE_BOOST_HERO, UIHelper::GetAttributeName(piece.heroAttribute));
@@ -87,6 +88,7 @@ void WidgetHeroBreakItem::AddEquipAnim() {
 
 void WidgetHeroBreakItemTooltip::Open(const WidgetHeroBreakItem& slot, engine::Callback<> equip) {
   const BreakPiece& piece = slot.Piece();
+  mSlot = &slot.GetObject();
   Show(true);
   engine::PlayTweens(GetObject(), 101);
   engine::Vec3 place = card->WorldPosition();
@@ -114,6 +116,12 @@ void WidgetHeroBreakItemTooltip::Open(const WidgetHeroBreakItem& slot, engine::C
   buttonEquip->SetEnabled(piece.isOfLevel);
   buttonEquip->click.Set(std::move(equip));
   buttonClose->click.Set(this, [this] { Show(false); });
+}
+
+// A press on the open piece only closes the card, or the click would open it again.
+bool WidgetHeroBreakItemTooltip::PassesOn(const engine::Press& press) {
+  Show(false);
+  return engine::Interface::At(press.position) != mSlot.Get();
 }
 
 }  // namespace features

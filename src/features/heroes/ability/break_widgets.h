@@ -49,7 +49,8 @@ class WidgetHeroBreakItem : public engine::Component {
   engine::Ref<HeroBreakAttributeBoostMgr> mBoosts;
 };
 
-class WidgetHeroBreakItemTooltip : public engine::Component {
+// A press beside its card closes it, and still reaches what it hits.
+class WidgetHeroBreakItemTooltip : public engine::Touchable {
  public:
   PART(engine::Object, card, arrow);
   PART(engine::Sprite, spriteIcon, spriteColor);
@@ -59,6 +60,10 @@ class WidgetHeroBreakItemTooltip : public engine::Component {
   PART(engine::Button, buttonGet, buttonEquip, buttonClose);
 
   void Open(const WidgetHeroBreakItem& slot, engine::Callback<> equip);
+  bool PassesOn(const engine::Press& press) override;
+
+ private:
+  engine::Ref<engine::Object> mSlot;
 };
 
 }  // namespace features

@@ -128,6 +128,7 @@ engine::Routine<> WidgetHeroUpgrade::DoUpgrade(int levels) {
   if (check == UpgradeCheck::TooLittleSoul) ViewManager::ShowMsgBox(Loc::Str(LOC_INSUFFCIENT_BATTLE_SOUL), {});
   if (check != UpgradeCheck::Possible) co_return EndHold();
 
+  if (mUpgradeLevel == 0) FillBar(0.2f);  // a tap; the server answers meanwhile
   const Call::request request{.heroId = mHeroData->Id, .upgradeLevel = levels};
   if (UpgradeDelegate) co_return UpgradeDelegate(request);
   const HeroPtr hero = mHeroData;
@@ -143,14 +144,12 @@ void WidgetHeroUpgrade::OnUpgradeComplete(const Call::response& response) {
 }
 
 engine::Routine<> WidgetHeroUpgrade::Celebrate(HeroPtr hero, int oldPower) {
-  const bool wasTap = mUpgradeLevel == 0;
   onUpgradeSuccess.Raise();
   ShowPowerSince(oldPower);
   if (hero != mHeroData) co_return;  // the player has gone on to another one
-  if (wasTap) {
+  {
     const engine::InputLock lock;
-    FillBar(0.2f);
-    co_await engine::Seconds(0.2f);
+    co_await engine::Until([this] { return !mBar.Playing(); });
   }
   ui::SFXManager::Instance().Play(SFX_HERO_LEVELUP);
   tweenUpgrade->Play();

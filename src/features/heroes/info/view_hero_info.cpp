@@ -16,6 +16,7 @@
 #include "state/game_data.h"
 #include "state/heroes/fight_power.h"
 #include "ui/items/icons.h"
+#include "ui/ports/guide_port.h"
 #include "ui/sound/quiet_music.h"
 #include "ui/view_manager.h"
 
@@ -41,9 +42,11 @@ static const bool heroInfoProvided = Screens::Provide<screen::HeroInfo>([](const
 
 void ShowPowerSince(int oldPower) {
   ViewFightPower::ShowBelow(oldPower, FightPowerHelper::CalculateTotalFightPower());
-  auto* popup = ViewManager::GetView<ViewFightPower>();
   auto* screen = ViewManager::GetView<ViewHeroInfo>();
-  if (popup && screen) popup->GetObject().SetWorldPosition(screen->buttonNext->GetObject().Parent()->WorldPosition());
+  // In a lesson it waits until the guide has gone, and this screen with her.
+  if (!screen || !screen->stage->Active() || ui::GuidePort::instance->IsTutorialShowing()) return;
+  for (auto* popup : ViewManager::GetViews<ViewFightPower>())
+    popup->GetObject().SetWorldPosition(screen->labelHeroName->GetObject().WorldPosition());
 }
 
 void WidgetScrollerBarHeroInfo::SetNull() {

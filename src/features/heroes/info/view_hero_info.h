@@ -71,8 +71,8 @@ class ViewHeroInfo : public ui::View {
   engine::Ref<WidgetHeroSubInfo> mCurrentSubInfo;
 };
 
-// Shows the rise of the player's total fight power since `oldPower`, at the foot of the screen, where it hides no
-// number.
+// Shows the rise of the total fight power since `oldPower`: over the name of the hero on the stage, else at the foot of
+// the screen.
 void ShowPowerSince(int oldPower);
 
 }  // namespace features

@@ -253,7 +253,8 @@ TEST_F(AbilityPage, WhatIsMissingSaysWhereToGetIt) {
 TEST_F(AbilityPage, EscapeClosesThePanelOnTopAndOnlyThat) {
   const std::pair<engine::Button*, std::function<bool()>> panels[] = {
       {page->buttonPassiveSkill.Get(), [&] { return page->passiveSkillsTip->Active(); }},
-      {page->buttonDetail.Get(), [&] { return page->detail->Active(); }}};
+      {page->buttonDetail.Get(), [&] { return page->detail->Active(); }},
+      {page->breakItems[0]->button.Get(), [&] { return page->itemTooltip->GetObject().Active(); }}};
   for (const auto& [opener, isOpen] : panels) {
     opener->Click();
     Pass(0.5f);
@@ -264,6 +265,28 @@ TEST_F(AbilityPage, EscapeClosesThePanelOnTopAndOnlyThat) {
   }
   HitEscape();
   EXPECT_FALSE(Shown<ViewHeroInfo>());
+}
+
+TEST_F(AbilityPage, NothingStandsInTheWayOfTheNextTap) {
+  const auto tap = [this](const engine::Component& seen) {
+    engine::Input::Tap(engine::Interface::ScreenPlace(seen.GetObject()).Centre());
+    Beat();
+  };
+  for (const int place : {4, 5, 6}) {
+    Hold(0.1f);
+    Beat();
+    EXPECT_TRUE(Shown<ViewFightPower>());
+    tap(*view->scrollerBarHeroes[place]);
+    EXPECT_EQ(view->Hero(), view->scrollerBarHeroes[place]->Hero());
+    EXPECT_FALSE(Shown<ViewFightPower>()) << "it would hide his name";
+  }
+  for (const int place : {0, 1, 2}) {
+    tap(*page->breakItems[place]);
+    ASSERT_TRUE(page->itemTooltip->Running());
+    EXPECT_EQ(page->itemTooltip->labelName->text, Str(data::ItemCsvData::NameKey(page->breakItems[place]->Id())));
+  }
+  tap(*page->breakItems[2]);
+  EXPECT_FALSE(page->itemTooltip->Running()) << "the open piece only closes its card";
 }
 
 TEST_F(AbilityPage, AFinishedHeroOffersNoStep) {
