@@ -49,14 +49,14 @@ TEST_F(FadeTest, WhatItHidesTakesNoTouches) {
   const auto isReached = [&] { return engine::Interface::At({0, 0}) == &field; };
   Frames(1);
   EXPECT_TRUE(isReached());
+  fade.FadeBackDo({});
+  EXPECT_FALSE(isReached()) << "from the first shade on";
   fade.FadeOutDo({}, {});
-  while (Darkness() > 0.1f) {
+  while (Darkness() > 0.4f) {
     ASSERT_FALSE(isReached()) << Darkness();
     Frames(1);
   }
-  Frames(15);
-  EXPECT_GT(Darkness(), 0);
-  EXPECT_TRUE(isReached()) << "the last shade of black hides nothing";
+  EXPECT_TRUE(isReached()) << "it can be read through the last shades";
 }
 
 TEST_F(FadeTest, EachFormEndsAsItSays) {

@@ -20,10 +20,10 @@ void ScreenFadeInOut::Created() {
 }
 
 void ScreenFadeInOut::SetDarkness(float alpha) {
+  constexpr float LeastCover = 0.4f;  // a clearing screen lighter than this can be read, and lets touches through
+  mTouches->SetEnabled(alpha > mOverlay->alpha || alpha > LeastCover);
   mOverlay->alpha = alpha;
   mOverlay->SetEnabled(alpha > 0);
-  constexpr float LeastCover = 0.05f;  // what lies below a lighter one is plain to see
-  mTouches->SetEnabled(alpha > LeastCover);
 }
 
 void ScreenFadeInOut::HackBlack() {

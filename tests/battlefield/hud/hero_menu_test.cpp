@@ -1,6 +1,7 @@
 #include "battlefield/hud/heroes/lineup_rules.h"
 #include "battlefield/hud/prepare/battle_hint.h"
 #include "data/tables/Skill.h"
+#include "engine/run/places.h"
 #include "engine/widgets/interface.h"
 #include "tests/battlefield/hud/hud_test.h"
 #include "ui/camera/camera_handler.h"
@@ -146,6 +147,10 @@ TEST_F(HeroMenu, APressBesideItOrEscapeClosesItAndBringsTheCameraBack) {
   OpenMenu();
   EXPECT_TRUE(IsShown(Menu())) << "the move back that it has cut short does not hide it";
 
+  Touch({300, 500});
+  Pass(0.2f);
+  EXPECT_TRUE(engine::Places::Touchable("btnStartBattle")) << "while the camera is still on its way";
+  OpenMenu();
   HitEscape();
   EXPECT_FALSE(IsShown(Menu()));
   EXPECT_TRUE(camera.UseRestrictionArea());

@@ -48,6 +48,7 @@ void MenuBattleChangeHero::Created() {
     if (finger == engine::Listener::Finger::Down) Close();
   });
   blockingTouchCollider->Get<engine::Button>()->click.Set(this, &MenuBattleChangeHero::Close);  // the Escape key
+  Get<engine::PlayTween>()->finished.Set(this, [this] { Show(mIsOpen); });  // what has slid away takes no touches
 }
 
 void MenuBattleChangeHero::Open() {

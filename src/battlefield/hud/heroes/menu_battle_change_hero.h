@@ -28,7 +28,7 @@ class MenuBattleChangeHero : public engine::Component {
   engine::Event<bool> openChanged;
 
   void Open();
-  void Close();  // the menu disappears when the camera is back
+  void Close();  // the menu slides away, and the camera comes back
   bool IsOpen() const { return mIsOpen; }
   void Deinit();  // hides and empties it, without a camera move
   int GetFightingHeroNum() const;
