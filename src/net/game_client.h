@@ -38,6 +38,7 @@ class GameClient : public engine::Singleton<GameClient> {
   void SendGuarded(proto::AnyRecord request, Ended ended);
   void SendUnguarded(proto::AnyRecord request, std::function<void(Answer, std::string_view)> ended);
   bool IsBusy() const { return mWorking; }  // Send() would drop a call now
+  bool AwaitsAnswers() const { return !mClientRequests.empty(); }
 
   void SetClientKey(std::string key) { mClientKey = std::move(key); }  // the account that connects
   void SetServerAddress(std::string host, int port);

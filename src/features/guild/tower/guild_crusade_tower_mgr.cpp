@@ -123,7 +123,7 @@ void GuildCrusadeTowerMgr::ShowStoreysAbove(int tour) {
 }
 
 engine::Routine<> GuildCrusadeTowerMgr::PlayAniGo(int tour) {
-  constexpr float Seconds = 2;
+  constexpr float Seconds = 1;
   enemyPosition->DestroyChildrenNow();
   if (mPlayer) mPlayer->CrossFade("Run");
   ShowStoreysAbove(tour);
