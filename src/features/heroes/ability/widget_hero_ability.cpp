@@ -257,9 +257,10 @@ void WidgetHeroAbility::ShowBroken(const Before& before) {
   auto& result = ViewManager::Show<ViewEquipmentEvolveOrUpgradeSuccessResult>();
   result.SetInfo(hero, ValuesOf(*before.old), *hero.Character, ValuesOf(*before.old->Character),
                  PassiveSkillLearntAt(hero.Id, hero.Break));
-  result.afterClose.Add(this, [this, power = before.power] {
+  result.afterClose.Add(this, [this, before] {
+    if (before.hero != mHeroData) return;  // the player has gone on to another one
     ContextView()->Celebrate();
-    ShowPowerSince(power);
+    ShowPowerSince(before.power);
   });
   ContextView()->UpdateInfo();
 }

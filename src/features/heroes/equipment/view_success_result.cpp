@@ -4,7 +4,6 @@
 #include "data/tables/Localization.h"
 #include "data/tables/Sfx.h"
 #include "features/heroes/equipment/equipment_panels.h"
-#include "features/rewards/view_fight_power.h"
 #include "ui/sound/sfx_manager.h"
 #include "ui/view_manager.h"
 
@@ -87,7 +86,6 @@ void ResultView::SetUnitEvolveInfo(int character1, const AttributeValues& gains1
 }
 
 void ResultView::OpenFirstPage(Kind kind, Step onTap) {
-  if (auto* earlier = ui::ViewManager::GetView<ViewFightPower>()) earlier->Close();  // it would cover the title
   ShowTitle(kind, *oneTitle, *oneRect, *oneArrow);
   Begin(WaitForTap(onTap));
 }
