@@ -176,6 +176,7 @@ TEST_F(ServicesTest, NewsAreSeenForOneDayOfTheGame) {
 }
 
 TEST_F(ServicesTest, ListsServersInGroups) {
+  LoginMgr::UsePublisherLoginSDK = false;
   std::vector<ServerInfo> servers;
   for (int area = 1; area <= 45; ++area)
     servers.push_back({.NameId = std::to_string(area), .Area = area, .Name = "Realm"});
