@@ -46,7 +46,7 @@ class TutorialUnlockTroopsChallengeTab : public TutorialScript {
     overlay->ShowDialog(introDialogId);
     overlay->ShowHand(centre, ArrowDir::Left);
     co_await LockInputFor(1);
-    co_await overlay->Tap(centre, {320, 220}, ArrowDir::Left);  // her words begin below
+    co_await overlay->Tap(centre, {320, 220}, ArrowDir::Left);  // the guide's words begin below
     Hud().OnTapTroopsChallenge();
     Run(LockInputFor(1));
     co_await overlay->DialogCloses();

@@ -258,8 +258,7 @@ void WidgetHeroAbility::ShowBroken(const Before& before) {
   result.SetInfo(hero, ValuesOf(*before.old), *hero.Character, ValuesOf(*before.old->Character),
                  PassiveSkillLearntAt(hero.Id, hero.Break));
   result.afterClose.Add(this, [this, before] {
-    if (before.hero != mHeroData) return;  // the player has gone on to another one
-    ContextView()->Celebrate();
+    if (before.hero == mHeroData) ContextView()->Celebrate();  // else the player has gone on to another one
     ShowPowerSince(before.power);
   });
   ContextView()->UpdateInfo();
