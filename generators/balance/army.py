@@ -325,6 +325,9 @@ def corps_break(key, _):
         value = KIT_VALUES[slot - 1]
         troop_value = value if value in KIT_TROOP else "HP"
         worn = [KITS[step][2] >= slot for step in all_steps]
+        # A promotion takes the kit off, and gives troops as much life as one piece did. So where two pieces give life,
+        # each gives half. Only the ninth promotion brings a knack that gives more than both.
+        givers = [2 if troop_value == "HP" and KITS[step][2] == 5 and step < BREAKS - 1 else 1 for step in all_steps]
         record |= {
             f"CorpsBreakResource{slot}": [f"ITEM_CORPS_BREAK_{army}_{KITS[step][0]}_{KITS[step][1] + slot - 1}"
                                           if worn[step] else None for step in all_steps],
@@ -332,7 +335,7 @@ def corps_break(key, _):
             f"HeroLevel{slot}": BREAK_LEVELS, f"HeroAtt{slot}_Type": [value] * (BREAKS + 1),
             f"HeroAtt{slot}_Num": [kit_gain(value, step, KIT_HERO) for step in all_steps],
             f"CharAtt{slot}_Type": [troop_value] * (BREAKS + 1),
-            f"CharAtt{slot}_Num": [kit_gain(troop_value, step, KIT_TROOP) for step in all_steps],
+            f"CharAtt{slot}_Num": [kit_gain(troop_value, step, KIT_TROOP) // givers[step] for step in all_steps],
         }
     return record
 
