@@ -20,6 +20,7 @@ class Tooltip : public engine::Touchable {
 
   void Close();
 
+  void Shown() override {}  // never new: the second tap of a double click closes it, too
   void Started() override;
   bool PassesOn(const engine::Press& press) override;
 
