@@ -20,7 +20,8 @@ class Tooltip : public engine::Touchable {
 
   void Close();
 
-  void Shown() override {}  // never new: the second tap of a double click closes it, too
+  // Never counts as new, so that the next tap closes it however soon. For that, templates list it before its HitBox.
+  void Shown() override {}
   void Started() override;
   bool PassesOn(const engine::Press& press) override;
 
